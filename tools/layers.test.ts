@@ -1,0 +1,73 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { dirname, join, relative } from 'node:path';
+import { describe, expect, it } from 'vitest';
+
+/** From the top down: a folder may use those that stand after it, never one before it. */
+const layers = [
+  'main',
+  'app',
+  'navigation',
+  'features',
+  'components',
+  'models',
+  'kit',
+  'core',
+  'i18n',
+  'device',
+  'platform',
+  'schema',
+];
+
+const sources = (folder: string) =>
+  readdirSync(folder, { recursive: true, encoding: 'utf8' })
+    .filter(file => /\.tsx?$/.test(file) && !/\.(test|bench)\.tsx?$/.test(file))
+    .map(file => join(folder, file));
+
+/** The files that a source loads when it runs, as paths from the repository's root; types cost nothing and don't count. */
+function loads(file: string) {
+  const code = readFileSync(file, 'utf8').replace(/^\s*(\/\/|\*).*$/gm, '');
+  const found = code.matchAll(
+    /(?:^|;)\s*(?:import|export)\s+(?!type\b)(?:[^'";]*?\bfrom\s+)?'([^']+)'|\bimport\(\s*'([^']+)'/gm,
+  );
+  return [...found].flatMap(([, from, later]) => {
+    const name = from ?? later ?? '';
+    if (name.startsWith('.')) return [relative('.', join(dirname(file), name))];
+    return [name.replace(/^~(host|tests)\//, '$1/').replace(/^~\//, 'src/')];
+  });
+}
+
+const layerOf = (path: string) => (path.startsWith('src/') ? layers.indexOf(path.split('/')[1] ?? '') : -1);
+
+describe('who may import whom', () => {
+  it('the app uses only the layers below', () => {
+    const wrong = sources('src').flatMap(file =>
+      loads(file)
+        .filter(used => /^(host|tests)\//.test(used) || (layerOf(file) > layerOf(used) && layerOf(used) >= 0))
+        .map(used => `${file} uses ${used}`),
+    );
+    expect(wrong).toEqual([]);
+  });
+
+  it('the host knows the records and the calls, and nothing else of the app', () => {
+    const wrong = sources('host').flatMap(file =>
+      loads(file)
+        .filter(used => used.startsWith('src/') && !/^src\/(schema|platform)\b/.test(used))
+        .map(used => `${file} uses ${used}`),
+    );
+    expect(wrong).toEqual([]);
+  });
+
+  it('one feature uses another only through its models, rules and routes', () => {
+    const feature = (path: string) => /^src\/features\/([^/]+)\/?(.*)/.exec(path);
+    const wrong = sources('src').flatMap(file =>
+      loads(file)
+        .filter(used => {
+          const [, from] = feature(file) ?? [];
+          const [, to, inside = ''] = feature(used) ?? [];
+          return from && to && from !== to && !/^(models|rules|routes)\b/.test(inside);
+        })
+        .map(used => `${file} uses ${used}`),
+    );
+    expect(wrong).toEqual([]);
+  });
+});

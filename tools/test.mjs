@@ -1,0 +1,22 @@
+import { spawnSync } from 'node:child_process';
+import { installBrowser, installPackages } from './setup.mjs';
+
+installPackages();
+installBrowser();
+
+const steps = [
+  ['format and lint', 'biome', 'ci', '--error-on-warnings', '.'],
+  ['types', 'tsc'],
+  ['tests', 'vitest', 'run', '--project', 'node', '--project', 'screens'],
+  ['build', 'vite', 'build', '--logLevel', 'warn'],
+  ['journeys', 'vitest', 'run', '--project', 'journeys'],
+];
+
+for (const [name, command, ...args] of steps) {
+  console.log(`\n— ${name}`);
+  const { status } = spawnSync('npx', ['--no-install', command, ...args], { stdio: 'inherit' });
+  if (status !== 0) {
+    console.error(`\n${name}: failed`);
+    process.exit(status ?? 1);
+  }
+}
