@@ -1,11 +1,12 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
+import { cloudServer } from './host/cloud/server.ts';
 
 /** Web twins of modules come first, so that a native twin can stand beside them. */
 const extensions = ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.json'];
 
 export default defineConfig({
-  plugins: [react()],
+  plugins: [react(), cloudServer()],
   resolve: {
     tsconfigPaths: true,
     alias: [{ find: /^react-native$/, replacement: 'react-native-web' }],

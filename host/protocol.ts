@@ -1,5 +1,8 @@
+import type { PoolName } from '~/schema';
+
 /**
- * What a device and its cloud say to each other: JSON both ways, over HTTP in a browser and by a plain call in Node.
+ * What a device and its cloud say to each other: JSON both ways, by a plain call in tests, over HTTP in a browser.
+ * There the request is the body of a POST to /cloud, and the answer that of its response.
  * A line that rejects means that there is no connection.
  */
 export interface CloudRequest<Body = unknown> {
@@ -21,8 +24,8 @@ export type CloudLine = (request: CloudRequest) => Promise<CloudAnswer>;
 export interface CloudPaths {
   /** Named server operations, each answered for itself and in order. */
   integrations: { asks: { calls: IntegrationRequest[] }; answers: { results: IntegrationResult[] } };
-  /** The next page of what changed in a pool for the user of the session, oldest change first. */
-  changes: { asks: { pool: string; since: number; limit: number }; answers: ChangePage };
+  /** The next page of what changed for the user of the session; within a pool the oldest change first. */
+  changes: { asks: { since: ChangeMarks; limit: number }; answers: ChangePage };
   /** A file's content. */
   blob: { asks: BlobAddress; answers: BlobContent };
   /** The app bundles on offer, newest version each; answered without a session, too. */
@@ -42,11 +45,22 @@ export interface IntegrationResult {
   session?: { user: string; token: string };
 }
 
+/** How far the device has followed each pool. A pool without a mark is asked for from its beginning. */
+export type ChangeMarks = { [Pool in PoolName]?: number };
+
 export interface ChangePage {
-  /** A record as it stands now; null when it is gone or no longer concerns the user. */
-  changes: { key: string; record: Record<string, unknown> | null }[];
-  /** What to ask for next time. 0 asks for everything from the beginning. */
-  next: number;
+  /**
+   * At most as many as the limit asked for. A record as it stands now; null when it is gone or no longer concerns
+   * the user.
+   */
+  changes: { pool: PoolName; key: string; record: Record<string, unknown> | null }[];
+  /** The new marks of the pools on this page. */
+  next: ChangeMarks;
+  /**
+   * Pools whose mark the cloud doesn't know, since it was started anew. It sends them from their beginning, and
+   * what the device has downloaded of them before no longer counts.
+   */
+  restarted: PoolName[];
   more: boolean;
 }
 

@@ -1,0 +1,113 @@
+import { Pool, type PoolName, type RecordOf } from '~/schema';
+import type { RecordStore, StoredRecord } from './records';
+
+/** What devices write. All other pools are the back end's alone. */
+export const devicePools: readonly PoolName[] = [
+  Pool.AssetUpdate,
+  Pool.Attachment,
+  Pool.CheckListData,
+  Pool.Comment,
+  Pool.ComponentExchange,
+  Pool.DeviceReplacement,
+  Pool.FollowUpTask,
+  Pool.MeasuringDocument,
+  Pool.Message,
+  Pool.NotificationMessage,
+  Pool.ObjectRelation,
+  Pool.ProductConfirmation,
+  Pool.SmartFormData,
+  Pool.Status,
+  Pool.Ticket,
+  Pool.TimeConfirmation,
+  Pool.WorkOrder,
+  Pool.WorkOrderSchedulingAssignment,
+  Pool.WorkOrderTask,
+  Pool.WorkOrderUpdate,
+];
+
+const personalPools = new Set<PoolName>([
+  ...devicePools,
+  Pool.TicketAttachment,
+  Pool.UserEvent,
+  Pool.UserShift,
+  Pool.WorkOrderAttachment,
+]);
+
+/** Whether a pool's records go only to those whom they concern. Everybody gets the others. */
+export const isPersonal = (pool: PoolName) => personalPools.has(pool);
+
+/**
+ * Tells which personal records concern a user: the assignments given to the user (or to nobody yet, in the user's
+ * organisations), their orders, the organisations' tickets, and all that hangs on one of these.
+ */
+export function accessOf(email: string, records: RecordStore) {
+  const user = records.get(Pool.User, email);
+  const organizations = new Set([user?.MainOrganizationId, ...(user?.Organizations ?? [])]);
+  const isAuthor = (record: { ChangeControl?: unknown }) =>
+    (record.ChangeControl as { UserId?: string } | undefined)?.UserId === email;
+
+  const assignments = records.list(Pool.WorkOrderSchedulingAssignment);
+  const isGiven = ({
+    UserId,
+    AdditionalUserIds = [],
+    OrganizationId,
+  }: RecordOf<'WorkOrderSchedulingAssignment'>) => {
+    const people = [UserId, ...AdditionalUserIds].filter(Boolean);
+    return people.length ? people.includes(email) : organizations.has(OrganizationId);
+  };
+  // Who works on one part of a split assignment shares the records of all its parts.
+  const groups = new Set(assignments.filter(part => part.IsSplit && isGiven(part)).map(part => part.GroupId));
+  const own = assignments.filter(part => isGiven(part) || (part.IsSplit && groups.has(part.GroupId)));
+
+  // An order made on a device may arrive before its assignment: until then it stays with who made it.
+  const assigned = new Set(assignments.map(({ OrderId }) => OrderId));
+  const made = records.list(Pool.WorkOrder).filter(order => isAuthor(order) && !assigned.has(order.OrderId));
+  const orders = new Set([...own, ...made].map(({ OrderId }) => OrderId));
+
+  const origins = new Set([...orders].map(id => id && records.get(Pool.WorkOrder, id)?.TicketId));
+  const tickets = records
+    .list(Pool.Ticket)
+    .filter(
+      ticket =>
+        isAuthor(ticket) ||
+        organizations.has(ticket.OrganizationId) ||
+        orders.has(ticket.ObjectId) ||
+        origins.has(ticket.TicketId),
+    );
+
+  const reached = new Set<unknown>([
+    email,
+    ...own.map(assignment => assignment.WorkOrderSchedulingAssignmentId),
+    ...orders,
+    ...tickets.map(ticket => ticket.TicketId),
+  ]);
+
+  return (pool: PoolName, key: string, record: StoredRecord): boolean => {
+    if (!isPersonal(pool)) return true;
+    if (owners.includes(pool)) return reached.has(key);
+    const owned = ownerFields.flatMap(field => record[field] ?? []).filter(isOwner);
+    return owned.length ? owned.some(id => reached.has(id)) : isAuthor(record);
+  };
+
+  function isOwner(id: unknown) {
+    return typeof id === 'string' && owners.some(pool => records.get(pool, id));
+  }
+}
+
+const owners: readonly PoolName[] = [
+  Pool.WorkOrderSchedulingAssignment,
+  Pool.WorkOrder,
+  Pool.Ticket,
+  Pool.User,
+];
+
+const ownerFields = [
+  'WorkOrderSchedulingAssignmentId',
+  'OrderId',
+  'WorkOrderId',
+  'ObjectId',
+  'FromObjectId',
+  'ToObjectId',
+  'UserId',
+  'SentTo',
+];

@@ -1,0 +1,38 @@
+import { type IntegrationName, Pool } from '~/schema';
+import { type Answer, type Answers, Refusal } from './answer';
+import { takePoolOrder, writeOrder } from './orders';
+
+/** What the login asks for before there is a session. */
+export const openToAll: readonly string[] = [
+  'login-user',
+  'read-user-mobile',
+  'read-global-setting-mobile',
+] satisfies IntegrationName[];
+
+const readUser: Answer<{ key: string }> = ({ key }, { records }) => {
+  const settings = records.get(Pool.User, key)?.Settings;
+  return settings && { Settings: settings, authType: settings.AuthType };
+};
+
+const readTranslations: Answer<{ locales: string[] }> = ({ locales }, { records }) =>
+  records.list(Pool.LocaleOverwrites).filter(({ Language }) => locales.includes(String(Language)));
+
+const readGlobalSetting: Answer<{ id: string }> = ({ id }, { records }) =>
+  records.get(Pool.GlobalSettings, id);
+
+const fetchDocument: Answer<{ id: string }> = ({ id }, { blob }) => {
+  const containers = [Pool.WorkOrderAttachment, Pool.TicketAttachment, Pool.AssetAttachment];
+  const document = containers.map(container => blob(container, id)).find(Boolean);
+  if (!document) throw new Refusal(404, 'There is no such document.');
+  return { base64: document.base64Data };
+};
+
+/** What every cloud answers; each feature adds its own here. */
+export const answers: Answers = {
+  'read-user-mobile': readUser,
+  'read-translations-mobile': readTranslations,
+  'read-global-setting-mobile': readGlobalSetting,
+  'fetch-document': fetchDocument,
+  'initialize-pool-order-transactional-data': takePoolOrder,
+  'write-work-orders-mobile': writeOrder,
+};

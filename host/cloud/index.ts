@@ -1,0 +1,161 @@
+import { BundleName, type PoolName, schema } from '~/schema';
+import { version } from '../../package.json';
+import type {
+  BlobAddress,
+  BlobContent,
+  BundleOffer,
+  CloudAnswer,
+  CloudLine,
+  CloudPaths,
+  CloudRequest,
+  IntegrationRequest,
+  IntegrationResult,
+} from '../protocol';
+import { accessOf } from './access';
+import { type Answer, type Answers, type Caller, Refusal } from './answer';
+import { answers as commonAnswers, openToAll } from './answers';
+import { createChanges } from './changes';
+import { createRecords, type RecordStore, type Records } from './records';
+import { createLogin, createSessions } from './sessions';
+import { createUploads } from './uploads';
+
+export { type Answer, type Answers, type Caller, Refusal } from './answer';
+export type { RecordIn, Records } from './records';
+
+export interface CloudOptions {
+  /** What the back end holds at first. A device gets all of it that concerns its user: orders need an assignment. */
+  records?: Records;
+  /** Answers to integration calls, besides those that every cloud gives or in their place. */
+  answers?: Answers;
+  /** The passwords of those who can log in, by e-mail address. Each also needs a `User` record. */
+  users?: Record<string, string>;
+  blobs?: (BlobAddress & BlobContent)[];
+  now?: () => number;
+  /** With a secret of its own a cloud that is started anew still knows its sessions. */
+  sessionSecret?: string;
+}
+
+/** The back end, and the switches by which a test steers it. */
+export interface Cloud {
+  /** Answers a device. */
+  line: CloudLine;
+  records: RecordStore;
+  /** The integration calls received, without passwords. */
+  requests: (IntegrationRequest & { user: string })[];
+  bundles: BundleOffer[];
+  /** Nobody gets through, and an answer on its way is lost. */
+  offline: boolean;
+  /** Every answer waits for it. */
+  delay?: () => unknown;
+  /** What is refused: an integration by its name, with this status, or an uploaded record by its key. */
+  refuse: Record<string, number>;
+  /** Answers 401 to every session opened so far. */
+  endSessions: () => void;
+}
+
+export function createCloud(options: CloudOptions = {}): Cloud {
+  const { users = {}, blobs = [], now = Date.now } = options;
+  const records = createRecords(options.records ?? {}, now);
+  const changes = createChanges(records, now);
+  const sessions = createSessions(options.sessionSecret);
+  const answers = new Map<string, Answer>(
+    Object.entries({
+      ...commonAnswers,
+      'login-user': createLogin(users),
+      'create-update-bo': createUploads(records, changes, key => Object.hasOwn(cloud.refuse, key)),
+      ...options.answers,
+    }),
+  );
+
+  const cloud: Cloud = {
+    line: async request => {
+      checkConnection();
+      const answer = await respond(request);
+      await cloud.delay?.();
+      checkConnection();
+      return answer;
+    },
+    records,
+    requests: [],
+    bundles: [{ applicationId: 'field-service', bundlename: BundleName.Lumenfold, version }],
+    offline: false,
+    refuse: {},
+    endSessions: sessions.endAll,
+  };
+  return cloud;
+
+  function checkConnection() {
+    if (cloud.offline) throw new Error('There is no connection.');
+  }
+
+  async function respond({ path, session, body }: CloudRequest): Promise<CloudAnswer> {
+    const user = await sessions.userOf(session);
+    if (path === 'bundles') return { status: 200, body: { bundles: cloud.bundles } };
+    if (path === 'integrations') {
+      const results: IntegrationResult[] = [];
+      for (const call of (body as Asked<'integrations'>).calls) results.push(await integrate(call, user));
+      return { status: 200, body: { results } };
+    }
+    if (!user) return { status: 401, message: 'Please log in.' };
+    if (path === 'changes') {
+      const { since, limit } = body as Asked<'changes'>;
+      return { status: 200, body: changes.page(user, since, limit) };
+    }
+    const { containername, filename, path: folder } = body as Asked<'blob'>;
+    const blob = findBlob(user, containername, filename, folder);
+    return blob ? { status: 200, body: blob } : { status: 404, message: 'There is no such file.' };
+  }
+
+  async function integrate({ name, payload }: IntegrationRequest, user: string): Promise<IntegrationResult> {
+    cloud.requests.push({ name, payload: withoutPassword(payload), user });
+    if (!user && !openToAll.includes(name)) return { status: 401, message: 'Please log in.' };
+    const answer = answers.get(name);
+    const refused = cloud.refuse[name];
+    if (!answer || refused) return { status: refused ?? 404, message: `The server refuses ${name}.` };
+
+    const result: IntegrationResult = { status: 200 };
+    const caller: Caller = {
+      user,
+      records,
+      sees: (pool, key) => sees(user, pool, key),
+      blob: (container, filename, folder) => findBlob(user, container, filename, folder),
+      signIn: async user => {
+        result.session = { user, token: await sessions.open(user) };
+      },
+    };
+    try {
+      result.data = await answer(payload as never, caller);
+      return result;
+    } catch (failure) {
+      const { status, data } = failure instanceof Refusal ? failure : { status: 500, data: undefined };
+      return { status, message: (failure as Error).message, data };
+    }
+  }
+
+  function sees(user: string, pool: PoolName, key: string) {
+    const record = records.byKey(pool).get(key);
+    return !!record && accessOf(user, records)(pool, key, record);
+  }
+
+  /** A container named like a pool holds the documents that the pool's records describe. */
+  function findBlob(user: string, container: string, filename: string, folder?: string) {
+    if (Object.hasOwn(schema, container) && !sees(user, container as PoolName, filename)) return undefined;
+    return blobs.find(
+      blob =>
+        blob.containername === container &&
+        blob.filename === filename &&
+        (folder === undefined || trimmed(blob.path) === trimmed(folder)),
+    );
+  }
+}
+
+type Asked<Path extends keyof CloudPaths> = CloudPaths[Path]['asks'];
+
+function withoutPassword(payload: unknown) {
+  if (typeof payload !== 'object' || !payload || !('password' in payload)) return payload;
+  const { password, ...rest } = payload;
+  return rest;
+}
+
+/** Folders are written with and without a slash at either end. */
+const trimmed = (folder: string) => folder.replace(/^\/+|\/+$/g, '');

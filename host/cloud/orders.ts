@@ -1,0 +1,76 @@
+import { Pool, schema } from '~/schema';
+import { type Answer, Refusal } from './answer';
+import type { RecordIn } from './records';
+
+/** Gives a pool order to the technician who starts it, unless somebody was faster. */
+export const takePoolOrder: Answer<{ wosaId: string }> = ({ wosaId }, { records, user, sees }) => {
+  const assignment = records.get(Pool.WorkOrderSchedulingAssignment, wosaId);
+  const order = records.get(Pool.WorkOrder, assignment?.OrderId ?? '');
+  if (!assignment || !order || !sees(Pool.WorkOrderSchedulingAssignment, wosaId))
+    throw new Refusal(409, 'Somebody else has taken this order.');
+  records.put(Pool.WorkOrderSchedulingAssignment, { ...assignment, UserId: user });
+  records.put(Pool.WorkOrder, { ...order, IsPoolOrder: false });
+};
+
+/** An order as a device asks for it: the fields of its records, but beginning with a small letter. */
+interface RequestedOrder {
+  title: string;
+  organizationId: string;
+  /** ISO texts; no end is "". */
+  startDate: string;
+  endDate: string;
+  workOrderTasks: { taskId: string; title: string; taskCounter: string }[];
+}
+
+const HOUR = 3_600_000;
+
+/** Makes the order with its tasks and gives it to who asked. Asked again, it answers the order made before. */
+export const writeOrder: Answer<RequestedOrder> = (asked, { records, user }) => {
+  const known = asked.workOrderTasks
+    .map(({ taskId }) => records.get(Pool.WorkOrderTask, taskId)?.OrderId)
+    .find(Boolean);
+  if (known) return { OrderIds: [known] };
+
+  const OrderId = crypto.randomUUID();
+  const StartDate = Date.parse(asked.startDate) || Date.now();
+  const OrganizationId = asked.organizationId;
+  const tasks = asked.workOrderTasks.map(task => fieldsOf(Pool.WorkOrderTask, task));
+  const order = fieldsOf(Pool.WorkOrder, asked);
+
+  records.put(Pool.WorkOrder, {
+    ...order,
+    OrderId,
+    ExternalId: String(4_000_000 + records.list(Pool.WorkOrder).length),
+    AddressId: records.get(Pool.Asset, order.AssetId || order.AssetLocationId || '')?.AddressId,
+    StartDate,
+    EndDate: Date.parse(asked.endDate) || undefined,
+    IsPoolOrder: false,
+    WorkOrderTasks: tasks.map(({ TaskId, Title, TaskCounter }) => ({
+      OrganizationId,
+      TaskCounter,
+      TaskId,
+      Title,
+    })),
+  });
+  for (const task of tasks) records.put(Pool.WorkOrderTask, { ...task, OrderId });
+  const id = crypto.randomUUID();
+  records.put(Pool.WorkOrderSchedulingAssignment, {
+    WorkOrderSchedulingAssignmentId: id,
+    GroupId: id,
+    OrderId,
+    OrganizationId,
+    UserId: user,
+    StartDate,
+    EndDate: StartDate + HOUR,
+    TaskIds: tasks.flatMap(({ TaskId }) => TaskId ?? []),
+  });
+  return { OrderIds: [OrderId] };
+};
+
+function fieldsOf<P extends 'WorkOrder' | 'WorkOrderTask'>(pool: P, asked: object): RecordIn<P> {
+  const fields = Object.entries(asked).map(([name, value]) => [
+    name[0]?.toUpperCase() + name.slice(1),
+    value,
+  ]);
+  return Object.fromEntries(fields.filter(([name]) => name in schema[pool].fields)) as RecordIn<P>;
+}

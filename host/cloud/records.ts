@@ -1,0 +1,56 @@
+import { type KindName, Pool, type PoolName, type RecordOf, schema } from '~/schema';
+
+export type StoredRecord = Record<string, unknown>;
+export type RecordIn<P extends PoolName> = P extends KindName ? RecordOf<P> : StoredRecord;
+
+/** Records by the pool that holds them. */
+export type Records = { [P in PoolName]?: RecordIn<P>[] };
+
+export type RecordStore = ReturnType<typeof createRecords>;
+
+/** The back end's records. One that has been stored is never changed, only replaced. */
+export function createRecords(initial: Records, now: () => number) {
+  const pools = Object.fromEntries(
+    Object.values(Pool).map(pool => [pool, { records: new Map<string, StoredRecord>(), changes: 0 }]),
+  ) as Record<PoolName, { records: Map<string, StoredRecord>; changes: number }>;
+  let changes = 0;
+
+  const store = {
+    get: <P extends PoolName>(pool: P, key: string) =>
+      pools[pool].records.get(key) as RecordIn<P> | undefined,
+
+    list: <P extends PoolName>(pool: P) => [...pools[pool].records.values()] as RecordIn<P>[],
+
+    /** Stores a record, under its own key unless another is given, with the back end's stamp where it has none. */
+    put<P extends PoolName>(pool: P, record: RecordIn<P>, key = keyOf(pool, record)) {
+      pools[pool].records.set(key, stamped(pool, record));
+      pools[pool].changes = ++changes;
+    },
+
+    remove(pool: PoolName, key: string) {
+      if (pools[pool].records.delete(key)) pools[pool].changes = ++changes;
+    },
+
+    byKey: (pool: PoolName): ReadonlyMap<string, StoredRecord> => pools[pool].records,
+
+    /** A number that grows with each change, of one pool or of any. */
+    changes: (pool?: PoolName) => (pool ? pools[pool].changes : changes),
+  };
+
+  function stamped(pool: PoolName, record: StoredRecord): StoredRecord {
+    if (!('ChangeControl' in schema[pool].fields)) return record;
+    const stamp = { Deleted: '', Source: 'BAC', TimeStamp: now(), UserId: '' };
+    return { ...record, ChangeControl: { ...stamp, ...(record.ChangeControl as object) } };
+  }
+
+  for (const [pool, records] of Object.entries(initial) as [PoolName, StoredRecord[]][]) {
+    for (const record of records) store.put(pool, record as RecordIn<typeof pool>);
+  }
+  return store;
+}
+
+function keyOf(pool: PoolName, record: StoredRecord): string {
+  const key = record[schema[pool].key];
+  if (typeof key !== 'string' || !key) throw new Error(`A ${pool} record needs its ${schema[pool].key}.`);
+  return key;
+}

@@ -1,0 +1,36 @@
+import type { CloudOptions, Records } from '../cloud';
+import { assets } from './assets';
+import { customers } from './customers';
+import { documents, files } from './files';
+import { formFiles, forms } from './forms';
+import { orders } from './orders';
+import { PASSWORD, people } from './people';
+import { products } from './products';
+import { settings } from './settings';
+import { tickets } from './tickets';
+import { types } from './types';
+import { work } from './work';
+
+const areas: Records[] = [
+  people,
+  settings,
+  types,
+  customers,
+  assets,
+  products,
+  forms,
+  documents,
+  orders,
+  tickets,
+  work,
+];
+
+/** A building-services company with two branches, on the day on which it is loaded. */
+export const demo = {
+  records: areas.reduce<Record<string, object[]>>((all, area) => {
+    for (const [pool, records] of Object.entries(area)) all[pool] = [...(all[pool] ?? []), ...records];
+    return all;
+  }, {}) as Records,
+  users: Object.fromEntries((people.User ?? []).map(({ Email = '' }) => [Email, PASSWORD])),
+  blobs: [...formFiles, ...files],
+} satisfies CloudOptions;

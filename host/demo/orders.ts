@@ -1,0 +1,341 @@
+import { EAssetType, type MobileStatuses, type RecordOf } from '~/schema';
+import type { Records } from '../cloud';
+import { assetOf, branchOf } from './assets';
+import { contactOf, sites } from './customers';
+import { AYLIN, JONAS, LENA, MARTA, OFFICE } from './people';
+import { METER_REPLACEMENT } from './types';
+import { at } from './words';
+
+/** Part of an order's work: who does it when, how far it is, and which tasks it covers (all unless given). */
+interface Part {
+  user?: string;
+  helpers?: string[];
+  from: number;
+  to: number;
+  status?: MobileStatuses;
+  tasks?: number[];
+  more?: RecordOf<'WorkOrderSchedulingAssignment'>;
+}
+
+interface Job {
+  number: number;
+  title: string;
+  description: string;
+  asset: string;
+  /** Repair, unless another type is given. */
+  type?: string;
+  workType?: string;
+  priority?: string;
+  tasks: (string | (RecordOf<'WorkOrderTask'> & { Title: string }))[];
+  /** One for each technician of a split order; none while nobody has planned the order. */
+  parts: Part[];
+  more?: RecordOf<'WorkOrder'>;
+  comments?: { by: string; text: string; at: number; type: string }[];
+}
+
+const planned = (days: number, from: string, to: string) => ({ from: at(days, from), to: at(days, to) });
+
+/** The ids of the order with this number and of its parts. */
+export const orderId = (number: number) => `ORDER-${number}`;
+export const partId = (number: number, index = 0) => `PART-${number}-${index + 1}`;
+
+const CLIMBING = { WorkPermitCheckListIds: ['ROOF-PERMIT'] };
+
+const jobs: Job[] = [
+  {
+    number: 4711,
+    title: 'Pump leaks in the boiler room',
+    description:
+      'Water drips from circulation pump 3 and has reached the corridor. The shaft seal is probably worn. ' +
+      'The porter has a key and expects you.',
+    asset: 'TH-PUMP-3',
+    priority: 'URGENT',
+    tasks: [
+      { Title: 'Replace the shaft seal', Duration: '90', WorkCompleteCheckListIds: ['HANDOVER'] },
+      { Title: 'Check pressure and noise', CheckListIds: ['PUMP-CHECK'] },
+    ],
+    parts: [
+      { user: LENA, ...planned(0, '08:00', '10:30'), more: { ToolIds: ['LEAK-FINDER'], IsFixed: true } },
+    ],
+    more: {
+      TicketId: 'TICKET-1',
+      BusinessPartners: [{ BusinessPartnerId: contactOf('TOWN-HALL'), BusinessPartnerRole: 'JANITOR' }],
+      ExtensionFieldOne: ['Side door, ring twice'],
+      ExtensionFieldTwo: ['Full service'],
+      ProductAvailabilityStatus: 'Available',
+      PlannedProducts: [
+        { ProductId: 'SEAL-32', Amount: 1, StorageLocation: 'VAN-7', ReservationNumber: 'R-1001' },
+        { ProductId: 'GASKET-SET', Amount: 1, StorageLocation: 'VAN-7', ReservationNumber: 'R-1002' },
+      ],
+    },
+    comments: [
+      {
+        by: OFFICE,
+        text: 'The caretaker has closed the valve before the pump.',
+        at: at(0, '07:10'),
+        type: 'NOTE',
+      },
+    ],
+  },
+  {
+    number: 4712,
+    title: 'Heat pump switches off at night',
+    description: 'Guests on the third floor complain of cold rooms in the morning.',
+    asset: 'HO-HEAT-PUMP',
+    priority: 'HIGH',
+    tasks: ['Read the error memory', 'Check the refrigerant circuit'],
+    parts: [{ user: LENA, helpers: [JONAS], ...planned(0, '11:00', '13:00'), status: 'IN_PROGRESS' }],
+    comments: [
+      { by: JONAS, text: 'Error E14 since Monday, always at 2:40.', at: at(0, '11:20'), type: 'NOTE' },
+      { by: LENA, text: 'The sensor of the outdoor unit was loose.', at: at(0, '11:45'), type: 'CUSTOMER' },
+    ],
+  },
+  {
+    number: 4713,
+    title: 'Hot water takes minutes to arrive',
+    description: 'Rooms 301 to 312. The circulation line may be blocked.',
+    asset: 'HO-TANK',
+    type: 'PM03',
+    workType: 'ADVICE',
+    tasks: ['Check the circulation line'],
+    parts: [{ user: JONAS, helpers: [LENA], ...planned(0, '13:30', '14:30'), status: 'TRAVEL_TO' }],
+  },
+  {
+    number: 4705,
+    title: 'Boiler: replace the ignition',
+    description: 'Waits for the part, which the main store expects today.',
+    asset: 'TH-BOILER',
+    tasks: ['Replace the ignition', 'Measure the exhaust gas'],
+    parts: [{ user: LENA, ...planned(-1, '13:00', '15:00'), status: 'PAUSED' }],
+  },
+  {
+    number: 4698,
+    title: 'Overhaul of well pump 1',
+    description: 'Two days of work. The pump is out of its shaft.',
+    asset: 'WW-PUMP-1',
+    type: 'PM02',
+    tasks: ['Dismantle', 'Replace the bearings', 'Assemble and test'],
+    parts: [{ user: LENA, ...planned(-1, '07:00', '12:00'), status: 'PARTLY_FINISHED' }],
+    more: { PlannedProducts: [{ ProductId: 'BEARING-6204', Amount: 4, StorageLocation: 'MAIN-NORTH' }] },
+  },
+  {
+    number: 4701,
+    title: 'Vent the radiators of the council chamber',
+    description: '',
+    asset: 'TH-BOILER-ROOM',
+    type: 'PM03',
+    priority: 'LOW',
+    tasks: ['Vent the radiators'],
+    parts: [{ user: LENA, ...planned(0, '07:00', '07:45'), status: 'FINISHED' }],
+  },
+  {
+    number: 4689,
+    title: 'Ventilation unit 3 stands still',
+    description: 'The classrooms on the second floor have no fresh air. Should have been done days ago.',
+    asset: 'SC-VENT-3',
+    priority: 'HIGH',
+    tasks: [{ Title: 'Find the fault', ...CLIMBING }],
+    parts: [{ user: LENA, ...planned(-3, '09:00', '11:00') }],
+  },
+  {
+    number: 4720,
+    title: 'Change the filters of all units',
+    description: 'Once a year, before the heating season.',
+    asset: 'SC-ROOF',
+    type: 'PM02',
+    workType: 'MAINTENANCE',
+    tasks: [{ Title: 'Change the filters', SmartFormIds: ['FILTER-FORM'], ...CLIMBING }],
+    parts: [
+      { user: LENA, helpers: [JONAS], ...planned(1, '08:00', '12:00'), more: { Tags: ['Two people'] } },
+    ],
+    more: {
+      AssetList: ['SC-VENT-1', 'SC-VENT-2', 'SC-VENT-3'].map(AssetId => ({
+        AssetListId: AssetId,
+        AssetId,
+        IsConfirmed: false,
+        CheckListIds: [],
+        SmartFormIds: ['FILTER-FORM'],
+      })),
+      PlannedProducts: [{ ProductId: 'FILTER-F7', Amount: 6, StorageLocation: 'MAIN-NORTH' }],
+    },
+  },
+  {
+    number: 4721,
+    title: 'Replace the water meter',
+    description: 'Its calibration ends this year.',
+    asset: 'HO-METER',
+    type: METER_REPLACEMENT,
+    workType: 'METER',
+    tasks: ['Replace the meter'],
+    parts: [{ user: LENA, ...planned(2, '10:00', '11:00') }],
+  },
+  {
+    number: 4722,
+    title: 'Flush the heating of the town hall',
+    description: 'Two floors a day, with two teams.',
+    asset: 'TH-BOILER-ROOM',
+    type: 'PM02',
+    tasks: ['Ground floor', 'First floor', 'Second floor'],
+    parts: [
+      { user: LENA, ...planned(3, '08:00', '16:00'), tasks: [0, 1] },
+      { user: MARTA, ...planned(3, '08:00', '16:00'), tasks: [2] },
+    ],
+  },
+  {
+    number: 4730,
+    title: 'Dripping tap in the staff kitchen',
+    description: 'Whoever is near.',
+    asset: 'HOTEL-SITE',
+    type: 'PM03',
+    priority: 'LOW',
+    tasks: ['Replace the washer'],
+    parts: [planned(0, '08:00', '17:00')],
+    more: { IsPoolOrder: true, TeamRoles: [{ TeamRoleId: 'PLUMBER', UserId: LENA }] },
+  },
+  {
+    number: 4731,
+    title: 'Well pump 2 is louder than usual',
+    description: 'Not urgent, but somebody should listen to it this week.',
+    asset: 'WW-PUMP-2',
+    tasks: ['Check the bearings'],
+    parts: [planned(1, '08:00', '17:00')],
+    more: { IsPoolOrder: true },
+  },
+  {
+    number: 4740,
+    title: 'Yearly service of the gas boiler',
+    description: 'Not planned yet.',
+    asset: 'TH-BOILER',
+    type: 'PM02',
+    tasks: ['Clean the burner', 'Measure the exhaust gas'],
+    parts: [],
+  },
+  {
+    number: 5101,
+    title: 'Chiller of the operating wing: alarm',
+    description: 'The clinic has moved two operations. Report to the technical office first.',
+    asset: 'CL-CHILLER',
+    priority: 'URGENT',
+    tasks: ['Find the leak', 'Refill the antifreeze'],
+    parts: [{ user: AYLIN, ...planned(0, '08:00', '11:00'), status: 'POSTPROCESSING' }],
+  },
+  {
+    number: 5102,
+    title: 'Check the emergency cooling',
+    description: '',
+    asset: 'CL-COOLING',
+    type: 'PM02',
+    tasks: ['Test run'],
+    parts: [{ user: AYLIN, ...planned(1, '09:00', '10:00') }],
+  },
+  {
+    number: 5103,
+    title: 'Cold draught in the waiting room',
+    description: '',
+    asset: 'CLINIC-SITE',
+    type: 'PM03',
+    tasks: ['Adjust the air outlets'],
+    parts: [planned(0, '08:00', '17:00')],
+    more: { IsPoolOrder: true },
+  },
+];
+
+function orderOf({
+  number,
+  title,
+  description,
+  asset,
+  type = 'PM01',
+  more,
+  ...job
+}: Job): RecordOf<'WorkOrder'> {
+  const { AddressId, BusinessPartnerId, BusinessPartnerContactId, ...place } = assetOf(asset);
+  const [Latitude, Longitude] = sites.find(({ id }) => id === AddressId)?.position ?? [];
+  const isRoom = place.Type === EAssetType.LOCATION;
+  return {
+    OrderId: orderId(number),
+    ExternalId: String(number),
+    Title: title,
+    Description: description,
+    OrderTypeId: type,
+    WorkTypeId: job.workType ?? 'REPAIR',
+    PriorityId: job.priority ?? 'NORMAL',
+    OrganizationId: branchOf(asset),
+    AssetId: isRoom ? '' : asset,
+    AssetLocationId: isRoom ? asset : place.SuperiorAssetId,
+    AddressId,
+    Latitude,
+    Longitude,
+    BusinessPartnerId,
+    BusinessPartnerContactId,
+    StartDate: job.parts[0]?.from ?? at(14),
+    EndDate: job.parts.at(-1)?.to ?? at(21),
+    IsPoolOrder: false,
+    ...more,
+  };
+}
+
+const tasksOf = ({ number, tasks, asset }: Job): RecordOf<'WorkOrderTask'>[] =>
+  tasks.map((task, index) => ({
+    TaskId: `TASK-${number}-${index + 1}`,
+    OrderId: orderId(number),
+    OrganizationId: branchOf(asset),
+    TaskCounter: String(10 * (index + 1)).padStart(4, '0'),
+    Duration: '60',
+    DurationUnit: 'MIN',
+    ...(typeof task === 'string' ? { Title: task } : task),
+  }));
+
+function partsOf(job: Job): RecordOf<'WorkOrderSchedulingAssignment'>[] {
+  const tasks = tasksOf(job);
+  return job.parts.map((part, index) => ({
+    WorkOrderSchedulingAssignmentId: partId(job.number, index),
+    GroupId: partId(job.number),
+    IsSplit: job.parts.length > 1,
+    OrderId: orderId(job.number),
+    OrganizationId: branchOf(job.asset),
+    UserId: part.user ?? '',
+    AdditionalUserIds: part.helpers ?? [],
+    StartDate: part.from,
+    EndDate: part.to,
+    TaskIds: tasks.flatMap(({ TaskId = '' }, place) => ((part.tasks?.includes(place) ?? true) ? TaskId : [])),
+    ...part.more,
+  }));
+}
+
+/** How far the parts and their tasks are. What has no status is open. */
+const statusesOf = (job: Job): RecordOf<'Status'>[] =>
+  partsOf(job).flatMap(
+    ({ WorkOrderSchedulingAssignmentId = '', OrderId, OrganizationId, TaskIds = [] }, index) => {
+      const MobileStatus = job.parts[index]?.status;
+      if (!MobileStatus) return [];
+      const status = { WorkOrderSchedulingAssignmentId, OrderId, OrganizationId, MobileStatus };
+      return [WorkOrderSchedulingAssignmentId, ...TaskIds].map((id, place) => ({
+        ...status,
+        StatusId: id,
+        ObjectId: id,
+        ObjectType: place ? 'WorkOrderTask' : 'WorkOrderSchedulingAssignment',
+      }));
+    },
+  );
+
+const commentsOf = ({ number, asset, comments = [] }: Job): RecordOf<'Comment'>[] =>
+  comments.map((comment, index) => ({
+    CommentId: `COMMENT-${number}-${index + 1}`,
+    ObjectId: orderId(number),
+    ObjectType: 'WorkOrder',
+    OrganizationId: branchOf(asset),
+    WorkOrderSchedulingAssignmentId: partId(number),
+    CommentType: comment.type,
+    Text: comment.text,
+    TextLanguage: 'EN',
+    ChangeControl: { UserId: comment.by, TimeStamp: comment.at },
+  }));
+
+export const orders: Records = {
+  WorkOrder: jobs.map(orderOf),
+  WorkOrderTask: jobs.flatMap(tasksOf),
+  WorkOrderSchedulingAssignment: jobs.flatMap(partsOf),
+  Status: jobs.flatMap(statusesOf),
+  Comment: jobs.flatMap(commentsOf),
+};

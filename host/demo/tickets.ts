@@ -1,0 +1,95 @@
+import { LinkTypes, type RecordOf, type TicketStatusCategoryType } from '~/schema';
+import type { Records } from '../cloud';
+import { assetOf, branchOf } from './assets';
+import { orderId } from './orders';
+import { LENA, OFFICE } from './people';
+import { at } from './words';
+
+const reported: { id: string; asset: string; status: TicketStatusCategoryType; more: RecordOf<'Ticket'> }[] =
+  [
+    {
+      id: 'TICKET-1',
+      asset: 'TH-PUMP-3',
+      status: 'ACTIVE',
+      more: {
+        Title: 'Water on the floor of the boiler room',
+        Description: 'The caretaker called at seven.',
+        Priority: 'URGENT',
+        DamageDetails: {
+          DamageStartDate: at(0, '06:50'),
+          DamageEndDate: at(0, '07:50'),
+          HasBreakdown: false,
+          DamageLocationGroup: 'PLACE',
+          DamageLocationCode: 'CELLAR',
+        },
+        Items: [
+          {
+            ItemId: 'ITEM-1',
+            DamageGroup: 'DAMAGE',
+            DamageCode: 'LEAK',
+            CauseGroup: 'CAUSE',
+            CauseCode: 'WEAR',
+            PartGroup: 'PART',
+            PartCode: 'SEAL',
+          },
+        ],
+      },
+    },
+    {
+      id: 'TICKET-2',
+      asset: 'SC-VENT-2',
+      status: 'OPEN',
+      more: { Title: 'Unit 2 whistles', Priority: 'NORMAL', CreatedBy: LENA, ReportedBy: LENA },
+    },
+    {
+      id: 'TICKET-3',
+      asset: 'HO-HEAT-PUMP',
+      status: 'CLOSED',
+      more: { Title: 'May guests see the plant room?', TicketType: 'T2', Priority: 'LOW' },
+    },
+    {
+      id: 'TICKET-4',
+      asset: 'CL-CHILLER',
+      status: 'OPEN',
+      more: { Title: 'Pressure falls by 0.2 bar a day', Priority: 'HIGH' },
+    },
+  ];
+
+export const tickets: Records = {
+  Ticket: reported.map(({ id, asset, more }, index) => ({
+    TicketId: id,
+    ExternalId: String(900_120 + index),
+    TicketType: 'T1',
+    ReportedBy: OFFICE,
+    CreatedBy: OFFICE,
+    OrganizationId: branchOf(asset),
+    AssetId: asset,
+    AssetLocationId: assetOf(asset).SuperiorAssetId,
+    AddressId: assetOf(asset).AddressId,
+    BusinessPartnerId: assetOf(asset).BusinessPartnerId,
+    StartDate: at(-index, '07:00'),
+    EndDate: at(3 - index, '07:00'),
+    Items: [],
+    Tasks: [],
+    Actions: [],
+    ...more,
+  })),
+  Status: reported.map(({ id, status }) => ({
+    StatusId: `Ticket~${id}`,
+    ObjectId: id,
+    ObjectType: 'Ticket',
+    IsActive: true,
+    StatusCategoryTypeId: `Ticket~${status}`,
+    StatusCategoryKey: status,
+  })),
+  ObjectRelation: [
+    {
+      ObjectRelationId: 'ORIGIN-4711',
+      LinkType: LinkTypes.ORIGIN_OF,
+      FromObjectId: 'TICKET-1',
+      FromObjectType: 'Ticket',
+      ToObjectId: orderId(4711),
+      ToObjectType: 'WorkOrder',
+    },
+  ],
+};

@@ -1,0 +1,13 @@
+/** A text in English and German. */
+export const text = (english: string, german: string) => [
+  { Language: 'EN', Text: english },
+  { Language: 'DE', Text: german },
+];
+
+/** A time relative to today: `at(1, '08:30')` is tomorrow at half past eight. */
+export function at(days: number, time = '00:00'): number {
+  const [hours = 0, minutes = 0] = time.split(':').map(Number);
+  const date = new Date();
+  date.setDate(date.getDate() + days);
+  return date.setHours(hours, minutes, 0, 0);
+}

@@ -1,0 +1,125 @@
+import { ActivityTypes, LinkTypes, TimeConfirmationStatus } from '~/schema';
+import type { Records } from '../cloud';
+import { orderId, partId } from './orders';
+import { AYLIN, JONAS, LENA, MARTA, NORTH, OFFICE } from './people';
+import { at } from './words';
+
+const onOrder = (number: number) => ({
+  ObjectId: orderId(number),
+  ObjectType: 'WorkOrder',
+  OrganizationId: NORTH,
+  WorkOrderSchedulingAssignmentId: partId(number),
+});
+
+const { WORK, TRAVEL_TO } = ActivityTypes;
+
+/** Times without an order number were spent on something else. */
+const times: [
+  user: string,
+  order: number | undefined,
+  activity: string,
+  day: number,
+  from: string,
+  to: string,
+][] = [
+  [LENA, 4698, TRAVEL_TO, -1, '06:30', '07:00'],
+  [LENA, 4698, WORK, -1, '07:00', '12:00'],
+  [LENA, 4705, WORK, -1, '13:00', '13:40'],
+  [LENA, undefined, 'WORKSHOP', -1, '14:00', '15:30'],
+  [LENA, 4701, WORK, 0, '07:00', '07:40'],
+  [JONAS, 4712, WORK, 0, '11:00', '11:30'],
+];
+
+const messages: [by: string, to: string, day: number, time: string, message: string][] = [
+  [OFFICE, LENA, 0, '06:45', 'The ring road is closed today. Take the bridge to reach the town hall.'],
+  [MARTA, LENA, -2, '16:10', 'Thanks for staying late at the waterworks!'],
+  [MARTA, AYLIN, 0, '07:30', 'The clinic asks for a call before you start.'],
+];
+
+/** What has been recorded so far, and what else the day brings. */
+export const work: Records = {
+  TimeConfirmation: times.map(([UserId, order, ActivityType, day, from, to], index) => ({
+    TimeConfirmationId: `TIME-${index + 1}`,
+    UserId,
+    ActivityType,
+    StartDate: at(day, from),
+    EndDate: at(day, to),
+    Duration: String((at(day, to) - at(day, from)) / 60_000),
+    Unit: 'MIN',
+    ToolId: '',
+    IsNonWorkOrderTime: !order,
+    ...(order ? { ...onOrder(order), OrderId: orderId(order) } : { OrganizationId: NORTH }),
+    ChangeControl: {
+      UserId,
+      Status: day < 0 ? TimeConfirmationStatus.APPROVED : TimeConfirmationStatus.CREATED,
+    },
+  })),
+  ProductConfirmation: [
+    {
+      ...onOrder(4698),
+      OrderId: orderId(4698),
+      ProductConfirmationId: 'USED-1',
+      ProductId: 'GASKET-SET',
+      Quantity: '1',
+      Type: '',
+      StorageLocation: 'VAN-7',
+      Status: 'PENDING',
+    },
+  ],
+  FollowUpTask: [
+    {
+      ...onOrder(4698),
+      FollowUpTaskId: 'LATER-1',
+      Code: 'ORDER-PART',
+      Text: 'Two bearings 6204 are missing in the main store.',
+      ChangeControl: { UserId: LENA, TimeStamp: at(-1, '11:50') },
+    },
+  ],
+  Link: [{ LinkId: 'PUMP-PARTS', Title: 'Spare parts of the pump', Url: 'https://norrflow.example/cp32' }],
+  ObjectRelation: [
+    {
+      ObjectRelationId: 'LINK-4711',
+      LinkType: LinkTypes.LINK,
+      FromObjectId: orderId(4711),
+      FromObjectType: 'WorkOrder',
+      ToObjectId: 'PUMP-PARTS',
+      ToObjectType: 'Link',
+    },
+  ],
+  NotificationMessage: messages.map(([SentBy, SentTo, day, time, Message], index) => ({
+    NotificationMessageId: `MESSAGE-${index + 1}`,
+    Message,
+    SentBy,
+    SentTo,
+    SentOn: at(day, time),
+    Status: day < 0 ? 'CONFIRMED' : 'PENDING',
+    IsConfirmed: day < 0,
+    ConfirmedOn: day < 0 ? at(day, '17:00') : undefined,
+  })),
+  UserEvent: [LENA, JONAS, MARTA].map(UserId => ({
+    UserEventId: `TEAM-MEETING~${UserId}`,
+    UserId,
+    UserEventTypeId: 'MEETING',
+    Comment: 'Team meeting',
+    StartDate: at(-60),
+    RecurrenceEndDate: at(300),
+    StartTime: 7 * 60 + 30,
+    Duration: 60,
+    WorkingDays: [0],
+    RepeatEvery: 1,
+  })),
+  UserShift: [
+    {
+      UserShiftId: 'ON-CALL-1',
+      UserId: LENA,
+      OrganizationId: NORTH,
+      ShiftTypeId: 'on-call',
+      StartDate: at(1),
+      EndDate: at(3),
+      RecurrenceEndDate: at(3),
+      StartTime: 18 * 60,
+      Duration: 12 * 60,
+      WorkingDays: [0, 1, 2, 3, 4, 5, 6],
+    },
+  ],
+};

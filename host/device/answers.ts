@@ -1,0 +1,148 @@
+import { type HostCalls, type LaunchProperties, SyncType } from '~/platform';
+import { Pool } from '~/schema';
+import type { IntegrationResult } from '../protocol';
+import type { Accounts } from './accounts';
+import type { Bundles } from './bundles';
+import { bodyOf, type Connection, defaultTimeouts } from './connection';
+import { acceptedOf, type IntegrationCalls, isUpload, parse, toResponse } from './integrations';
+import type { Secrets } from './secrets';
+import type { Values } from './values';
+
+/** The calls that the host answers, typed by the table that the app asks by. */
+export type Answers = {
+  [Manager in keyof HostCalls]?: {
+    [Method in keyof HostCalls[Manager] as HostCalls[Manager][Method] extends (
+      ...given: never
+    ) => infer Answer
+      ? [Answer] extends [never]
+        ? never
+        : Method
+      : never]: HostCalls[Manager][Method] extends (...given: infer Given) => infer Answer
+      ? (...given: Given) => Answer | Promise<Answer>
+      : never;
+  };
+};
+
+interface Parts {
+  accounts: Accounts;
+  bundles: Bundles;
+  connection: Connection;
+  launch: Pick<LaunchProperties, 'platform' | 'bundlename'>;
+  start: (bundlename: string | null) => void;
+  log: (message: string) => void;
+  globals: Values;
+  storage: Values;
+  secrets: Secrets;
+}
+
+export function createAnswers(parts: Parts): Answers {
+  const { accounts, bundles, connection, log, globals, storage, secrets } = parts;
+  const { platform, bundlename: running } = parts.launch;
+  const account = accounts.current;
+
+  async function integrate({ integrationCallDatas, syncNewAssignments }: IntegrationCalls) {
+    const calls = parse(integrationCallDatas);
+    if (!calls.length) return [];
+
+    const { session, pools, transfer } = account();
+    async function send(): Promise<IntegrationResult[]> {
+      const asked = calls.map(({ integrationInName, payload }) => ({ name: integrationInName, payload }));
+      const answer = await connection.ask('integrations', { calls: asked }, session);
+      const results = answer.body?.results ?? calls.map(() => answer);
+      pools.accept(calls.flatMap((call, index) => acceptedOf(call, results[index])));
+      return results;
+    }
+    const results = await (calls.some(isUpload) ? transfer(send) : send());
+
+    const login = results.find(result => result.session)?.session;
+    if (login) await accounts.logIn(login);
+    if (syncNewAssignments && results.some(({ status }) => status < 300)) {
+      // The calls have succeeded whatever becomes of this: the next sync makes up for it.
+      await account()
+        .sync(SyncType.DownloadBusinessObjectsOnly)
+        .catch(error => log(String(error)));
+    }
+    return results.map(toResponse);
+  }
+
+  function startBundle(name: string | null) {
+    bundles.prepare(name);
+    parts.start(name);
+  }
+
+  return {
+    SyncManager: {
+      isNetworkAvailable: connection.isConnected,
+      startSync: ({ syncType }) => account().sync(syncType),
+      callIntegrationWithAppname: async given => (await integrate(given))[0],
+      callIntegrationsWithAppname: integrate,
+      // The first sync is the one that brings the app.
+      isInitialSyncSuccessful: () => bundles.list().length > 0,
+      setDefaultSyncReadTimeout({ syncReadTimeoutInSeconds }) {
+        connection.timeouts.read = syncReadTimeoutInSeconds ?? defaultTimeouts.read;
+      },
+      setDefaultSyncTimeout({ syncTimeoutInSeconds }) {
+        connection.timeouts.sync = syncTimeoutInSeconds ?? defaultTimeouts.sync;
+      },
+      async downloadBlob({ asBase64, syncOptions, ...key }) {
+        const { session, blobs } = account();
+        const answer = await connection.ask('blob', { ...key, filename: key.filename ?? '' }, session);
+        if (answer.status === 404) return undefined;
+        blobs.write(key, bodyOf(answer));
+        return blobs.read(key, asBase64);
+      },
+    },
+
+    BundleManager: {
+      listMainMenuBundles: bundles.list,
+      startMainMenuBundle: ({ bundlename }) => startBundle(bundlename),
+      callBundle: ({ bundlename }) => startBundle(bundlename),
+      getBundleVersion: ({ bundlename }) => bundles.version(bundlename ?? running),
+      getBundleUpdateVersion: ({ bundlename }) => bundles.updateVersion(bundlename ?? running),
+      getBundleUpdateNotification: bundles.hasUpdate,
+      restartCurrentBundle: () => startBundle(running),
+      getCurrentBundleFilePath: () =>
+        platform === 'windows' ? `C:\\Apps\\LocalState\\bundles\\${running}` : `/bundles/${running}`,
+    },
+
+    UtilsManager: { generateUUID: () => crypto.randomUUID() },
+
+    DataManager: {
+      queryBusinessObject: ({ poolname, key }) => account().pools.read(poolname, key),
+      queryBusinessObjects: query => account().pools.select(query),
+      countBusinessObjects: query => account().pools.count(query),
+      insertOrUpdateBusinessObject: ({ poolname, key, record }) =>
+        account().pools.write(poolname, key, record),
+      deleteBusinessObject: ({ poolname, key }) => account().pools.delete(poolname, key),
+      getBusinessObjectTablename: ({ poolname }) => poolname,
+      listBusinessObjectPools: () => Object.values(Pool).map(poolname => ({ poolname })),
+      resetBusinessObjectPools({ pools: emptied }) {
+        const { transfer, pools } = account();
+        return transfer(() => pools.reset(emptied.map(({ poolname }) => poolname)));
+      },
+      getBlob: ({ asBase64, ...key }) => account().blobs.read(key, asBase64),
+      deleteBlob: key => account().blobs.delete(key),
+      resetCurrentUserBusinessObjectData() {
+        const { transfer, pools } = account();
+        return transfer(pools.clear);
+      },
+      resetBlobStorage: () => account().blobs.clear(),
+      setGlobalContextData: ({ key, value }) => globals.set(key, JSON.stringify(value ?? null)),
+      getGlobalContextData: ({ key }) => JSON.parse(globals.get(key) ?? 'null') ?? undefined,
+      deleteGlobalContextData: ({ key }) => globals.remove(key),
+    },
+
+    LogManager: { error: ({ message }) => log(message) },
+
+    Storage: {
+      getItem: ({ key }) => storage.get(key),
+      setItem: ({ key, value }) => storage.set(key, value),
+      removeItem: ({ key }) => storage.remove(key),
+    },
+    SecureStorage: {
+      getItem: ({ key }) => secrets.get(key),
+      setItem: ({ key, value }) => secrets.set(key, value),
+      removeItem: ({ key }) => secrets.remove(key),
+    },
+  };
+}

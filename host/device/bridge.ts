@@ -1,0 +1,22 @@
+import type { HostBridge, HostCall, HostEvents, LaunchProperties } from '~/platform';
+
+export type Tell = <Event extends keyof HostEvents>(event: Event, data: HostEvents[Event]) => void;
+
+/** The app's side of the bridge, and the host's end by which it tells events. */
+export function createBridge(launch: LaunchProperties, answer: (call: HostCall) => Promise<unknown>) {
+  const listeners = new Map<string, Set<(data: never) => void>>();
+
+  const bridge: HostBridge = {
+    launch,
+    call: (call, onSuccess, onFailure) => void answer(call).then(onSuccess, onFailure),
+    listen(event, listener) {
+      const heard = listeners.get(event) ?? new Set();
+      listeners.set(event, heard.add(listener));
+      return () => void heard.delete(listener);
+    },
+  };
+  const tell: Tell = (event, data) => {
+    for (const listener of listeners.get(event) ?? []) listener(data as never);
+  };
+  return { bridge, tell };
+}

@@ -1,0 +1,41 @@
+import { createSecretKey, type Disk, sqliteModule } from '../disk';
+import { createSql } from '../sql';
+
+/** The browser's private file system: what it holds survives reloads. Only one page at a time can use it. */
+export async function openBrowserDisk(): Promise<Disk> {
+  // Else it warns of another file system, which needs special headers.
+  Object.assign(globalThis, { sqlite3ApiConfig: { warn: () => undefined } });
+  const sqlite = await sqliteModule();
+  const pool = await sqlite.installOpfsSAHPoolVfs({ directory: '/device' });
+  return {
+    async open(name) {
+      // A database and its journal take two files.
+      if (!pool.getFileNames().includes(`/${name}`))
+        await pool.reserveMinimumCapacity(pool.getFileCount() + 4);
+      const sql = createSql(new pool.OpfsSAHPoolDb(`/${name}`));
+      sql.run('PRAGMA locking_mode = exclusive; PRAGMA journal_mode = wal; PRAGMA synchronous = full');
+      sql.run('PRAGMA cache_size = -65536; PRAGMA temp_store = memory');
+      return sql;
+    },
+    secretKey,
+  };
+}
+
+/** Kept in the browser's own store, which can hold a key without showing it. */
+async function secretKey(): Promise<CryptoKey> {
+  const opening = indexedDB.open('device');
+  opening.onupgradeneeded = () => opening.result.createObjectStore('keys');
+  const database = await done(opening);
+  const keys = () => database.transaction('keys', 'readwrite').objectStore('keys');
+  const kept = await done<CryptoKey | undefined>(keys().get('secret'));
+  if (kept) return kept;
+  const key = await createSecretKey();
+  await done(keys().put(key, 'secret'));
+  return key;
+}
+
+const done = <Result>(request: IDBRequest<Result>) =>
+  new Promise<Result>((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result);
+    request.onerror = () => reject(request.error);
+  });

@@ -1,0 +1,71 @@
+import type { HostCall, LaunchProperties } from '~/platform';
+import type { Launch } from '..';
+import { createBridge } from '../bridge';
+import type { ToHost, ToPage } from './messages';
+
+const platforms: readonly string[] = ['android', 'ios', 'windows'] satisfies LaunchProperties['platform'][];
+
+/**
+ * What this tab runs: the start-up bundle first, later what the app had started. The address can name the platform
+ * to play: `?platform=ios`.
+ */
+function readLaunch(): Launch {
+  const asked = new URLSearchParams(location.search).get('platform') ?? '';
+  const platform = (platforms.includes(asked) ? asked : 'android') as Launch['platform'];
+  const isTablet = Math.min(screen.width, screen.height) >= 600;
+  return {
+    platform,
+    bundlename: sessionStorage.getItem('bundle'),
+    device: { name: navigator.platform, type: isTablet ? 'Tablet' : 'Handset', hasNotch: platform === 'ios' },
+  };
+}
+
+function start(bundlename: string | null) {
+  if (bundlename === null) sessionStorage.removeItem('bundle');
+  else sessionStorage.setItem('bundle', bundlename);
+  location.reload();
+}
+
+/** Starts the host in a worker and lays its bridge. Afterwards the page can load the app. */
+export async function startHost(): Promise<void> {
+  const worker = new Worker(new URL('./worker.ts', import.meta.url), { type: 'module' });
+  const post = (message: ToHost) => worker.postMessage(message);
+  const tellConnection = () => post({ connected: navigator.onLine });
+
+  post({ launch: readLaunch() });
+  const { bridge, tell } = createBridge(await launched(worker), ask);
+  globalThis.hostBridge = bridge;
+  tellConnection();
+  addEventListener('online', tellConnection);
+  addEventListener('offline', tellConnection);
+  document.addEventListener('visibilitychange', () =>
+    tell('onAppStateChange', document.hidden ? 'background' : 'active'),
+  );
+
+  const calls: { resolve: (answer: unknown) => void; reject: (failure: unknown) => void }[] = [];
+  function ask(call: HostCall) {
+    return new Promise((resolve, reject) => post({ id: calls.push({ resolve, reject }) - 1, call }));
+  }
+  worker.onmessage = ({ data }: MessageEvent<ToPage>) => {
+    if ('answer' in data) calls[data.id]?.resolve(data.answer);
+    else if ('failure' in data) calls[data.id]?.reject(data.failure);
+    else if ('event' in data) tell(data.event, data.data);
+    else if ('start' in data) start(data.start);
+  };
+}
+
+/** Waits until the host runs. Meanwhile the page shows what keeps it from starting. */
+function launched(worker: Worker) {
+  const notice = document.createElement('p');
+  return new Promise<LaunchProperties>(resolve => {
+    worker.onmessage = ({ data }: MessageEvent<ToPage>) => {
+      if ('notice' in data) {
+        notice.textContent = data.notice;
+        document.body.append(notice);
+      } else if ('launch' in data) {
+        notice.remove();
+        resolve(data.launch);
+      }
+    };
+  });
+}

@@ -1,0 +1,55 @@
+import type { CloudAnswer, CloudLine, CloudPaths } from '../protocol';
+import { Failure, noConnection } from './failure';
+
+/** How many seconds an answer may take. In a sync both count, for each answer anew: progress isn't cut. */
+export const defaultTimeouts = { read: 60, sync: 90 };
+
+export type Connection = ReturnType<typeof createConnection>;
+
+/** The device's way to its cloud, and whether there is one at the moment. */
+export function createConnection(line: CloudLine, onChange: (connected: boolean) => void) {
+  let tellFirst: (connected: boolean) => void;
+  let connected: boolean | Promise<boolean> = new Promise<boolean>(resolve => {
+    tellFirst = resolve;
+  });
+  const timeouts = { ...defaultTimeouts };
+
+  return {
+    timeouts,
+    /** Waits for the first reading. */
+    isConnected: async () => connected,
+    setConnected(next: boolean) {
+      if (next === connected) return;
+      tellFirst(next);
+      connected = next;
+      onChange(next);
+    },
+
+    async ask<Path extends keyof CloudPaths>(
+      path: Path,
+      body: CloudPaths[Path]['asks'],
+      session?: string,
+      seconds = timeouts.read,
+    ): Promise<CloudAnswer<CloudPaths[Path]['answers']>> {
+      if (!(await connected)) throw noConnection();
+      let timer: ReturnType<typeof setTimeout> | undefined;
+      const timeout = new Promise<never>((_, reject) => {
+        timer = setTimeout(reject, seconds * 1000);
+      });
+      try {
+        return (await Promise.race([line({ path, session, body }), timeout])) as CloudAnswer<never>;
+      } catch {
+        throw noConnection();
+      } finally {
+        clearTimeout(timer);
+      }
+    },
+  };
+}
+
+/** What was answered. A refusal fails with its status, so that callers can recognise a 401. */
+export function bodyOf<Body>({ status, message, body }: CloudAnswer<Body>): Body {
+  if (status >= 300 || body === undefined)
+    throw new Failure(status, message ?? `The cloud answered ${status}.`);
+  return body;
+}

@@ -1,0 +1,38 @@
+import sqlite from '@sqlite.org/sqlite-wasm';
+import { createSql, type Sql } from './sql';
+
+/** Where a device keeps its things. */
+export interface Disk {
+  /** A database by its name, made when there is none yet. */
+  open(name: string): Promise<Sql>;
+  /** The key with which the device protects secrets. It can be used but not read. */
+  secretKey(): Promise<CryptoKey>;
+}
+
+export const sqliteModule = () => sqlite({ print: () => undefined, printErr: () => undefined });
+
+export const createSecretKey = () =>
+  crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']);
+
+let loaded: ReturnType<typeof sqliteModule> | undefined;
+
+/** A disk for tests: it lasts as long as the process, over restarts of the devices that use it. */
+export function createMemoryDisk() {
+  const databases = new Map<string, Sql>();
+  const key = createSecretKey();
+  return {
+    databases,
+    async open(name: string) {
+      loaded ??= sqliteModule();
+      const { oo1 } = await loaded;
+      const database = databases.get(name) ?? createSql(new oo1.DB(':memory:'));
+      databases.set(name, database);
+      return database;
+    },
+    secretKey: () => key,
+    close() {
+      for (const database of databases.values()) database.close();
+      databases.clear();
+    },
+  };
+}

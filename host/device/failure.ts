@@ -1,0 +1,22 @@
+import type { HostFailure, Json } from '~/platform';
+
+/** Why a call failed, with a code by which the app finds words for it, or 0 where the message says it all. */
+export class Failure extends Error {
+  constructor(
+    readonly code: number,
+    message: string,
+  ) {
+    super(message);
+  }
+}
+
+export const noConnection = () => new Failure(455, 'The cloud cannot be reached.');
+export const noSuchBundle = (name: string) =>
+  new Failure(250, `There is no bundle "${name}" on this device.`);
+
+/** The form in which a failure reaches the app. */
+export const toFailureText = (error: unknown): Json<HostFailure> =>
+  JSON.stringify({
+    ErrorCode: error instanceof Failure ? error.code : 0,
+    ErrorMessage: error instanceof Error ? error.message : String(error),
+  } satisfies HostFailure);

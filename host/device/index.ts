@@ -1,0 +1,78 @@
+import type { DeviceInfo, HostCall, LaunchProperties } from '~/platform';
+import type { CloudLine } from '../protocol';
+import { createAccounts } from './accounts';
+import { createAnswers } from './answers';
+import type { Tell } from './bridge';
+import { createBundles } from './bundles';
+import { createConnection } from './connection';
+import type { Disk } from './disk';
+import { toFailureText } from './failure';
+import { protect } from './secrets';
+import { openValues } from './values';
+
+/** What a device is made of. */
+export interface DeviceParts {
+  disk: Disk;
+  cloud: CloudLine;
+  launch: Launch;
+  /** Starts the app's script anew as this bundle; null is the start-up bundle. */
+  start: (bundlename: string | null) => void;
+  tell: Tell;
+  /** Takes the lines of the error log. */
+  log: (line: string) => void;
+}
+
+export type Launch = Omit<LaunchProperties, 'device'> & {
+  device: Partial<DeviceInfo> & Pick<DeviceInfo, 'name' | 'type'>;
+};
+
+/** Starts the host for one run of a bundle. */
+export async function startDevice({ disk, cloud, launch, start, tell, log }: DeviceParts) {
+  const sql = await disk.open('device');
+  const key = await disk.secretKey();
+  const settings = openValues(sql, 'setting');
+  const uniqueId = settings.get('uniqueId') ?? crypto.randomUUID();
+  settings.set('uniqueId', uniqueId);
+  const device = { uniqueId, hasNotch: false, version: '1.4.0', buildNumber: '', ...launch.device };
+
+  const connection = createConnection(cloud, connected => tell('onNetworkChange', connected));
+  const bundles = createBundles(sql);
+  const accounts = await createAccounts({
+    disk,
+    connection,
+    bundles,
+    databases: openValues(sql, 'account'),
+    sessions: protect(openValues(sql, 'session'), key),
+  });
+  const answers = createAnswers({
+    accounts,
+    bundles,
+    connection,
+    launch,
+    start,
+    log,
+    globals: openValues(sql, 'global'),
+    storage: openValues(sql, 'storage'),
+    secrets: protect(openValues(sql, 'secret'), key),
+  });
+  const methods = new Map(
+    Object.entries(answers).flatMap(([manager, methods]) =>
+      Object.entries(methods).map(([method, answer]) => [`${manager}.${method}`, answer]),
+    ),
+  ) as Map<string, (given: unknown) => unknown>;
+
+  return {
+    launch: { ...launch, device } satisfies LaunchProperties,
+    setConnected: connection.setConnected,
+    /** Answers a call of the app, or rejects with the text of a failure. */
+    async answer({ manager, method, parameters }: HostCall): Promise<unknown> {
+      try {
+        const asked = methods.get(`${manager}.${method}`);
+        if (!asked) throw new Error(`The host refuses ${manager}.${method}.`);
+        return await asked(parameters);
+      } catch (error) {
+        throw toFailureText(error);
+      }
+    },
+  };
+}

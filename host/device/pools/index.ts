@@ -1,0 +1,111 @@
+import type { BOCountQuery, BOQuery, StoredRecord } from '~/platform';
+import { EDataSource, Pool, type PoolName } from '~/schema';
+import type { ChangeMarks, ChangePage } from '../../protocol';
+import type { Sql } from '../sql';
+import { count, select } from './query';
+import { fillRow, layTables } from './tables';
+
+export type Pools = ReturnType<typeof createPools>;
+
+/** What the device sends of a record: `data` is the record as JSON text. */
+export interface Upload {
+  poolname: PoolName;
+  key: string;
+  data: string;
+}
+
+/** One user's records. What was made on the device and not yet accepted by the cloud is never replaced or dropped. */
+export function createPools(sql: Sql) {
+  layTables(sql);
+
+  const find = (pool: PoolName, key: string) =>
+    sql.first('SELECT id, unsent FROM record WHERE pool = ? AND key = ?', [pool, key]) as
+      | [id: number, unsent: number]
+      | undefined;
+
+  function put(pool: PoolName, key: string, record: StoredRecord, unsent: boolean) {
+    const [id] = sql.first(
+      `INSERT INTO record (pool, key, content, unsent) VALUES (?, ?, ?, ?)
+       ON CONFLICT (pool, key) DO UPDATE SET content = excluded.content, unsent = excluded.unsent RETURNING id`,
+      [pool, key, JSON.stringify(record), Number(unsent)],
+    ) as [number];
+    fillRow(sql, pool, id, record);
+  }
+
+  function remove(pool: PoolName, id: number) {
+    sql.first('DELETE FROM record WHERE id = ?', [id]);
+    sql.first(`DELETE FROM "${pool}" WHERE _id = ?`, [id]);
+  }
+
+  /** Empties pools of all but unsent work; the next download fetches them from their beginning. */
+  function reset(pools: PoolName[]) {
+    for (const pool of pools) {
+      sql.first(`DELETE FROM "${pool}" WHERE _id IN (SELECT id FROM record WHERE pool = ? AND unsent = 0)`, [
+        pool,
+      ]);
+      sql.first('DELETE FROM record WHERE pool = ? AND unsent = 0', [pool]);
+      sql.first('DELETE FROM mark WHERE pool = ?', [pool]);
+    }
+  }
+
+  return {
+    read(pool: PoolName, key: string): StoredRecord | undefined {
+      const row = sql.first('SELECT content FROM record WHERE pool = ? AND key = ?', [pool, key]);
+      return row && JSON.parse(row[0] as string);
+    },
+    select: (query: BOQuery) => select(sql, query),
+    count: (query: BOCountQuery) => count(sql, query),
+
+    /** Stores what the app has written. Stock is never uploaded: it gives way to whatever the cloud sends. */
+    write(pool: PoolName, key: string, record: StoredRecord) {
+      const { Source } = (record.ChangeControl ?? {}) as { Source?: string };
+      const unsent = Source === EDataSource.MOBILE && pool !== Pool.ProductStock;
+      sql.transaction(() => put(pool, key, record, unsent));
+    },
+    delete(pool: PoolName, key: string) {
+      const held = find(pool, key);
+      if (held) sql.transaction(() => remove(pool, held[0]));
+    },
+
+    /** Notes what the cloud has accepted. A record that was changed since then is still unsent. */
+    accept(uploads: Upload[]) {
+      sql.transaction(() => {
+        for (const { poolname, key, data } of uploads) {
+          sql.first('UPDATE record SET unsent = 0 WHERE pool = ? AND key = ? AND content = ?', [
+            poolname,
+            key,
+            data,
+          ]);
+        }
+      });
+    },
+
+    /** How far each pool has followed the cloud. */
+    marks: () => Object.fromEntries(sql.all('SELECT pool, mark FROM mark')) as ChangeMarks,
+
+    /** Takes a page of the cloud's changes. */
+    follow({ changes, next, restarted }: ChangePage) {
+      sql.transaction(() => {
+        reset(restarted);
+        for (const { pool, key, record } of changes) {
+          const [id, unsent] = find(pool, key) ?? [];
+          if (unsent) continue;
+          if (record) put(pool, key, record, false);
+          else if (id) remove(pool, id);
+        }
+        for (const [pool, mark] of Object.entries(next)) {
+          sql.first('REPLACE INTO mark VALUES (?, ?)', [pool, mark]);
+        }
+      });
+    },
+    reset: (pools: PoolName[]) => sql.transaction(() => reset(pools)),
+
+    /** Drops everything, unsent work included: only for a user who asks for just that. */
+    clear() {
+      sql.transaction(() => {
+        for (const pool of Object.values(Pool)) sql.run(`DELETE FROM "${pool}"`);
+        sql.run('DELETE FROM record; DELETE FROM mark');
+      });
+    },
+  };
+}

@@ -1,0 +1,60 @@
+import { Pool, type PoolName, schema, storedValue } from '~/schema';
+import type { Sql } from '../sql';
+
+/** Fields by which pools are joined and filtered; a table's own key is one of them. */
+const lookedUp = [
+  'AssetId',
+  'ObjectId',
+  'OrderId',
+  'ProductId',
+  'SmartFormId',
+  'SuperiorAssetId',
+  'WorkOrderSchedulingAssignmentId',
+];
+
+/**
+ * Lays the tables of all pools. The records themselves stand in one table, and a pool's own table holds only the
+ * columns by which it is queried, so that searching and sorting never touch the records that aren't answered.
+ * A table whose columns have changed since it was laid is filled anew from the records.
+ */
+export function layTables(sql: Sql) {
+  sql.transaction(() => {
+    sql.run(`
+      CREATE TABLE IF NOT EXISTS record (
+        id INTEGER PRIMARY KEY, pool TEXT NOT NULL, key TEXT NOT NULL, content TEXT NOT NULL,
+        unsent INTEGER NOT NULL, UNIQUE (pool, key)
+      );
+      CREATE TABLE IF NOT EXISTS mark (pool TEXT PRIMARY KEY, mark INTEGER NOT NULL);
+    `);
+    const laid = new Map(
+      sql.all(`SELECT name, sql FROM sqlite_master WHERE type = 'table'`) as [string, string][],
+    );
+    for (const pool of Object.values(Pool)) {
+      const table = tableOf(pool);
+      if (laid.get(pool) === table) continue;
+      sql.run([`DROP TABLE IF EXISTS "${pool}"`, table, ...indexesOf(pool)].join(';'));
+      if (!laid.has(pool)) continue;
+      for (const [id, content] of sql.all('SELECT id, content FROM record WHERE pool = ?', [pool])) {
+        fillRow(sql, pool, id as number, JSON.parse(content as string));
+      }
+    }
+  });
+}
+
+function tableOf(pool: PoolName) {
+  const columns = schema[pool].columns.map(
+    ({ name, type }) => `"${name}" ${type === 'number' ? 'NUMERIC' : 'TEXT'}`,
+  );
+  return `CREATE TABLE "${pool}" (${['_id INTEGER PRIMARY KEY', ...columns].join(', ')})`;
+}
+
+const indexesOf = (pool: PoolName) =>
+  schema[pool].columns
+    .filter(({ name }) => name === schema[pool].key || lookedUp.includes(name))
+    .map(({ name }) => `CREATE INDEX "${pool}.${name}" ON "${pool}" ("${name}")`);
+
+/** Puts the columns of a record into its pool's table. */
+export function fillRow(sql: Sql, pool: PoolName, id: number, record: object) {
+  const values = schema[pool].columns.map(column => storedValue(column, record));
+  sql.first(`REPLACE INTO "${pool}" VALUES (?${', ?'.repeat(values.length)})`, [id, ...values]);
+}

@@ -1,0 +1,23 @@
+import type { Values } from './values';
+
+export type Secrets = ReturnType<typeof protect>;
+
+const toText = (bytes: Uint8Array) => btoa(Array.from(bytes, byte => String.fromCharCode(byte)).join(''));
+const toBytes = (text: string) => Uint8Array.from(atob(text), char => char.charCodeAt(0));
+
+/** Keeps texts encrypted; the key never leaves the device's key store. */
+export function protect(values: Values, key: CryptoKey) {
+  return {
+    async get(name: string): Promise<string | null> {
+      const [iv, data] = (values.get(name) ?? '').split('.').map(toBytes);
+      if (!iv || !data) return null;
+      return new TextDecoder().decode(await crypto.subtle.decrypt({ name: 'AES-GCM', iv }, key, data));
+    },
+    async set(name: string, text: string) {
+      const iv = crypto.getRandomValues(new Uint8Array(12));
+      const data = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, new TextEncoder().encode(text));
+      values.set(name, `${toText(iv)}.${toText(new Uint8Array(data))}`);
+    },
+    remove: values.remove,
+  };
+}

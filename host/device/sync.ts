@@ -1,0 +1,35 @@
+import { SyncType } from '~/platform';
+import { createQueue } from './queue';
+
+interface Steps {
+  bundles: () => Promise<unknown>;
+  records: () => Promise<unknown>;
+}
+
+/** What the host does in each kind of sync. It only downloads: records go up when the app sends them. */
+const stepsOf: Record<SyncType, (keyof Steps)[]> = {
+  [SyncType.EmptySync]: [],
+  [SyncType.FullSync]: ['bundles', 'records'],
+  [SyncType.UploadOnly]: [],
+  [SyncType.DownloadOnly]: ['bundles', 'records'],
+  [SyncType.DownloadBundlesOnly]: ['bundles'],
+  [SyncType.DownloadBusinessObjectsOnly]: ['records'],
+  [SyncType.UploadQueueEntriesOnly]: [],
+};
+
+/** A sync asked for while one runs follows it; all who wait for the same kind share one run. */
+export function createSync(steps: Steps) {
+  const inTurn = createQueue();
+  const waiting = new Map<SyncType, Promise<void>>();
+
+  return (syncType: SyncType): Promise<void> => {
+    const run =
+      waiting.get(syncType) ??
+      inTurn(async () => {
+        waiting.delete(syncType);
+        for (const step of stepsOf[syncType]) await steps[step]();
+      });
+    waiting.set(syncType, run);
+    return run;
+  };
+}

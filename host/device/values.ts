@@ -1,0 +1,20 @@
+import type { Sql } from './sql';
+
+export type Values = ReturnType<typeof openValues>;
+
+/** Texts by key, one set of them for each purpose. */
+export function openValues(sql: Sql, purpose: string) {
+  sql.run(
+    'CREATE TABLE IF NOT EXISTS value (purpose TEXT, key TEXT, text TEXT NOT NULL, PRIMARY KEY (purpose, key))',
+  );
+  return {
+    get: (key: string) =>
+      (sql.first('SELECT text FROM value WHERE purpose = ? AND key = ?', [purpose, key])?.[0] ?? null) as
+        | string
+        | null,
+    set: (key: string, text: string) =>
+      void sql.first('REPLACE INTO value VALUES (?, ?, ?)', [purpose, key, text]),
+    remove: (key: string) =>
+      void sql.first('DELETE FROM value WHERE purpose = ? AND key = ?', [purpose, key]),
+  };
+}

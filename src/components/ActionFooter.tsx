@@ -1,0 +1,157 @@
+import { useEffect, useState } from 'react';
+import { type GestureResponderEvent, StyleSheet, View, type ViewProps } from 'react-native';
+import { useTranslation } from '~/i18n';
+import type { IconName } from '~/kit/primitives/Glyph';
+import { ActionList, type FooterAction } from './ActionList';
+import { Button } from './Button';
+import { Row } from './Stack';
+import { setTestID } from './testIds';
+import { type ThemeColor, theme } from './theme';
+
+interface ActionFooterProps extends ViewProps {
+  /** One action takes over the main button, several open as a list above it. */
+  actions?: FooterAction[];
+  onAction?: (value: string) => void;
+  /** Without a handler there is no button of that kind. */
+  onSubmit?: (event: GestureResponderEvent) => void;
+  onCancel?: () => void;
+  onDelete?: () => void;
+  loading?: boolean;
+  cancelLabel?: string;
+  submitLabel?: string;
+  /** Icons of the modal form. */
+  cancelIcon?: IconName;
+  submitIcon?: IconName;
+  isSubmitDisabled?: boolean;
+  showActions?: boolean;
+  /** The compact form for dialogs: a row in place of the bar. */
+  isModal?: boolean;
+  backgroundSubmit?: ThemeColor;
+  acceptTestId?: string;
+  cancelTestId?: string;
+  deleteTestId?: string;
+}
+
+/** The bar at the bottom of forms and orders: delete, cancel and the main button with its actions. */
+export function ActionFooter({
+  actions = [],
+  onAction,
+  onSubmit,
+  onCancel,
+  onDelete,
+  loading,
+  cancelLabel,
+  submitLabel,
+  cancelIcon,
+  submitIcon,
+  isSubmitDisabled,
+  showActions = true,
+  isModal = false,
+  backgroundSubmit,
+  acceptTestId,
+  cancelTestId,
+  deleteTestId,
+  style,
+  ...rest
+}: ActionFooterProps) {
+  const { t } = useTranslation();
+  const [isOpen, setOpen] = useState(false);
+  const onlyAction = showActions && actions.length === 1 ? actions[0] : undefined;
+  const hasList = showActions && actions.length > 1 && !isModal;
+  useEffect(() => {
+    if (!hasList) setOpen(false);
+  }, [hasList]);
+
+  function submit(event: GestureResponderEvent) {
+    if (hasList) setOpen(!isOpen);
+    else if (onlyAction) onAction?.(onlyAction.value);
+    else onSubmit?.(event);
+  }
+
+  const remove = onDelete && (
+    <Button
+      {...setTestID(deleteTestId)}
+      label={t('commons:delete')}
+      background="red500"
+      onPress={onDelete}
+      style={styles.button}
+    />
+  );
+  const cancel = onCancel && (
+    <Button
+      {...setTestID(cancelTestId)}
+      label={cancelLabel ?? t('commons:cancel')}
+      icon={isModal ? cancelIcon : undefined}
+      background="grey300"
+      color={isModal ? 'black' : 'primary'}
+      onPress={onCancel}
+      style={styles.button}
+    />
+  );
+  const main = onSubmit && (
+    <Button
+      {...setTestID(acceptTestId)}
+      aria-expanded={hasList ? isOpen : undefined}
+      label={onlyAction?.label ?? submitLabel ?? t('commons:save')}
+      icon={isModal ? submitIcon : hasList ? 'chevron-up' : undefined}
+      iconAlignment={isModal ? 'start' : 'end'}
+      color="white"
+      background={backgroundSubmit}
+      disabled={isSubmitDisabled}
+      loading={loading}
+      onPress={submit}
+      style={[styles.button, !isModal && styles.fill]}
+    />
+  );
+
+  if (isModal)
+    return (
+      <Row justify="flex-end" style={styles.modal}>
+        {remove}
+        {remove && <View style={styles.fill} />}
+        {cancel}
+        {main}
+      </Row>
+    );
+  return (
+    <>
+      {hasList && (
+        <ActionList
+          actions={actions}
+          isOpen={isOpen}
+          onClose={() => setOpen(false)}
+          onChoose={value => {
+            setOpen(false);
+            onAction?.(value);
+          }}
+        />
+      )}
+      <View {...rest} style={[styles.bar, { height: theme.dimensions.FOOTER_HEIGHT }, style]}>
+        <Row justify="center">
+          {remove}
+          {cancel}
+          {main}
+        </Row>
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    position: 'absolute',
+    right: 0,
+    bottom: 0,
+    left: 0,
+    zIndex: 2,
+    justifyContent: 'center',
+    paddingHorizontal: 24,
+    borderTopWidth: 1,
+    borderColor: theme.colors.grey50,
+    backgroundColor: theme.colors.white,
+    boxShadow: '0 -1px 4px rgba(0, 0, 0, 0.15)',
+  },
+  modal: { width: '100%', padding: 6 },
+  button: { marginHorizontal: 5 },
+  fill: { flex: 1 },
+});

@@ -1,0 +1,92 @@
+import { useEffect, useRef, useState } from 'react';
+import { Animated, Easing, Pressable, ScrollView, StyleSheet } from 'react-native';
+import type { IconName } from '~/kit/primitives/Glyph';
+import { Icon } from './Icon';
+import { Text } from './Text';
+import { theme } from './theme';
+
+export interface FooterAction {
+  label: string;
+  /** No two actions have the same. */
+  value: string;
+  icon?: IconName;
+}
+
+interface ActionListProps {
+  actions: FooterAction[];
+  isOpen: boolean;
+  onChoose: (value: string) => void;
+  onClose: () => void;
+}
+
+/** The actions of a footer, sliding up above it. It stays on the screen until it has slid back. */
+export function ActionList({ actions, isOpen, onChoose, onClose }: ActionListProps) {
+  const [isShown, setShown] = useState(false);
+  const progress = useRef(new Animated.Value(0)).current;
+  useEffect(() => {
+    if (isOpen) setShown(true);
+    Animated.timing(progress, {
+      toValue: isOpen ? 1 : 0,
+      duration: 500,
+      easing: Easing.inOut(Easing.cubic),
+      useNativeDriver: false,
+    }).start(({ finished }) => {
+      if (finished && !isOpen) setShown(false);
+    });
+  }, [isOpen, progress]);
+  if (!isShown) return null;
+
+  const distance = theme.dimensions.FOOTER_HEIGHT + 4;
+  const bottom = progress.interpolate({ inputRange: [0, 1], outputRange: [-distance / 2, distance] });
+  return (
+    <>
+      <Animated.View
+        style={[styles.backdrop, { opacity: progress, pointerEvents: isOpen ? 'auto' : 'none' }]}
+      >
+        <Pressable aria-hidden tabIndex={-1} onPress={dismiss} style={StyleSheet.absoluteFill} />
+      </Animated.View>
+      <Animated.View
+        role="menu"
+        style={[styles.panel, { bottom, opacity: progress, pointerEvents: isOpen ? 'auto' : 'none' }]}
+      >
+        <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.content}>
+          {actions.map(({ label, value, icon }, index) => (
+            <Pressable
+              key={value}
+              role="menuitem"
+              onPress={() => onChoose(value)}
+              style={[styles.action, index > 0 && styles.separated]}
+            >
+              {icon && <Icon name={icon} color="main" size={26} style={styles.icon} />}
+              <Text style={styles.label}>{label}</Text>
+            </Pressable>
+          ))}
+        </ScrollView>
+      </Animated.View>
+    </>
+  );
+
+  function dismiss() {
+    onClose();
+    progress.setValue(0);
+    setShown(false);
+  }
+}
+
+const styles = StyleSheet.create({
+  backdrop: { ...StyleSheet.absoluteFillObject, zIndex: 1, backgroundColor: 'rgba(0, 0, 0, 0.4)' },
+  panel: {
+    position: 'absolute',
+    right: 10,
+    left: 10,
+    zIndex: 1,
+    maxHeight: '70%',
+    borderRadius: 4,
+    backgroundColor: theme.colors.white,
+  },
+  content: { paddingVertical: 8, paddingHorizontal: 24 },
+  action: { flexDirection: 'row', alignItems: 'center', minHeight: 48, paddingVertical: 8 },
+  separated: { borderTopWidth: 1, borderColor: theme.colors.grey300 },
+  icon: { marginRight: 11 },
+  label: { flexShrink: 1 },
+});

@@ -1,0 +1,101 @@
+import type { ComponentProps } from 'react';
+import {
+  ActivityIndicator,
+  Pressable,
+  type StyleProp,
+  StyleSheet,
+  type TextStyle,
+  type ViewStyle,
+} from 'react-native';
+import type { IconName } from '~/kit/primitives/Glyph';
+import { TouchTarget } from '~/kit/primitives/TouchTarget';
+import { Icon } from './Icon';
+import { Text, type TextProps } from './Text';
+import { type TextType, type ThemeColor, theme } from './theme';
+
+export const EIconAlignment = { START: 'start', END: 'end' } as const;
+export type EIconAlignment = (typeof EIconAlignment)[keyof typeof EIconAlignment];
+
+export interface ButtonProps
+  extends Omit<ComponentProps<typeof Pressable>, 'children' | 'disabled' | 'style'> {
+  type?: 'contained' | 'outlined' | 'text';
+  /** Fills a contained button and frames an outlined one. */
+  background?: ThemeColor;
+  label?: string;
+  labelType?: TextType;
+  /** Of the label and the icon. */
+  color?: ThemeColor;
+  icon?: IconName;
+  iconAlignment?: EIconAlignment;
+  iconSize?: number;
+  /** Shows a spinner in the icon's place and takes no presses. */
+  loading?: boolean;
+  disabled?: boolean;
+  titleProps?: TextProps;
+  /** Letter case of the label. */
+  textStyle?: TextStyle['textTransform'];
+  style?: StyleProp<ViewStyle>;
+}
+
+export function Button({
+  type = 'contained',
+  background = 'main',
+  label,
+  labelType = 'body2',
+  color,
+  icon,
+  iconAlignment = 'start',
+  iconSize,
+  loading = false,
+  disabled = false,
+  titleProps,
+  textStyle = 'capitalize',
+  style,
+  ...rest
+}: ButtonProps) {
+  const isBlocked = loading || disabled;
+  const frameColor = theme.colors[isBlocked ? 'grey500' : background];
+  const defaultColor = type === 'contained' ? 'white' : 'grey700';
+  const slot = loading ? (
+    <ActivityIndicator color={theme.colors.main} style={styles.spinner} />
+  ) : (
+    icon && <Icon name={icon} size={iconSize} color={disabled ? 'grey300' : color} style={styles.icon} />
+  );
+  return (
+    <Pressable
+      role="button"
+      aria-busy={loading}
+      {...rest}
+      disabled={isBlocked}
+      style={[
+        styles.content,
+        type === 'contained' && [styles.contained, { backgroundColor: frameColor }],
+        type === 'outlined' && [styles.outlined, { borderColor: frameColor }],
+        style,
+      ]}
+    >
+      <TouchTarget />
+      {iconAlignment === 'start' && slot}
+      {!!label && (
+        <Text
+          type={labelType}
+          color={disabled ? 'grey300' : (color ?? defaultColor)}
+          {...titleProps}
+          style={[styles.label, { textTransform: textStyle }, titleProps?.style]}
+        >
+          {label}
+        </Text>
+      )}
+      {iconAlignment === 'end' && slot}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
+  contained: { borderRadius: 3, paddingVertical: 8, paddingHorizontal: 12 },
+  outlined: { borderRadius: 3, paddingVertical: 8, paddingHorizontal: 5, borderWidth: 2 },
+  spinner: { marginRight: 10 },
+  icon: { marginRight: 6 },
+  label: { flexShrink: 1, minWidth: 0, marginLeft: 6, marginRight: 3, textAlign: 'center' },
+});

@@ -1,0 +1,161 @@
+import { type ReactNode, useState } from 'react';
+import { StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
+import type { IconName } from '~/kit/primitives/Glyph';
+import { TouchTarget } from '~/kit/primitives/TouchTarget';
+import { FocusBar } from './FocusBar';
+import { Icon } from './Icon';
+import { Column, Row } from './Stack';
+import { Text, type TextProps } from './Text';
+import { type ThemeColor, theme } from './theme';
+
+interface CardProps extends ViewProps {
+  /** A collapsible card folds its content; a navigation card shows that a press opens something. */
+  type?: 'collapsible' | 'navigation';
+  /** How a collapsible card begins. */
+  collapsed?: boolean;
+  title?: string;
+  subtitle?: string;
+  /** For title and subtitle. */
+  titleProps?: TextProps;
+  /** Stands in the subtitle's place. */
+  Right?: ReactNode;
+  icon?: IconName;
+  iconSize?: number;
+  iconColor?: ThemeColor;
+  /** Direction of the content. */
+  dir?: ViewStyle['flexDirection'];
+  onPress?: () => void;
+  disabled?: boolean;
+  /** Marks the card as the one shown in the detail pane. */
+  focused?: boolean;
+  /** Marks the card as failing a required check. */
+  required?: boolean;
+  disablePadding?: boolean;
+  disableChildrenPadding?: boolean;
+}
+
+export function Card({
+  type,
+  collapsed = true,
+  title,
+  subtitle,
+  titleProps,
+  Right,
+  icon,
+  iconSize,
+  iconColor,
+  children,
+  dir = 'row',
+  onPress,
+  disabled = false,
+  focused = false,
+  required = false,
+  disablePadding = false,
+  disableChildrenPadding = false,
+  style,
+  ...rest
+}: CardProps) {
+  const [isFolded, setFolded] = useState(collapsed);
+  const isCollapsible = type === 'collapsible';
+  const isPressable = !!onPress && !disabled;
+  /** By its header, where the whole card doesn't take the press. */
+  const isFoldable = isCollapsible && !disabled && !isPressable;
+  const press = () => {
+    if (isCollapsible) setFolded(!isFolded);
+    if (isPressable) onPress();
+  };
+  return (
+    <Row
+      // What holds controls of its own can't be a button.
+      role={isPressable && !children && !Right ? 'button' : 'group'}
+      {...rest}
+      onPress={isPressable ? press : undefined}
+      style={[
+        styles.card,
+        !disablePadding && styles.padding,
+        (isPressable || isFoldable) && styles.pressable,
+        focused && styles.focused,
+        required && styles.required,
+        style,
+      ]}
+    >
+      <Column style={styles.body}>
+        <Row
+          justify="space-between"
+          aria-expanded={isCollapsible ? !isFolded : undefined}
+          onPress={isFoldable ? press : undefined}
+          style={!disablePadding && styles.header}
+        >
+          {isFoldable && <TouchTarget />}
+          <Row style={styles.heading}>
+            {icon && <Icon name={icon} size={iconSize} color={iconColor} style={styles.icon} />}
+            {!!title && (
+              <Text {...titleProps} numberOfLines={1} style={[styles.title, titleProps?.style]}>
+                {title}
+              </Text>
+            )}
+          </Row>
+          {Right !== undefined ? (
+            <Row>
+              {Right}
+              {isCollapsible && (
+                <Icon
+                  name="chevron-right"
+                  size={16}
+                  testID="collapsible-iconChevronId"
+                  style={[styles.fold, { transform: [{ rotate: isFolded ? '90deg' : '-90deg' }] }]}
+                />
+              )}
+            </Row>
+          ) : (
+            !!subtitle && (
+              <Text
+                type="body2"
+                {...titleProps}
+                numberOfLines={1}
+                style={[styles.subtitle, titleProps?.style]}
+              >
+                {subtitle}
+              </Text>
+            )
+          )}
+        </Row>
+        {children && !(isCollapsible && isFolded) && (
+          <View
+            style={[
+              { flexDirection: dir },
+              dir === 'row' && styles.wrapping,
+              !disableChildrenPadding && styles.sides,
+              (!!icon || !!title) && styles.belowHeader,
+            ]}
+          >
+            {children}
+          </View>
+        )}
+      </Column>
+      {type === 'navigation' && isPressable && (
+        <Icon name="chevron-right" testID="iconChevronId" style={styles.chevron} />
+      )}
+      {focused && <FocusBar isRound />}
+    </Row>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { borderRadius: 4, backgroundColor: theme.colors.white },
+  padding: { paddingVertical: 10 },
+  pressable: { minHeight: 48 },
+  focused: { backgroundColor: theme.colors.grey50 },
+  required: { borderWidth: 1, borderColor: theme.colors.red500 },
+  body: { flex: 1 },
+  header: { paddingHorizontal: 10 },
+  heading: { flex: 1, marginRight: 36 },
+  icon: { marginRight: 10 },
+  title: { flexShrink: 1 },
+  subtitle: { flexShrink: 1 },
+  fold: { marginLeft: 10 },
+  wrapping: { flexWrap: 'wrap', alignItems: 'center' },
+  sides: { paddingHorizontal: 10 },
+  belowHeader: { paddingTop: 10 },
+  chevron: { marginHorizontal: 10 },
+});

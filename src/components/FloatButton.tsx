@@ -1,0 +1,139 @@
+import { useState } from 'react';
+import {
+  type LayoutChangeEvent,
+  Pressable,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { type TextKey, useTranslation } from '~/i18n';
+import type { IconName } from '~/kit/primitives/Glyph';
+import { useNavigation } from './navigation/useNavigation';
+import { RoundButton } from './RoundButton';
+import { Text } from './Text';
+import { type ThemeColor, theme } from './theme';
+import { useIsTablet } from './useIsTablet';
+
+/** An action of the dial: it opens a route or calls a handler, or both. */
+export type FloatButtonAction = {
+  label: TextKey;
+  icon: IconName;
+  params?: object;
+  testID?: string;
+} & ({ route: string; onPress?: () => void } | { route?: string; onPress: () => void });
+
+interface FloatButtonProps {
+  /** Actions that the button unfolds; empty ones are dropped. Without any it calls `onPress`. */
+  data?: (FloatButtonAction | null | undefined | false)[];
+  icon?: IconName;
+  onPress?: () => void;
+  color?: ThemeColor;
+  focusColor?: ThemeColor;
+  position?: ViewStyle;
+  dir?: 'up' | 'down';
+  testID?: string;
+  /** What the button does, for a screen reader; by default it adds something. */
+  'aria-label'?: string;
+}
+
+/** The round button at the bottom of a list or form. */
+export function FloatButton({
+  data = [],
+  icon,
+  onPress,
+  color,
+  focusColor = 'green700',
+  position = { right: 10, bottom: theme.dimensions.FOOTER_HEIGHT + 10 },
+  dir,
+  testID,
+  'aria-label': name,
+}: FloatButtonProps) {
+  const { t } = useTranslation();
+  const navigation = useNavigation();
+  const window = useWindowDimensions();
+  const isTablet = useIsTablet();
+  const [isOpen, setOpen] = useState(false);
+  const [place, setPlace] = useState<{ direction?: 'up' | 'down'; side?: 'left' | 'right' }>({
+    direction: dir,
+  });
+  const actions = data.filter(action => !!action);
+  if (!onPress && !actions.length) return null;
+
+  /** The dial unfolds towards the middle of the window; decided once. */
+  function decide({ nativeEvent: { layout } }: LayoutChangeEvent) {
+    if (place.direction) return;
+    const middle = layout.x + layout.width / 2;
+    setPlace({
+      direction: layout.y > window.height / 2 ? 'up' : 'down',
+      side: middle > window.width / (isTablet ? 4 : 2) ? 'right' : 'left',
+    });
+  }
+
+  function run({ onPress, route, params }: FloatButtonAction) {
+    onPress?.();
+    if (route) navigation.navigate(route, params);
+    setOpen(false);
+  }
+
+  const isRight = place.side !== 'left';
+  const isDown = place.direction === 'down';
+  const main = (
+    <RoundButton
+      size={56}
+      icon={actions.length ? (isOpen ? 'close' : 'plus') : icon}
+      iconSize={36}
+      color={isOpen ? focusColor : color}
+      testID={testID}
+      aria-label={isOpen ? t('commons:close') : (name ?? t('commons:add'))}
+      aria-expanded={actions.length ? isOpen : undefined}
+      onPress={actions.length ? () => setOpen(!isOpen) : onPress}
+    />
+  );
+  return (
+    <>
+      {isOpen && (
+        <Pressable aria-hidden tabIndex={-1} onPress={() => setOpen(false)} style={styles.backdrop} />
+      )}
+      <View
+        onLayout={decide}
+        style={[styles.dial, { alignItems: isRight ? 'flex-end' : 'flex-start' }, position]}
+      >
+        {isDown && main}
+        {isOpen &&
+          actions.map(action => (
+            <View key={action.label} style={[styles.action, isRight && styles.reverse]}>
+              <RoundButton
+                size={56}
+                icon={action.icon}
+                iconSize={28}
+                testID={action.testID}
+                aria-label={t(action.label)}
+                onPress={() => run(action)}
+              />
+              <Pressable aria-hidden tabIndex={-1} onPress={() => run(action)} style={styles.bubble}>
+                <Text type="caption" color="white">
+                  {t(action.label)}
+                </Text>
+              </Pressable>
+            </View>
+          ))}
+        {!isDown && main}
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  backdrop: { ...StyleSheet.absoluteFillObject, zIndex: 998, backgroundColor: 'rgba(0, 0, 0, 0.5)' },
+  dial: { position: 'absolute', zIndex: 999, gap: 4 },
+  action: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  reverse: { flexDirection: 'row-reverse' },
+  bubble: {
+    maxWidth: 200,
+    paddingVertical: 8,
+    paddingHorizontal: 12,
+    borderRadius: 4,
+    backgroundColor: theme.colors.grey500,
+  },
+});

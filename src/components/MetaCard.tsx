@@ -1,0 +1,47 @@
+import type { ReactNode } from 'react';
+import { type StyleProp, type TextStyle, View } from 'react-native';
+import { Button, createStylesheet, Icon, MetaContent, Text } from '~/kit';
+import type { IconName } from '~/kit/primitives/Glyph';
+import type { TypographyName } from '~/kit/theme';
+
+interface HeaderProps {
+  title: string;
+  icon?: IconName;
+  /** A text becomes a button. */
+  button?: ReactNode;
+  onClickButton?: () => void;
+  iconStyle?: StyleProp<TextStyle>;
+  typography?: TypographyName;
+}
+
+/** The first line of a card of titled values. */
+export function Header({ title, icon, button, onClickButton, iconStyle, typography = 'h7' }: HeaderProps) {
+  return (
+    <View style={styles.header}>
+      <View style={styles.title}>
+        {icon && <Icon name={icon} size={24} style={[styles.icon, iconStyle]} />}
+        <Text typography={typography} role="heading" style={styles.text}>
+          {title}
+        </Text>
+      </View>
+      {typeof button === 'string' ? <Button onPress={onClickButton}>{button}</Button> : button}
+    </View>
+  );
+}
+
+/** One titled value. */
+export const Item = ({ title, value }: { title: string; value?: ReactNode }) => (
+  <MetaContent title={title}>{value}</MetaContent>
+);
+
+const styles = createStylesheet(({ spacing, utils }) => ({
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    marginTop: spacing.s,
+  },
+  title: { flex: 1, flexDirection: 'row', alignItems: 'center' },
+  icon: { marginRight: spacing.m },
+  text: { flexShrink: 1, color: utils.hexToRGBA('black', 87) },
+}));

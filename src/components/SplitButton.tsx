@@ -1,0 +1,89 @@
+import { useRef } from 'react';
+import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native';
+import { useTranslation } from '~/i18n';
+import type { IconName } from '~/kit/primitives/Glyph';
+import { TouchTarget } from '~/kit/primitives/TouchTarget';
+import { Icon, type IconTheme } from './Icon';
+import { CustomPortal, type CustomPortalHandle } from './overlays/CustomPortal';
+import { CustomPortalPosition } from './overlays/placePortal';
+import { Text } from './Text';
+import { type ThemeColor, theme } from './theme';
+
+interface SplitButtonOption {
+  label: string;
+  icon?: IconName;
+  iconSet?: IconTheme;
+  onPress: (event: GestureResponderEvent) => void;
+}
+
+interface SplitButtonProps {
+  options?: SplitButtonOption[];
+  icon?: IconName;
+  backgroundColor?: ThemeColor;
+  position?: CustomPortalPosition;
+}
+
+/** A small button that opens a list of options. */
+export function SplitButton({
+  options = [],
+  icon = 'dots-horizontal',
+  backgroundColor = 'grey300',
+  position = CustomPortalPosition.BOTTOM_RIGHT,
+}: SplitButtonProps) {
+  const { t } = useTranslation();
+  const portal = useRef<CustomPortalHandle>(null);
+
+  /** The list is gone before the option acts, so that it may open something of its own. */
+  function choose(option: SplitButtonOption, event: GestureResponderEvent) {
+    portal.current?.hide();
+    setTimeout(() => option.onPress(event), 10);
+  }
+
+  return (
+    <CustomPortal
+      ref={portal}
+      fullScreen={false}
+      position={position}
+      renderHeader={ref => (
+        <Pressable
+          ref={ref}
+          role="button"
+          aria-label={t('commons:more')}
+          aria-haspopup="menu"
+          onPress={() => portal.current?.show()}
+          style={[styles.button, { backgroundColor: theme.colors[backgroundColor] }]}
+        >
+          <TouchTarget reach={30} />
+          {icon && <Icon name={icon} />}
+        </Pressable>
+      )}
+    >
+      <View role="menu">
+        {options.map(option => (
+          <Pressable
+            key={option.label}
+            role="menuitem"
+            onPress={event => choose(option, event)}
+            style={styles.option}
+          >
+            {option.icon && <Icon name={option.icon} from={option.iconSet} size={16} style={styles.icon} />}
+            <Text>{option.label}</Text>
+          </Pressable>
+        ))}
+      </View>
+    </CustomPortal>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    width: 35,
+    height: 35,
+    marginLeft: 6,
+    borderRadius: 5,
+  },
+  option: { flexDirection: 'row', alignItems: 'center', minHeight: 48, paddingHorizontal: 12 },
+  icon: { marginRight: 12 },
+});

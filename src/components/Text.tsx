@@ -1,0 +1,49 @@
+import type { ComponentProps } from 'react';
+import { Text as NativeText, type TextStyle } from 'react-native';
+import { openLink } from '~/device/links';
+import { type TextType, type ThemeColor, theme } from './theme';
+
+export interface TextProps extends Omit<ComponentProps<typeof NativeText>, 'onPress' | 'type'> {
+  type?: TextType;
+  color?: ThemeColor;
+  align?: TextStyle['textAlign'];
+  /** An address that opens on press; one that leads nowhere leaves the press to `onPress`. */
+  link?: string;
+  onPress?: () => void;
+}
+
+export function Text({
+  type = 'body1',
+  color = 'black',
+  align = 'auto',
+  link,
+  onPress,
+  style,
+  ...rest
+}: TextProps) {
+  const press = () => {
+    if (!link || !openLink(link)) onPress?.();
+  };
+  return (
+    <NativeText
+      {...((link || onPress) && pressable(press, link ? 'link' : 'button'))}
+      {...rest}
+      style={[
+        theme.typography[type],
+        { color: theme.colors[color], textAlign: align },
+        !!link && { textDecorationLine: 'underline' },
+        style,
+      ]}
+    />
+  );
+}
+
+/** A text reacts to fingers by itself; these make it react to the keyboard too. */
+const pressable = (press: () => void, role: 'link' | 'button') => ({
+  role,
+  tabIndex: 0 as const,
+  onPress: press,
+  onKeyDown: (event: { key: string }) => {
+    if (event.key === 'Enter') press();
+  },
+});

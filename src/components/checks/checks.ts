@@ -1,0 +1,100 @@
+import type { RootState } from '~/core/store';
+
+/** The settings of an order under a check's key, as far as there are any. */
+export type CheckSettings = Record<string, unknown> | undefined;
+
+/** What must be there before an order may take a new status. Each card that shows such work brings its own. */
+export interface Validator<Preserved = unknown> {
+  /** Its name, and the name of its entry in the order's settings. */
+  key: string;
+  isMandatory(settings: CheckSettings): boolean;
+  /** Nothing means that it has no opinion on this status. It reads the state as it is, and waits for nothing. */
+  validation(
+    now: { status: string; settings: CheckSettings; rootState: RootState },
+    preserved?: Preserved,
+  ): { isValid: boolean; [shown: string]: unknown } | undefined;
+  /** What `validation` wants to compare with: taken when the card registers. */
+  preservedState?(rootState: RootState): Preserved;
+}
+
+export interface ValidationResult {
+  isMandatory: boolean;
+  isValid: boolean;
+  [shown: string]: unknown;
+}
+
+export const passed: ValidationResult = { isValid: true, isMandatory: false };
+
+/** What the checks look at besides the state: the order that is open. */
+export interface OpenOrder {
+  isPoolOrder: boolean;
+  settings: Record<string, CheckSettings>;
+}
+
+/**
+ * The checks of the open order. The status flow enables them when it opens an order, cards register theirs while they
+ * mount, and `validate` answers whether the order may take a status.
+ */
+export function createChecks(getState: () => RootState, getOrder: (state: RootState) => OpenOrder) {
+  const listeners = new Set<() => void>();
+  const registry = new Map<string, { validator: Validator; preserved: unknown }>();
+  let results: Record<string, ValidationResult> = {};
+  let isEnabled = false;
+  let cachedStatus = '';
+
+  function setResults(next: typeof results) {
+    results = next;
+    for (const listener of listeners) listener();
+  }
+
+  function restart(enabled: boolean) {
+    isEnabled = enabled;
+    registry.clear();
+    setResults({});
+  }
+
+  function register(validator: Validator) {
+    const rootState = getState();
+    if (!isEnabled || registry.has(validator.key) || getOrder(rootState).isPoolOrder) return;
+    registry.set(validator.key, { validator, preserved: validator.preservedState?.(rootState) });
+  }
+
+  function validate(status?: string): boolean {
+    if (!status) return true;
+    cachedStatus = status;
+    if (!registry.size) return true;
+    const rootState = getState();
+    const order = getOrder(rootState);
+    const next: typeof results = {};
+    for (const [key, { validator, preserved }] of registry) {
+      const settings = order.settings[key];
+      if (!validator.isMandatory(settings)) continue;
+      const answer = validator.validation({ status, settings, rootState }, preserved);
+      if (answer) next[key] = { isMandatory: true, ...answer };
+    }
+    setResults(next);
+    return Object.values(next).every(({ isValid }) => isValid);
+  }
+
+  return {
+    /** Each order begins with no checks, whatever the last one left. */
+    enable: () => restart(true),
+    disable: () => restart(false),
+    register,
+    validate,
+    getValidationResult: (key: string) => results[key],
+    /** Ends the checking at every change that `validate` began. */
+    resetCachedStatus: () => {
+      cachedStatus = '';
+    },
+    /** Checks again what was asked last, so that cards show at once what has been done. */
+    repeat: () => {
+      if (isEnabled) validate(cachedStatus);
+    },
+    /** Calls the listener whenever there are new results. */
+    subscribe: (listener: () => void) => {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+  };
+}

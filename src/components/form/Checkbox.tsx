@@ -1,0 +1,52 @@
+import type { ComponentProps } from 'react';
+import { type GestureResponderEvent, StyleSheet } from 'react-native';
+import { Choice } from '~/kit/inputs/Choice';
+import { TouchTarget } from '~/kit/primitives/TouchTarget';
+import { Icon } from '../Icon';
+import { Text } from '../Text';
+import { setTestID } from '../testIds';
+import type { TextType } from '../theme';
+
+interface Props extends Omit<ComponentProps<typeof Choice>, 'children' | 'onPress'> {
+  value?: boolean;
+  label?: string;
+  onChange?: (value: boolean) => void;
+  /** Takes the press in place of `onChange`. */
+  onPress?: (event: GestureResponderEvent) => void;
+  textType?: TextType;
+  /** Test ids of the row and of its label. */
+  buttonId?: string;
+  labelId?: string;
+}
+
+export function Checkbox({ value = false, label, onChange, onPress, disabled, ...props }: Props) {
+  const { textType = 'label', buttonId, labelId, style, ...rest } = props;
+  return (
+    <Choice
+      role="checkbox"
+      aria-checked={value}
+      {...rest}
+      {...setTestID(buttonId)}
+      aria-label={label}
+      disabled={disabled}
+      onPress={onPress ?? (() => onChange?.(!value))}
+      style={[styles.row, style]}
+    >
+      <TouchTarget />
+      <Icon
+        name={value ? 'checkbox-marked' : 'checkbox-blank-outline'}
+        color={value && !disabled ? 'main' : 'grey500'}
+      />
+      {!!label && (
+        <Text type={textType} color="primary" {...setTestID(labelId)} style={styles.label}>
+          {label}
+        </Text>
+      )}
+    </Choice>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  label: { flexShrink: 1 },
+});

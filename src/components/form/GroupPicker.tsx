@@ -1,0 +1,169 @@
+import { type Ref, useRef, useState } from 'react';
+import { FlatList, StyleSheet, View } from 'react-native';
+import { getTranslationByDescription } from '~/core/labels';
+import { i18n, useTranslation } from '~/i18n';
+import { Choice } from '~/kit/inputs/Choice';
+import { toggle } from '~/kit/inputs/pickerItems';
+import { Icon } from '../Icon';
+import { CustomPortal, type CustomPortalHandle } from '../overlays/CustomPortal';
+import { Text } from '../Text';
+import { getBorder, getErrorText, type InputError, InputFrame } from './InputFrame';
+import { getItemLayout, ROW_HEIGHT, Separator } from './PickerList';
+
+/** A record with a translated label. One with a list of such records is their group. */
+interface TreeItem {
+  key?: string;
+  Descriptions?: { Language?: string; Text?: string }[];
+}
+
+interface Entry {
+  /** The label of the chosen item. */
+  key: string;
+  /** The chosen item, with the group that it stood in as `parent`. */
+  value: TreeItem & { parent?: TreeItem };
+}
+
+interface Props {
+  values?: TreeItem[] | Record<string, TreeItem>;
+  value?: Record<string, unknown>;
+  /** The field of `value` that holds its label. */
+  keyId: string;
+  onChange?: (value: unknown) => void;
+  /** Called after `onChange`. */
+  onValueChanged?: (value: unknown) => void;
+  /** Makes what is stored of what was chosen. */
+  onMapValue?: (entry: Entry) => unknown;
+  placeholder?: string;
+  label?: string;
+  required?: boolean;
+  error?: InputError;
+  disabled?: boolean;
+  ref?: Ref<View>;
+}
+
+/** Some labels are keys of texts. */
+const translated = (label = '') => (i18n.exists(label) ? i18n.t(label) : label);
+
+/** A field that opens a tree of groups, to choose one item from. */
+export function GroupPicker({ values = [], value, keyId, placeholder, label, error, ref, ...props }: Props) {
+  const { onChange, onValueChanged, onMapValue, required, disabled } = props;
+  const { t } = useTranslation();
+  const [isOpen, setOpen] = useState(false);
+  const portal = useRef<CustomPortalHandle>(null);
+  const items = Object.values(values);
+  const isBlocked = disabled || !items.length;
+  const errorText = getErrorText(error);
+  const chosen = String(value?.[keyId] || '');
+  const text = chosen ? translated(chosen) : items.length ? placeholder : t('commons:noData');
+
+  const choose = (item: TreeItem, parent?: TreeItem) => {
+    const key = getTranslationByDescription(item.Descriptions);
+    const entry: Entry = { key, value: parent ? { ...item, parent } : item };
+    const result = onMapValue?.(entry) || { ...entry };
+    onChange?.(result);
+    onValueChanged?.(result);
+    portal.current?.hide();
+  };
+  return (
+    <InputFrame label={label} required={required} error={error} disabled={isBlocked} component="dropdown">
+      <CustomPortal
+        ref={portal}
+        onOpen={() => setOpen(true)}
+        onClose={() => setOpen(false)}
+        renderHeader={anchorRef => (
+          <View ref={anchorRef}>
+            <Choice
+              ref={ref}
+              role="combobox"
+              aria-haspopup="tree"
+              aria-expanded={isOpen}
+              aria-label={[label, text].filter(Boolean).join(' ')}
+              aria-required={required}
+              aria-invalid={Boolean(errorText)}
+              disabled={isBlocked}
+              onPress={() => portal.current?.show()}
+              style={[styles.field, getBorder(Boolean(errorText), isBlocked)]}
+            >
+              <Text type="caption" color="primary" numberOfLines={2} style={styles.text}>
+                {text}
+              </Text>
+              <Icon
+                name="menu-down"
+                color={isBlocked ? 'grey100' : 'grey300'}
+                style={isOpen && styles.turned}
+              />
+            </Choice>
+          </View>
+        )}
+      >
+        <Tree items={items} onChoose={choose} />
+      </CustomPortal>
+    </InputFrame>
+  );
+}
+
+const isGroup = (list: unknown): list is TreeItem[] =>
+  Array.isArray(list) && list.some(entry => entry?.Descriptions);
+
+const getChildren = (item: TreeItem) => Object.values(item).findLast(isGroup);
+
+interface TreeProps {
+  items: TreeItem[];
+  onChoose: (item: TreeItem, parent?: TreeItem) => void;
+}
+
+function Tree({ items, onChoose }: TreeProps) {
+  const [open, setOpen] = useState<TreeItem[]>([]);
+
+  type Row = { item: TreeItem; children?: TreeItem[]; parent?: TreeItem };
+  const getRows = (siblings: TreeItem[], parent?: TreeItem): Row[] =>
+    siblings.flatMap(item => {
+      const children = getChildren(item);
+      const inside = children && open.includes(item) ? getRows(children, item) : [];
+      return [{ item, children, parent }, ...inside];
+    });
+
+  const renderItem = ({ item: { item, children, parent }, index }: { item: Row; index: number }) => {
+    const label = getTranslationByDescription(item.Descriptions) || translated(item.key);
+    const isOpen = open.includes(item);
+    return (
+      <Choice
+        role="option"
+        aria-label={label}
+        aria-expanded={children && isOpen}
+        autoFocus={!index}
+        onPress={() => (children ? setOpen(toggle(open, item)) : onChoose(item, parent))}
+        style={[styles.row, !children && styles.leaf]}
+      >
+        <Text type="caption" color={children ? 'grey700' : 'black'} numberOfLines={2} style={styles.text}>
+          {label}
+        </Text>
+        {children && <Icon name="menu-down" color="grey700" style={isOpen && styles.turned} />}
+      </Choice>
+    );
+  };
+  return (
+    <FlatList
+      {...({ role: 'listbox' } as object)}
+      data={getRows(items)}
+      keyExtractor={(_, index) => String(index)}
+      getItemLayout={getItemLayout}
+      renderItem={renderItem}
+      ItemSeparatorComponent={Separator}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  field: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    minHeight: 48,
+    paddingHorizontal: 10,
+  },
+  text: { flex: 1 },
+  turned: { transform: [{ rotate: '180deg' }] },
+  row: { flexDirection: 'row', alignItems: 'center', height: ROW_HEIGHT, paddingHorizontal: 10 },
+  leaf: { paddingLeft: 24 },
+});

@@ -1,0 +1,114 @@
+import type { ReactNode } from 'react';
+import { Pressable, type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
+import { capitalizeFirstLetter } from '~/core/helpers/text';
+import { Text } from '../Text';
+import { theme } from '../theme';
+
+type Message = { message?: string };
+
+/** What is wrong with a field; one of date and time has errors of its own parts. */
+export interface InputError extends Message {
+  date?: Message;
+  hours?: Message;
+  minutes?: Message;
+}
+
+export const getErrorText = (error?: InputError) =>
+  capitalizeFirstLetter(error?.date?.message || error?.message);
+export const hasError = (error?: InputError) =>
+  [error, error?.date, error?.hours, error?.minutes].some(part => part?.message);
+
+/** The border that tells in what state an input is. */
+export const getBorder = (isWrong: boolean, disabled = false): ViewStyle => ({
+  borderWidth: 1,
+  borderRadius: 4,
+  borderColor: theme.colors[isWrong ? 'red500' : disabled ? 'grey100' : 'grey300'],
+});
+
+export interface FrameProps {
+  label?: string;
+  error?: InputError;
+  disabled?: boolean;
+  /** Inputs with a drop-down list name themselves here. */
+  component?: 'dropdown';
+  /** Counts the characters of `value`. */
+  showCount?: boolean;
+  value?: unknown;
+  required?: boolean;
+  leftAction?: ReactNode;
+  rightAction?: ReactNode;
+  /** Shows the left action even without an error. */
+  showLeftAction?: boolean;
+  labelStyle?: StyleProp<TextStyle>;
+  type?: 'outlined' | 'contained';
+  onPress?: () => void;
+  style?: StyleProp<ViewStyle>;
+  /** Of the error text. */
+  errorId?: string;
+  children?: ReactNode;
+}
+
+/** What the app's inputs have around them: the label on the top border, actions, what is wrong, a count. */
+export function InputFrame({ type = 'outlined', required = false, style, children, ...props }: FrameProps) {
+  const { label, error, disabled, component, showCount = false, value, labelStyle, onPress, errorId } = props;
+  const { leftAction, rightAction, showLeftAction } = props;
+  const errorText = getErrorText(error);
+  const Body = onPress ? Pressable : View;
+  return (
+    <View>
+      {!!label && (
+        <View
+          style={[
+            styles.label,
+            component === 'dropdown' && styles.topmost,
+            type === 'contained' ? styles.inside : [styles.onBorder, !disabled && styles.white],
+          ]}
+        >
+          <Text type="label" color={hasError(error) && !disabled ? 'red500' : 'grey700'} style={labelStyle}>
+            {label}
+            {required && <RequiredMark />}
+          </Text>
+        </View>
+      )}
+      <Body {...(onPress && { onPress, disabled })} style={[styles.body, disabled && styles.disabled, style]}>
+        {children}
+        {(leftAction || rightAction) && (
+          <View style={styles.actions}>
+            <View>{(showLeftAction || !!errorText) && leftAction}</View>
+            {rightAction}
+          </View>
+        )}
+      </Body>
+      {!!errorText && (
+        <Text id={errorId} type="label" color="red500" aria-live="polite" style={styles.error}>
+          {errorText}
+        </Text>
+      )}
+      {showCount && !!value && (
+        <Text type="caption" color="grey700" align="right" style={styles.count}>
+          {String(value).length}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+/** The star is for the eye; a screen reader hears "required" from the input. */
+export const RequiredMark = () => (
+  <Text type="label" color="red500" aria-hidden>
+    *
+  </Text>
+);
+
+const styles = StyleSheet.create({
+  label: { position: 'absolute', left: 15, zIndex: 1, pointerEvents: 'none' },
+  topmost: { zIndex: 2 },
+  onBorder: { top: -8, paddingHorizontal: 3 },
+  white: { backgroundColor: theme.colors.white },
+  inside: { top: 4 },
+  body: { minHeight: 45, borderRadius: 4 },
+  disabled: { backgroundColor: theme.colors.grey100 },
+  actions: { flexDirection: 'row', justifyContent: 'space-between', marginTop: 6 },
+  error: { marginLeft: 6, marginBottom: 6 },
+  count: { marginTop: 4 },
+});

@@ -1,0 +1,2 @@
+/** The platform's scrolling list. */
+export { FlatList as ListView } from 'react-native';

@@ -1,0 +1,160 @@
+import { type Ref, useRef, useState } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { useTranslation } from '~/i18n';
+import { Choice } from '~/kit/inputs/Choice';
+import { toggle } from '~/kit/inputs/pickerItems';
+import { Icon } from '../Icon';
+import { CustomPortal, type CustomPortalHandle } from '../overlays/CustomPortal';
+import type { CustomPortalPosition } from '../overlays/placePortal';
+import { Text } from '../Text';
+import { setTestID } from '../testIds';
+import { theme } from '../theme';
+import { type FrameProps, getBorder, getErrorText, InputFrame } from './InputFrame';
+import { type ListOptions, type PickerItem, PickerList } from './PickerList';
+import { ScannerButton } from './ScannerButton';
+
+interface Props extends Omit<FrameProps, 'value' | 'children' | 'component' | 'onPress'>, ListOptions {
+  values: PickerItem[];
+  value?: string | string[] | null;
+  onChange?(value: string | string[]): void;
+  isMultiSelect?: boolean;
+  allowScanner?: boolean;
+  /** Says so when there is nothing to choose from. */
+  enableNoValuesLabel?: boolean;
+  loading?: boolean;
+  disableDropdown?: boolean;
+  position?: CustomPortalPosition;
+  fullScreen?: boolean;
+  onClose?: () => void;
+  onBlur?: () => void;
+  inputContainerId?: string;
+  labelId?: string;
+  ref?: Ref<View>;
+}
+
+/** A field that opens a list to choose one value from, or several. */
+export function Picker({ values, value, onChange, onClose, onBlur, ref, style, ...props }: Props) {
+  const {
+    isMultiSelect = false,
+    allowScanner = false,
+    disabledValues = [],
+    loading = false,
+    ...rest
+  } = props;
+  const { position, fullScreen, inputContainerId, labelId } = rest;
+  const { disabled, disableDropdown, placeholder, enableNoValuesLabel, label, labelStyle, type, error } =
+    rest;
+  const { t } = useTranslation();
+  const [isOpen, setOpen] = useState(false);
+  const portal = useRef<CustomPortalHandle>(null);
+  const isBlocked = disabled || loading || disableDropdown;
+
+  const chosen = [value || []].flat().slice(0, isMultiSelect ? undefined : 1);
+  const titles = values.filter(item => chosen.includes(item.value)).map(item => item.title);
+  const isWithoutValues = enableNoValuesLabel && !values.length;
+  const text = chosen.length ? titles.join(', ') : isWithoutValues ? t('commons:noData') : placeholder;
+
+  const choose = (item: PickerItem) => {
+    onChange?.(isMultiSelect ? toggle(chosen, item.value) : item.value);
+    if (!isMultiSelect) portal.current?.hide();
+  };
+  const scan = (code: string) => {
+    const item = values.find(({ key }) => key === code);
+    if (item && !disabledValues.includes(item.value)) choose(item);
+  };
+  const field = (anchorRef: Ref<View>) => (
+    <View
+      ref={anchorRef}
+      style={[
+        styles.field,
+        type === 'contained' ? styles.contained : getBorder(Boolean(getErrorText(error)), disabled),
+        disabled && styles.disabled,
+        style,
+      ]}
+    >
+      <Choice
+        {...setTestID(inputContainerId)}
+        ref={ref}
+        role="combobox"
+        aria-haspopup="listbox"
+        aria-expanded={isOpen}
+        aria-label={[label, text].filter(Boolean).join(' ')}
+        aria-required={rest.required}
+        aria-invalid={Boolean(getErrorText(error))}
+        disabled={isBlocked}
+        onPress={() => portal.current?.show()}
+        style={styles.pressArea}
+      >
+        {loading ? (
+          <ActivityIndicator color={theme.colors.main} />
+        ) : (
+          <Text
+            type="label"
+            color={disabled || isWithoutValues ? 'grey500' : 'primary'}
+            numberOfLines={2}
+            {...setTestID(labelId)}
+            style={[styles.text, { marginRight: StyleSheet.flatten(labelStyle)?.marginRight ?? 10 }]}
+          >
+            {text}
+          </Text>
+        )}
+        {!allowScanner && !disableDropdown && (
+          <Icon
+            name="menu-down"
+            color={disabled || loading ? 'grey200' : 'grey700'}
+            style={isOpen && styles.turned}
+          />
+        )}
+      </Choice>
+      {allowScanner && <ScannerButton disabled={disabled} onDataReceived={scan} style={styles.scanner} />}
+    </View>
+  );
+  return (
+    <InputFrame {...rest} component="dropdown">
+      <CustomPortal
+        ref={portal}
+        renderHeader={field}
+        position={position}
+        fullScreen={fullScreen}
+        onOpen={() => setOpen(true)}
+        onClose={() => {
+          setOpen(false);
+          onClose?.();
+          onBlur?.();
+        }}
+      >
+        <PickerList
+          {...rest}
+          items={values}
+          chosen={chosen}
+          isMultiSelect={isMultiSelect}
+          disabledValues={disabledValues}
+          onChoose={choose}
+        />
+      </CustomPortal>
+    </InputFrame>
+  );
+}
+
+const styles = StyleSheet.create({
+  field: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 48,
+    borderRadius: 4,
+    backgroundColor: theme.colors.white,
+  },
+  contained: { minWidth: 120 },
+  disabled: { backgroundColor: theme.colors.grey100 },
+  pressArea: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    alignSelf: 'stretch',
+    paddingHorizontal: 10,
+  },
+  text: { flexShrink: 1 },
+  turned: { transform: [{ rotate: '180deg' }] },
+  scanner: { width: 48 },
+});

@@ -1,0 +1,127 @@
+import { useState } from 'react';
+import { FlatList, StyleSheet, View } from 'react-native';
+import { useTranslation } from '~/i18n';
+import { Choice } from '~/kit/inputs/Choice';
+import { Icon } from '../Icon';
+import { Text } from '../Text';
+import { mergeTestIDs, setTestID } from '../testIds';
+import { theme } from '../theme';
+import { Checkbox } from './Checkbox';
+import { Search } from './Search';
+
+/** An item of the app's choice inputs. */
+export interface PickerItem {
+  /** Its own in the list; scanned codes are compared with it. */
+  key: string;
+  /** What the form stores. */
+  value: string;
+  title?: string;
+  disabled?: boolean;
+}
+
+export interface ListOptions {
+  allowSearch?: boolean;
+  onSearchValueChanged?: (text: string) => void;
+  /** Values that can't be chosen. */
+  disabledValues?: string[];
+  placeholder?: string;
+  pickerItemTestId?: string;
+  pickerItemTitleTestId?: string;
+}
+
+interface Props extends ListOptions {
+  items: PickerItem[];
+  chosen: string[];
+  isMultiSelect: boolean;
+  onChoose: (item: PickerItem) => void;
+}
+
+/** Height of a row: high enough for a gloved finger, and known, so that a long list need not measure its rows. */
+export const ROW_HEIGHT = 48;
+const SEPARATOR_HEIGHT = 1;
+
+export const getItemLayout = (_: unknown, index: number) => {
+  const length = ROW_HEIGHT + SEPARATOR_HEIGHT;
+  return { length, offset: length * index, index };
+};
+
+/** The items of a picker, with a search box when there are many. */
+export function PickerList({ items, chosen, isMultiSelect, onChoose, ...options }: Props) {
+  const { allowSearch, onSearchValueChanged, disabledValues = [], placeholder } = options;
+  const { t } = useTranslation();
+  const [search, setSearch] = useState('');
+  const isFound = (text = '') => text.toLowerCase().includes(search.toLowerCase());
+  const found = items.filter(({ title, key }) => isFound(title) || isFound(key));
+  const first = found.find(({ value }) => chosen.includes(value)) ?? found[0];
+
+  const renderItem = ({ item, index }: { item: PickerItem; index: number }) => {
+    const isChosen = chosen.includes(item.value);
+    const isDisabled = disabledValues.includes(item.value);
+    const row = {
+      ...setTestID(mergeTestIDs({ index, testId: options.pickerItemTestId })),
+      role: 'option' as const,
+      'aria-selected': isChosen,
+      'aria-label': item.title,
+      autoFocus: !allowSearch && item === first,
+      disabled: isDisabled,
+      style: [styles.row, isDisabled && styles.disabled],
+      onPress: () => {
+        setSearch('');
+        onChoose(item);
+      },
+    };
+    const titleId = mergeTestIDs({ index, testId: options.pickerItemTitleTestId });
+    if (isMultiSelect)
+      return <Checkbox {...row} value={isChosen} label={item.title} textType="body2" labelId={titleId} />;
+    return (
+      <Choice {...row}>
+        <Text type="body2" numberOfLines={2} {...setTestID(titleId)} style={styles.title}>
+          {item.title}
+        </Text>
+        {isChosen && <Icon name="check" color="main" />}
+      </Choice>
+    );
+  };
+
+  return (
+    <View style={styles.list}>
+      {allowSearch && (
+        <Search
+          autoFocus
+          inputColor="grey100"
+          placeholder={placeholder}
+          value={search}
+          onChangeText={text => {
+            setSearch(text);
+            onSearchValueChanged?.(text);
+          }}
+        />
+      )}
+      <FlatList
+        {...({ role: 'listbox', 'aria-multiselectable': isMultiSelect } as object)}
+        data={found}
+        keyExtractor={({ key }) => key}
+        getItemLayout={getItemLayout}
+        renderItem={renderItem}
+        ItemSeparatorComponent={Separator}
+        keyboardShouldPersistTaps="handled"
+      />
+      {allowSearch && !found.length && (
+        <Text type="body2" color="grey700" align="center" style={styles.nothing}>
+          {t('commons:notFound')}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+export const Separator = () => <View style={styles.separator} />;
+
+const styles = StyleSheet.create({
+  list: { flexShrink: 1 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10, height: ROW_HEIGHT, paddingHorizontal: 10 },
+  disabled: { opacity: 0.3 },
+  title: { flex: 1 },
+  separator: { height: SEPARATOR_HEIGHT, backgroundColor: theme.colors.grey100 },
+  nothing: { padding: 10 },
+});

@@ -1,0 +1,74 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Choice } from '~/kit/inputs/Choice';
+import { toggle } from '~/kit/inputs/pickerItems';
+import { Icon } from '../Icon';
+import { Text } from '../Text';
+import { getErrorText, type InputError } from './InputFrame';
+import type { PickerItem } from './PickerList';
+
+interface Props {
+  values: PickerItem[];
+  /** The chosen value, or a list of them. */
+  value?: string | string[];
+  isMultiSelect?: boolean;
+  onChange?(value: string | string[]): void;
+  disabled?: boolean;
+  error?: InputError;
+  /** Shown in place of the titles, row by row. */
+  LeftComponents?: ReactNode[];
+  leftAction?: ReactNode;
+  rightAction?: ReactNode;
+  showLeftAction?: boolean;
+}
+
+/** A short list of choices, all in sight. */
+export function RadioSelect({ values, value, isMultiSelect = false, onChange, disabled, ...props }: Props) {
+  const { LeftComponents, leftAction, rightAction, showLeftAction } = props;
+  const errorText = getErrorText(props.error);
+  const chosen = Array.isArray(value) ? value : [];
+  const isSelected = (item: PickerItem) =>
+    isMultiSelect ? chosen.includes(item.value) : item.value === value;
+  return (
+    <View role={isMultiSelect ? 'group' : 'radiogroup'}>
+      {values.map((item, index) => {
+        // It stands for a choice that is taken elsewhere.
+        const isTaken = item.disabled;
+        const isMarked = isTaken || isSelected(item);
+        return (
+          <Choice
+            key={item.key}
+            role={isMultiSelect ? 'checkbox' : 'radio'}
+            aria-checked={isMarked}
+            aria-label={item.title}
+            disabled={disabled || isTaken}
+            onPress={() => onChange?.(isMultiSelect ? toggle(chosen, item.value) : item.value)}
+            style={styles.row}
+          >
+            <Icon
+              name={isMarked ? 'radiobox-marked' : 'radiobox-blank'}
+              size={16}
+              color={isMarked && !isTaken ? 'main' : 'grey500'}
+            />
+            {LeftComponents ? LeftComponents[index] : <Text type="body2">{item.title}</Text>}
+          </Choice>
+        );
+      })}
+      <View style={styles.footer}>
+        {leftAction && (showLeftAction || errorText) ? (
+          leftAction
+        ) : (
+          <Text type="caption" color="red500" aria-live="polite">
+            {errorText}
+          </Text>
+        )}
+        {rightAction}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 48 },
+  footer: { flexDirection: 'row', justifyContent: 'space-between' },
+});

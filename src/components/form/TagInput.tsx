@@ -1,0 +1,113 @@
+import { useImperativeHandle, useRef, useState } from 'react';
+import { Pressable, StyleSheet, type TextInput, View } from 'react-native';
+import { useTranslation } from '~/i18n';
+import { useInputAria } from '~/kit/inputs/useInputAria';
+import { TouchTarget } from '~/kit/primitives/TouchTarget';
+import { Icon } from '../Icon';
+import { Text } from '../Text';
+import { theme } from '../theme';
+import { Field, type TextProps } from './Field';
+import { getBorder, getErrorText, InputFrame } from './InputFrame';
+
+interface Props extends Omit<TextProps, 'onChange' | 'onChangeText'> {
+  value?: string | string[];
+  /** Receives the whole new list. */
+  onChangeText?: (tags: string[]) => void;
+  onChange?: (tags: string[]) => void;
+  /** A text that breaks it is not taken. */
+  pattern?: RegExp;
+}
+
+const separators = /[,;]/;
+
+/** A list of short texts. A comma, a semicolon, Enter or leaving the field ends one. */
+export function TagInput({ value, onChangeText, onChange, pattern, ref, ...props }: Props) {
+  const { label, disabled, error, editable = true, ...rest } = props;
+  const { t } = useTranslation();
+  const { aria, errorId } = useInputAria({ label, error: getErrorText(error) });
+  const field = useRef<TextInput>(null);
+  useImperativeHandle(ref, () => field.current as TextInput);
+  const [pending, setPending] = useState('');
+  const tags = [value || []].flat();
+  const change = onChangeText ?? onChange;
+
+  const commit = (text: string) => {
+    const added = text
+      .split(separators)
+      .map(tag => tag.trim())
+      .filter(Boolean);
+    if (added.length) change?.([...tags, ...added]);
+    setPending('');
+  };
+  const edit = (text: string) => {
+    if (text && pattern && text.search(pattern) < 0) return;
+    if (text.length > 1 && separators.test(text)) commit(text);
+    else setPending(text);
+  };
+  return (
+    <InputFrame label={label} error={error} errorId={errorId}>
+      <Pressable
+        tabIndex={-1}
+        disabled={disabled}
+        onPress={() => field.current?.focus()}
+        style={[styles.box, getBorder(Boolean(getErrorText(error)), disabled)]}
+      >
+        {tags.map((tag, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the same text may stand there twice
+          <View key={index} style={styles.tag}>
+            <Text type="caption" color="primary">
+              {tag}
+            </Text>
+            {!disabled && (
+              <Pressable
+                role="button"
+                aria-label={`${t('commons:remove')} ${tag}`}
+                onPress={() => change?.(tags.filter(other => other !== tag))}
+              >
+                <TouchTarget />
+                <Icon name="close-circle" size={16} />
+              </Pressable>
+            )}
+          </View>
+        ))}
+        <Field
+          {...rest}
+          {...aria}
+          ref={field}
+          editable={!disabled && editable}
+          submitBehavior="submit"
+          value={pending}
+          onChangeText={edit}
+          onSubmitEditing={() => commit(pending)}
+          onBlur={event => {
+            commit(pending);
+            rest.onBlur?.(event);
+          }}
+          style={styles.field}
+        />
+      </Pressable>
+    </InputFrame>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    gap: 6,
+    minHeight: 48,
+    padding: 10,
+    backgroundColor: theme.colors.white,
+  },
+  tag: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    paddingVertical: 4,
+    paddingHorizontal: 8,
+    borderRadius: 12,
+    backgroundColor: theme.colors.grey300,
+  },
+  field: { flexGrow: 1, minWidth: 80, height: 28 },
+});

@@ -1,0 +1,40 @@
+import { Checkbox } from './Checkbox';
+import { Form } from './Form';
+import { registerInputs } from './FormInputs';
+import { GroupPicker } from './GroupPicker';
+import { Picker } from './Picker';
+import { RadioSelect } from './RadioSelect';
+import { Search } from './Search';
+import { TagInput } from './TagInput';
+import { TextArea } from './TextArea';
+import { TextInput } from './TextInput';
+import { UnitInput } from './UnitInput';
+
+export { dirtyValues } from './dirtyValues';
+export { FormInputs, registerInputs } from './FormInputs';
+export { type InputError, InputFrame } from './InputFrame';
+export { ListView } from './ListView';
+export type { PickerItem } from './PickerList';
+export { ScannerButton } from './ScannerButton';
+export { schemaBuilder } from './schemaBuilder';
+export { useAsyncEffect } from './useAsyncEffect';
+export { useForm } from './useForm';
+
+const inputs = {
+  Checkbox,
+  Form,
+  GroupPicker,
+  Picker,
+  RadioSelect,
+  Search,
+  TagInput,
+  TextArea,
+  TextInput,
+  UnitInput,
+};
+type Inputs = typeof inputs;
+
+declare module './FormInputs' {
+  interface InputsByName extends Inputs {}
+}
+registerInputs(inputs);

@@ -1,0 +1,84 @@
+import * as yup from 'yup';
+import { dateTime } from '~/core/dateTime';
+import { getGlobalT, type TextKey } from '~/i18n';
+
+/** The schema library, with rules and messages of our own. */
+export * as schemaBuilder from 'yup';
+
+declare module 'yup' {
+  interface NumberSchema<TType, TContext, TDefault, TFlags> {
+    /** A duration in minutes: more than nothing, or empty. The label names the field in messages. */
+    time(label: string): NumberSchema<TType | null, TContext, TDefault, TFlags>;
+    /** A whole number above zero, or empty. */
+    positiveNumber(label: string): NumberSchema<TType | null, TContext, TDefault, TFlags>;
+    /** A number above zero, or empty. */
+    decimal(label: string): NumberSchema<TType | null, TContext, TDefault, TFlags>;
+  }
+  interface StringSchema {
+    /** "00" to "23" */
+    hours(): this;
+    /** "00" to "59" */
+    minutes(): this;
+  }
+}
+
+/** The language is asked for at each validation, as it may have changed since the schema was built. */
+const message =
+  (key: TextKey) =>
+  <Params extends yup.MessageParams>(params: Params) =>
+    getGlobalT()(key, { ...(params as object), path: params.label ?? params.path });
+
+const toDate = (limit: Date | string) => dateTime(limit).toDateFormat();
+
+yup.setLocale({
+  mixed: { required: message('validation:mixed.required') },
+  string: {
+    email: message('validation:string.email'),
+    length: message('validation:string.length'),
+    lowercase: message('validation:string.lowercase'),
+    max: message('validation:string.max'),
+    min: message('validation:string.min'),
+    uppercase: message('validation:string.uppercase'),
+    url: message('validation:string.url'),
+  },
+  number: {
+    integer: message('validation:number.integer'),
+    lessThan: message('validation:number.lessThan'),
+    max: message('validation:number.max'),
+    min: message('validation:number.min'),
+    moreThan: message('validation:number.moreThan'),
+    negative: message('validation:number.negative'),
+    positive: message('validation:number.positive'),
+  },
+  date: {
+    max: params => message('validation:date.max')({ ...params, max: toDate(params.max) }),
+    min: params => message('validation:date.min')({ ...params, min: toDate(params.min) }),
+  },
+  array: { max: message('validation:array.max'), min: message('validation:array.min') },
+});
+
+type NumberRule = ReturnType<typeof yup.number>;
+
+const aboveZero = (schema: NumberRule, label: string) =>
+  schema
+    .nullable()
+    .transform((value, input) => (input === '' ? null : value))
+    .typeError(message('validation:number.integer'))
+    .positive()
+    .label(label) as NumberRule;
+
+yup.addMethod(yup.number, 'time', function (label: string) {
+  return aboveZero(this, label);
+});
+yup.addMethod(yup.number, 'decimal', function (label: string) {
+  return aboveZero(this, label);
+});
+yup.addMethod(yup.number, 'positiveNumber', function (label: string) {
+  return aboveZero(this, label).integer();
+});
+yup.addMethod(yup.string, 'hours', function () {
+  return this.matches(/^([01]\d|2[0-3])$/, message('validation:string.hours'));
+});
+yup.addMethod(yup.string, 'minutes', function () {
+  return this.matches(/^[0-5]\d$/, message('validation:string.minutes'));
+});

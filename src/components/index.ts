@@ -1,0 +1,14 @@
+export { Pressable, View } from 'react-native';
+export { Button } from './Button';
+export { Card } from './Card';
+export { FloatButton } from './FloatButton';
+export { Icon } from './Icon';
+export { Item } from './Item';
+export { KeyboardAwareScrollView } from './KeyboardScrollView';
+export { ProgressBar } from './ProgressBar';
+export { RoundButton } from './RoundButton';
+export { SplitButton } from './SplitButton';
+export { Column, Row } from './Stack';
+export { Switch } from './Switch';
+export { Tag } from './Tag';
+export { Text } from './Text';

@@ -1,0 +1,4 @@
+import { createNavigationContainerRef } from '@react-navigation/native';
+
+/** The navigation for code outside of screens. */
+export const navigationRef = createNavigationContainerRef();

@@ -1,0 +1,153 @@
+import type { ReactNode } from 'react';
+import { Keyboard, StyleSheet, View } from 'react-native';
+import { type TextKey, useTranslation } from '~/i18n';
+import { Overlay } from '~/kit/overlays/Overlay';
+import type { IconName } from '~/kit/primitives/Glyph';
+import { Button, type ButtonProps } from '../Button';
+import { Icon } from '../Icon';
+import { Text } from '../Text';
+import { setTestID, testIds } from '../testIds';
+import { type ThemeColor, theme } from '../theme';
+
+interface AlertAction {
+  label: string;
+  onPress?: () => void;
+  type?: ButtonProps['type'];
+  background?: ThemeColor;
+  color?: ThemeColor;
+}
+
+export interface AlertContent {
+  /** Text keys, translated when shown. */
+  title?: TextKey;
+  subtitle?: TextKey | { translation: TextKey; params?: Record<string, unknown> };
+  /** Texts shown as they are. */
+  rowTitle?: string;
+  rowSubtitle?: string;
+  icon?: IconName;
+  iconSize?: number;
+  /** Stands between the texts and the buttons. */
+  children?: ReactNode;
+  /** Buttons before cancel and confirm. */
+  actions?: AlertAction[];
+  showCancel?: boolean;
+  onCancel?: () => void;
+  /** Makes the confirm button appear. */
+  onAccept?: () => void;
+}
+
+export interface AlertDialogProps extends AlertContent {
+  isVisible: boolean;
+  /** Called first by every button. */
+  hide?: () => void;
+}
+
+/** A question or a message with its answers as buttons; nothing else closes it. */
+export function AlertDialog({
+  isVisible,
+  title,
+  subtitle,
+  rowTitle,
+  rowSubtitle,
+  icon,
+  iconSize = 40,
+  children,
+  actions = [],
+  showCancel = true,
+  onCancel,
+  onAccept,
+  hide,
+}: AlertDialogProps) {
+  const { t } = useTranslation();
+  if (!isVisible) return null;
+
+  const answer = (act?: () => void) => () => {
+    hide?.();
+    act?.();
+    Keyboard.dismiss();
+  };
+  const { translation, params } = typeof subtitle === 'object' ? subtitle : { translation: subtitle };
+  const heading = title ? t(title) : rowTitle;
+  return (
+    <Overlay
+      label={heading}
+      onPressOutside={Keyboard.dismiss}
+      onEscape={showCancel ? answer(onCancel) : undefined}
+      style={styles.backdrop}
+    >
+      <View {...setTestID(testIds.common.alert.container)} style={styles.card}>
+        <View style={styles.texts}>
+          {icon && (
+            <Icon
+              {...setTestID(testIds.common.alert.alertIcon)}
+              name={icon}
+              size={iconSize}
+              style={styles.icon}
+            />
+          )}
+          {!!title && <Text align="center">{t(title)}</Text>}
+          {!!rowTitle && (
+            <Text {...setTestID(testIds.common.alert.rowTitle)} align="center">
+              {rowTitle}
+            </Text>
+          )}
+          {!!translation && (
+            <Text type="label" color="grey700" align="center">
+              {t(translation, params)}
+            </Text>
+          )}
+          {!!rowSubtitle && (
+            <Text type="label" color="grey700" align="center">
+              {rowSubtitle}
+            </Text>
+          )}
+        </View>
+        {children && <View style={styles.children}>{children}</View>}
+        <View style={styles.buttons}>
+          {actions.map(({ label, onPress, background = 'red500', color = 'red50', type }) => (
+            <Button
+              key={label}
+              label={label}
+              type={type}
+              background={background}
+              color={color}
+              onPress={answer(onPress)}
+            />
+          ))}
+          {showCancel && (
+            <Button
+              label={t('commons:cancel')}
+              background="grey500"
+              color="white"
+              onPress={answer(onCancel)}
+            />
+          )}
+          {onAccept && (
+            <Button type="text" label={t('commons:confirm')} color="main" onPress={answer(onAccept)} />
+          )}
+        </View>
+      </View>
+    </Overlay>
+  );
+}
+
+const styles = StyleSheet.create({
+  backdrop: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 15,
+    backgroundColor: 'rgba(0, 0, 0, 0.2)',
+  },
+  card: {
+    minWidth: 280,
+    maxWidth: 600,
+    maxHeight: '90%',
+    padding: 25,
+    borderRadius: 6,
+    backgroundColor: theme.colors.white,
+  },
+  texts: { alignItems: 'center', gap: 5 },
+  icon: { marginBottom: 5 },
+  children: { marginVertical: 5 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', marginTop: 20, gap: 10 },
+});

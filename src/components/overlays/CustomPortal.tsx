@@ -1,0 +1,171 @@
+import {
+  type ReactNode,
+  type Ref,
+  type RefObject,
+  Suspense,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
+import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+import { getPlatform } from '~/device/launch';
+import { useTranslation } from '~/i18n';
+import { Overlay } from '~/kit/overlays/Overlay';
+import { Portal } from '~/kit/overlays/Portal';
+import { type Frame, useAnchored } from '~/kit/overlays/useAnchored';
+import { TouchTarget } from '~/kit/primitives/TouchTarget';
+import { Icon } from '../Icon';
+import { theme } from '../theme';
+import { useIsTablet } from '../useIsTablet';
+import { CustomPortalPosition, placePortal } from './placePortal';
+
+export interface CustomPortalHandle {
+  show(): void;
+  hide(): void;
+  isVisible(): boolean;
+}
+
+interface CustomPortalProps {
+  ref?: Ref<CustomPortalHandle>;
+  /** Draws the element that opens the content; the reference goes to what the content is placed beside. */
+  renderHeader: (anchorRef: RefObject<View | null>) => ReactNode;
+  children?: ReactNode;
+  position?: CustomPortalPosition;
+  /** On a phone the content fills the screen, unless this is false. */
+  fullScreen?: boolean;
+  maxWidth?: number;
+  maxHeight?: number;
+  /** The header stays in use while the content is open beside it. */
+  persistHeader?: boolean;
+  /** A press elsewhere doesn't close the content but reaches the screen. */
+  disableClose?: boolean;
+  onOpen?: () => void;
+  onClose?: () => void;
+}
+
+/** Content that opens beside an element: a pop-over, or on a phone a sheet over the whole screen. */
+export function CustomPortal({
+  ref,
+  renderHeader,
+  children,
+  position = CustomPortalPosition.AUTO,
+  fullScreen = true,
+  maxWidth,
+  maxHeight = 280,
+  persistHeader = false,
+  disableClose = false,
+  onOpen,
+  onClose,
+}: CustomPortalProps) {
+  const isTablet = useIsTablet();
+  const anchorRef = useRef<View>(null);
+  const contentRef = useRef<View>(null);
+  const [shown, setShown] = useState(0);
+  const { anchor, style } = useAnchored({
+    anchorRef,
+    contentRef,
+    shown,
+    place: (...frames) => placePortal({ position, maxWidth, maxHeight }, ...frames),
+  });
+
+  const show = () => {
+    setShown(count => count + 1);
+    onOpen?.();
+  };
+  const hide = () => {
+    setShown(0);
+    onClose?.();
+  };
+  useImperativeHandle(ref, () => ({ show, hide, isVisible: () => shown > 0 }));
+
+  return (
+    <>
+      {renderHeader(anchorRef)}
+      {shown > 0 && draw()}
+    </>
+  );
+
+  function draw() {
+    const content = <Suspense fallback={<Loading />}>{children}</Suspense>;
+    if (fullScreen && !isTablet) return <Sheet onBack={hide}>{content}</Sheet>;
+    const frame = (
+      <View ref={contentRef} style={[styles.frame, getPlatform() === 'windows' && styles.border, style]}>
+        {content}
+      </View>
+    );
+    if (!disableClose && !persistHeader)
+      return (
+        <Overlay onPressOutside={hide} onEscape={hide}>
+          {frame}
+        </Overlay>
+      );
+    return (
+      <Portal>
+        {!disableClose && anchor && <Around frame={anchor} onPress={hide} />}
+        {frame}
+      </Portal>
+    );
+  }
+}
+
+const Loading = () => (
+  <View style={styles.loading}>
+    <ActivityIndicator size="large" color={theme.colors.main} />
+  </View>
+);
+
+/** Takes the presses everywhere but on the frame. */
+const Around = ({ frame: { x, y, width, height }, onPress }: { frame: Frame; onPress: () => void }) =>
+  [
+    { top: 0, left: 0, right: 0, height: y },
+    { top: y + height, left: 0, right: 0, bottom: 0 },
+    { top: y, height, left: 0, width: x },
+    { top: y, height, left: x + width, right: 0 },
+  ].map(side => (
+    <Pressable
+      key={JSON.stringify(side)}
+      aria-hidden
+      tabIndex={-1}
+      onPress={onPress}
+      style={[styles.around, side]}
+    />
+  ));
+
+function Sheet({ children, onBack }: { children: ReactNode; onBack: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <Overlay onEscape={onBack} style={[styles.sheet, getPlatform() === 'ios' && styles.belowStatusBar]}>
+      <View style={styles.bar}>
+        <Pressable role="button" aria-label={t('commons:back')} onPress={onBack}>
+          <TouchTarget />
+          <Icon name="arrow-left" color="main" />
+        </Pressable>
+      </View>
+      <View style={styles.card}>{children}</View>
+    </Overlay>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: {
+    position: 'absolute',
+    justifyContent: 'center',
+    padding: 2,
+    borderRadius: 5,
+    backgroundColor: theme.colors.white,
+    boxShadow: '0 2px 8px rgba(0, 0, 0, 0.25)',
+  },
+  border: { borderWidth: 1, borderColor: theme.colors.grey700 },
+  loading: { height: 100, justifyContent: 'center' },
+  around: { position: 'absolute', cursor: 'auto' },
+  sheet: { backgroundColor: theme.colors.grey100 },
+  belowStatusBar: { paddingTop: 40 },
+  bar: { flexDirection: 'row', paddingVertical: 15, paddingHorizontal: 10 },
+  card: {
+    flexShrink: 1,
+    margin: 10,
+    marginTop: 5,
+    borderRadius: 4,
+    backgroundColor: theme.colors.white,
+  },
+});

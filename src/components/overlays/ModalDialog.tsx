@@ -1,0 +1,164 @@
+import { NavigationContext } from '@react-navigation/native';
+import { type ReactNode, use, useEffect } from 'react';
+import {
+  Keyboard,
+  Pressable,
+  ScrollView,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+  type ViewProps,
+} from 'react-native';
+import { getDeviceInfo } from '~/device/deviceInfo';
+import { getPlatform } from '~/device/launch';
+import { useTranslation } from '~/i18n';
+import { Overlay } from '~/kit/overlays/Overlay';
+import type { IconName } from '~/kit/primitives/Glyph';
+import { TouchTarget } from '~/kit/primitives/TouchTarget';
+import { Button } from '../Button';
+import { Icon } from '../Icon';
+import { Row } from '../Stack';
+import { Text } from '../Text';
+import { setTestID, testIds } from '../testIds';
+import { theme } from '../theme';
+import { useIsTablet } from '../useIsTablet';
+
+export interface ModalContent extends ViewProps {
+  title?: string;
+  description?: string;
+  icon?: IconName;
+  /** A cross that closes the dialog. */
+  showClose?: boolean;
+  /** The body; a text gets a button that closes the dialog. */
+  children?: ReactNode;
+  /** Called last when the dialog closes. */
+  onClose?: () => void;
+  /** Leaves the screen below transparent instead of dark. */
+  disableBackdrop?: boolean;
+  disablePadding?: boolean;
+}
+
+export interface ModalDialogProps extends ModalContent {
+  isVisible: boolean;
+  /** Called first when the dialog closes. */
+  hide?: () => void;
+  /** Closing stays on the route; else a route that draws the dialog is left with it. */
+  disableNavigation?: boolean;
+}
+
+/** A white card over the darkened screen. */
+export function ModalDialog({
+  isVisible,
+  title,
+  description,
+  icon,
+  showClose = false,
+  children,
+  hide,
+  onClose,
+  disableNavigation = false,
+  disableBackdrop = false,
+  disablePadding = false,
+  style,
+  ...rest
+}: ModalDialogProps) {
+  const { t } = useTranslation();
+  const navigation = use(NavigationContext);
+  const { width, height } = useWindowDimensions();
+  const isTablet = useIsTablet();
+  useEffect(dismissKeyboard, []);
+  if (!isVisible) return null;
+
+  function close() {
+    dismissKeyboard();
+    hide?.();
+    if (!disableNavigation && navigation?.canGoBack()) navigation.goBack();
+    onClose?.();
+  }
+  const size = isTablet
+    ? { width: width * 0.6, maxHeight: height * 0.9 }
+    : { width: width - 20, maxHeight: height - 50 };
+  return (
+    <Overlay
+      label={title}
+      onPressOutside={close}
+      onEscape={close}
+      style={[
+        styles.backdrop,
+        !disableBackdrop && styles.dark,
+        (getPlatform() === 'ios' || getDeviceInfo().hasNotch) && styles.besideNotch,
+      ]}
+    >
+      <View
+        {...setTestID(testIds.errorModal.screen)}
+        {...rest}
+        style={[styles.card, !disablePadding && styles.padding, size, style]}
+      >
+        {(!!title || !!description || showClose) && (
+          <Row justify="space-between" style={styles.header}>
+            <View style={styles.titles}>
+              <Row>
+                {icon && <Icon name={icon} size={30} style={styles.icon} />}
+                {!!title && (
+                  <Text role="heading" style={styles.title}>
+                    {title}
+                  </Text>
+                )}
+              </Row>
+              {!!description && (
+                <Text type="body2" color="grey500">
+                  {description}
+                </Text>
+              )}
+            </View>
+            {showClose && (
+              <Pressable
+                role="button"
+                {...setTestID(testIds.errorModal.closeX)}
+                aria-label={t('commons:close')}
+                onPress={close}
+              >
+                <TouchTarget />
+                <Icon name="close" />
+              </Pressable>
+            )}
+          </Row>
+        )}
+        {typeof children === 'string' ? (
+          <>
+            <ScrollView style={styles.text}>
+              <Text type="body2">{children}</Text>
+            </ScrollView>
+            <Row justify="flex-end">
+              <Button
+                {...setTestID(testIds.errorModal.close)}
+                label={t('commons:close')}
+                color="white"
+                onPress={hide ?? close}
+              />
+            </Row>
+          </>
+        ) : (
+          children
+        )}
+      </View>
+    </Overlay>
+  );
+}
+
+const dismissKeyboard = () => {
+  if (getPlatform() !== 'windows') Keyboard.dismiss();
+};
+
+const styles = StyleSheet.create({
+  backdrop: { alignItems: 'center', justifyContent: 'center' },
+  dark: { backgroundColor: 'rgba(0, 0, 0, 0.4)' },
+  besideNotch: { paddingVertical: 50 },
+  card: { borderRadius: 6, backgroundColor: theme.colors.white },
+  padding: { paddingVertical: 10, paddingHorizontal: 15 },
+  header: { marginVertical: 10, gap: 10 },
+  titles: { flex: 1 },
+  title: { flexShrink: 1 },
+  icon: { marginRight: 10 },
+  text: { flexGrow: 0, flexShrink: 1, marginBottom: 10 },
+});

@@ -1,0 +1,51 @@
+import type { ViewStyle } from 'react-native';
+import type { Frame } from '~/kit/overlays/useAnchored';
+
+export const CustomPortalPosition = {
+  AUTO: 'AUTO',
+  BOTTOM_RIGHT: 'BOTTOM_RIGHT',
+  BOTTOM_LEFT: 'BOTTOM_LEFT',
+  TOP_LEFT: 'TOP_LEFT',
+  TOP_RIGHT: 'TOP_RIGHT',
+  FULL_FRAME: 'FULL_FRAME',
+  TOP_FULL: 'TOP_FULL',
+} as const;
+export type CustomPortalPosition = (typeof CustomPortalPosition)[keyof typeof CustomPortalPosition];
+
+interface Wanted {
+  position: CustomPortalPosition;
+  maxHeight: number;
+  maxWidth?: number;
+}
+
+/**
+ * Where a pop-over stands in its layer: below or above its anchor, in line with one of its edges. It changes to the
+ * other side where it doesn't fit and has more room there.
+ */
+export function placePortal(
+  { position, maxHeight, maxWidth = Number.POSITIVE_INFINITY }: Wanted,
+  anchor: Frame,
+  layer: Frame,
+  contentHeight: number,
+): ViewStyle {
+  const isAuto = position === 'AUTO';
+  const above = anchor.y - 8;
+  const below = layer.height - (anchor.y + anchor.height + 4);
+  const wantsBelow = isAuto ? layer.height - anchor.y >= anchor.y : !position.startsWith('TOP');
+  const height = Math.min(contentHeight, maxHeight);
+  const isBelow = wantsBelow ? height <= below || below >= above : height > above && below > above;
+  const vertical = isBelow
+    ? { top: layer.height - below, maxHeight: Math.min(maxHeight, below) }
+    : { bottom: layer.height - above, maxHeight: Math.min(maxHeight, above) };
+
+  const left = anchor.x;
+  const right = layer.width - anchor.x - anchor.width;
+  const isLeft = isAuto ? layer.width - anchor.x >= anchor.x : !position.endsWith('RIGHT');
+  const asWide = isAuto || position === 'FULL_FRAME' || position === 'TOP_FULL';
+  return {
+    ...vertical,
+    ...(isLeft ? { left } : { right }),
+    ...(asWide && { width: anchor.width }),
+    maxWidth: Math.min(maxWidth, layer.width - (isLeft ? left : right)),
+  };
+}

@@ -1,0 +1,109 @@
+import {
+  BOCountQueryBuilder,
+  BOQueryBuilder,
+  BOQueryUtils,
+  DataManager,
+  type SelectionArgument,
+  type StoredRecord,
+} from '~/platform';
+import type { KindName, PoolName, RecordOf } from '~/schema';
+import { logFailure } from '../log';
+import { dropSecrets } from '../secrets';
+import { store } from '../store';
+import { isSoftDeleted } from './softDelete';
+
+/** A query over one pool, made of pieces of SQL. Values are bound to the "?" of `selection`, never written into it. */
+export interface ApiQuery {
+  key?: string;
+  distinct?: boolean;
+  columns?: string[];
+  /** Complete join clauses, with table names from `getTableName`. */
+  joins?: string[];
+  selection?: string;
+  selectionArgs?: SelectionArgument[];
+  groupBy?: string;
+  having?: string;
+  orderBy?: string;
+  /** A count, or an offset and a count: "200,50" */
+  limit?: string;
+  /** Every pool of a joined query, the queried one included; rows with a record marked deleted are left out. */
+  relevantPoolJoins?: readonly PoolName[];
+  /** Include records marked deleted. */
+  deleted?: boolean;
+}
+
+export type RecordIn<Pool extends PoolName> = Pool extends KindName ? RecordOf<Pool> : StoredRecord;
+
+/** A row of a joined query: each pool's record under the pool's name, an empty one where there is none. */
+export type JoinedRow<Pool extends PoolName> = { [Name in Pool]: RecordIn<Name> };
+
+interface Read<Failed> {
+  /** The record under the key, even when it is marked deleted. */
+  <Pool extends PoolName>(pool: Pool, key: string): Promise<RecordIn<Pool> | undefined>;
+  /** Records by their keys, in the order asked for. */
+  <Pool extends PoolName>(
+    pool: Pool,
+    query?: ApiQuery & { joins?: undefined },
+  ): Promise<Map<string, RecordIn<Pool>> | Failed>;
+  <Pool extends PoolName, Joined extends PoolName>(
+    pool: Pool,
+    query: ApiQuery & { relevantPoolJoins: readonly Joined[] },
+  ): Promise<Map<string, JoinedRow<Pool | Joined>> | Failed>;
+  (pool: PoolName, query: ApiQuery): Promise<Map<string, StoredRecord> | Failed>;
+}
+
+/** For who writes on from the answer: a failed read must not pass for "nothing there". */
+export const getOrThrow = (async (pool: PoolName, query: string | ApiQuery = {}) => {
+  const answer =
+    typeof query === 'string'
+      ? await DataManager.queryBusinessObject(pool, null, query)
+      : await DataManager.queryBusinessObjects(buildQuery(pool, query));
+  return dropSecrets(pool, answer);
+}) as Read<never>;
+
+/** Never rejects: answers nothing when the read failed. */
+export const get = (async (pool: PoolName, query: ApiQuery = {}) => {
+  try {
+    return await getOrThrow(pool, query);
+  } catch (failure) {
+    logFailure('ERROR IN FILTER MASTER DATA: ', failure);
+    return undefined;
+  }
+}) as Read<undefined>;
+
+function buildQuery(pool: PoolName, { relevantPoolJoins, deleted, selection, ...given }: ApiQuery) {
+  const isFiltered = isSoftDeleted(pool) && !deleted;
+  const conditions = [selection, isFiltered && notDeleted(relevantPoolJoins)].filter(Boolean);
+  return {
+    ...new BOQueryBuilder(pool).build(),
+    ...withoutEmpty(given),
+    selection: conditions.map(condition => `(${condition})`).join(' AND ') || null,
+  };
+}
+
+const withoutEmpty = <Fields extends object>(fields: Fields): Fields =>
+  Object.fromEntries(Object.entries(fields).filter(([, value]) => value)) as Fields;
+
+const notDeleted = (pools: readonly PoolName[] = []) =>
+  pools.length ? generateDeleteSelection(pools) : "Deleted = '' OR Deleted IS NULL";
+
+/** Leaves out rows with a record marked deleted. What a left join didn't find isn't deleted. */
+export const generateDeleteSelection = (pools: readonly PoolName[]) =>
+  pools
+    .map(pool => getTableName(pool, 'Deleted'))
+    .map(deleted => `(${deleted} = '' OR ${deleted} IS NULL)`)
+    .join(' AND ');
+
+/** The part of a query that asks for one of several values: `Api.get('Address', whereIn('AddressId', ids))`. */
+export const whereIn = (column: string, values: string[]) => ({
+  selection: `${column} IN (${values.map(() => '?').join(',')})`,
+  selectionArgs: values,
+});
+
+/** How many records match, those marked deleted included. Rejects when the host fails. */
+export const count = (pool: PoolName, query: Pick<ApiQuery, 'selection' | 'selectionArgs' | 'joins'> = {}) =>
+  DataManager.countBusinessObjects({ ...new BOCountQueryBuilder(pool).build(), ...withoutEmpty(query) });
+
+/** A pool's table, or one of its columns, as queries with joins must name them. */
+export const getTableName = (pool: PoolName, column?: string) =>
+  BOQueryUtils.createExpression(store.getState().pools[pool] ?? '', column);

@@ -1,0 +1,53 @@
+import { afterEach, expect, it } from 'vitest';
+import { startApp } from '~tests/app';
+import { Api, isUploaded, uploadRecords } from '.';
+
+let app: Awaited<ReturnType<typeof startApp>>;
+afterEach(() => app.stop());
+
+async function writeComments(count: number) {
+  for (let i = 0; i < count; i++) await Api.patch('Comment', { CommentId: `${i}` }, `${i}`);
+}
+
+it('sends what the device wrote by tens, deletions too, and nothing else', async () => {
+  app = await startApp({ records: { Comment: [{ CommentId: 'theirs', ChangeControl: { Source: 'BAC' } }] } });
+  await writeComments(24);
+  await Api.patch('Status', { StatusId: 'a' }, 'a');
+  await Api.delete('Status', 'a');
+
+  expect(await Api.uploadBosToCloud()).toBe(true);
+  const chunks = app.device.requests.map(({ payload }) => payload as { key: string; data: string }[]);
+  expect(chunks.map(chunk => chunk.length)).toEqual([10, 10, 5]);
+  expect(chunks.flat().find(({ key }) => key === 'a')?.data).toContain('"Deleted":"X"');
+  expect(JSON.stringify(chunks)).not.toContain('theirs');
+
+  expect(await Api.uploadBosToCloud([])).toBe(true);
+  expect(chunks).toHaveLength(3);
+});
+
+it('knows what the cloud accepted, as it was then', async () => {
+  app = await startApp();
+  await writeComments(12);
+  await Api.patch('Status', { StatusId: 'a' }, 'a');
+  app.device.cloud.refuse['11'] = 422;
+
+  const upload = await uploadRecords();
+  expect(upload.worked).toBe(false);
+  expect(upload.accepted).toHaveLength(12);
+  expect(await isUploaded('Comment', upload)).toBe(false);
+  expect(await isUploaded('Status', upload)).toBe(true);
+  await Api.patch('Status', { StatusId: 'a', ObjectId: 'order' }, 'a');
+  expect(await isUploaded('Status', upload)).toBe(false);
+});
+
+it.each([
+  ['without a connection', () => app.device.goOffline()],
+  ['when the cloud is silent', () => Object.assign(app.device.cloud, { offline: true })],
+  ['when a pool cannot be read', () => app.device.broken.add('queryBusinessObjects')],
+])('tells no success %s', async (_, disturb) => {
+  app = await startApp();
+  await writeComments(1);
+  disturb();
+  expect(await uploadRecords()).toEqual({ worked: false, accepted: [] });
+  expect(app.device.requests).toEqual([]);
+});

@@ -1,0 +1,84 @@
+import { SyncManager } from '~/platform';
+import { EDataSource, IntegrationName, type PoolName } from '~/schema';
+import { sliceIntoChunks } from '../helpers/lists';
+import { callData, IntegrationError, readResponse, rethrow } from '../integration';
+import { logFailure } from '../log';
+import { isOnline } from '../network';
+import { getOrThrow } from './read';
+import { isSoftDeleted, RelevantPoolNamesArray } from './softDelete';
+
+/** A record on its way to the cloud. */
+interface UploadEntry {
+  key: string;
+  poolname: PoolName;
+  /** The whole record as JSON. */
+  data: string;
+}
+
+export interface Upload {
+  /** Whether all that was to be sent is in the cloud. */
+  worked: boolean;
+  /** What the cloud accepted, just as it was sent. */
+  accepted: UploadEntry[];
+}
+
+/**
+ * Sends what the device wrote, ten records to a call and all calls together. The records stay as they are and go up
+ * with every upload until the cloud's own version replaces them. Never rejects.
+ */
+export async function uploadRecords(
+  pools = RelevantPoolNamesArray,
+  syncNewAssignments = false,
+): Promise<Upload> {
+  const upload: Upload = { worked: true, accepted: [] };
+  const fail = (failure: unknown) => {
+    upload.worked = false;
+    logFailure('Error in uploadBOsToCloud method: ', failure);
+  };
+  if (!(await isOnline())) return { ...upload, worked: false };
+
+  const found: UploadEntry[] = [];
+  await Promise.all(pools.map(pool => findUploads(pool).then(entries => found.push(...entries), fail)));
+  const chunks = sliceIntoChunks(found, 10);
+  if (!chunks.length) return upload;
+
+  const calls = chunks.map(chunk => callData(IntegrationName.CREATE_UPDATE_BO, chunk));
+  const responses = await SyncManager.callIntegrations(calls, syncNewAssignments).catch(rethrow).catch(fail);
+  if (!responses) return upload;
+  chunks.forEach((chunk, i) => {
+    try {
+      readResponse(responses[i]);
+      upload.accepted.push(...chunk);
+    } catch (failure) {
+      fail(failure);
+      upload.accepted.push(...withoutRefused(chunk, failure));
+    }
+  });
+  return upload;
+}
+
+/** The cloud may refuse single records of a call and take the others; then it names them. */
+function withoutRefused(chunk: UploadEntry[], failure: unknown): UploadEntry[] {
+  const refused =
+    failure instanceof IntegrationError && (failure.data as { refused?: UploadEntry[] })?.refused;
+  if (!refused) return [];
+  return chunk.filter(({ poolname, key }) => !refused.some(no => no.poolname === poolname && no.key === key));
+}
+
+/** Whether the cloud holds all that the device wrote in the pool, just as it stands now. Rejects if nobody can tell. */
+export async function isUploaded(pool: PoolName, { accepted }: Upload): Promise<boolean> {
+  if (!isSoftDeleted(pool)) return true;
+  const entries = await findUploads(pool);
+  return entries.every(({ key, data }) =>
+    accepted.some(sent => sent.poolname === pool && sent.key === key && sent.data === data),
+  );
+}
+
+async function findUploads(poolname: PoolName): Promise<UploadEntry[]> {
+  const written = await getOrThrow(poolname, {
+    selection: 'Source = ?',
+    selectionArgs: [EDataSource.MOBILE],
+    deleted: true,
+  });
+  return Array.from(written, ([key, record]) => ({ key, poolname, data: JSON.stringify(record) }));
+}

@@ -1,0 +1,55 @@
+/**
+ * For loads that a newer one can overtake, as when somebody types or selects on: a late answer must not land under a
+ * new heading. Each call of the answered function begins a load and answers whether that load is still the newest.
+ *
+ *     const startSearch = latestOnly();
+ *     …
+ *     const isLatest = startSearch();
+ *     const found = await Api.get('Asset', query);
+ *     if (isLatest()) dispatch.assets.setFound(found);
+ */
+export function latestOnly() {
+  let newest = 0;
+  return () => {
+    const own = ++newest;
+    return () => own === newest;
+  };
+}
+
+/** Whoever calls while a run is under way gets that run's answer, instead of a second run beside it. */
+export function oneAtATime<Answer>(run: () => Promise<Answer>): () => Promise<Answer> {
+  let running: Promise<Answer> | undefined;
+  return () => {
+    running ??= run().finally(() => {
+      running = undefined;
+    });
+    return running;
+  };
+}
+
+/** Resolves with what `read` answers, as soon as that is something; asks again whenever the source has news. */
+export function until<Value>(
+  subscribe: (listener: () => void) => () => void,
+  read: () => Value | undefined,
+): Promise<Value> {
+  return new Promise(resolve => {
+    const look = () => {
+      const value = read();
+      if (value === undefined) return;
+      unsubscribe();
+      resolve(value);
+    };
+    const unsubscribe = subscribe(look);
+    look();
+  });
+}
+
+/** Answers a function that runs what it is given one after the other, in the order of the calls. */
+export function inTurns() {
+  let last: Promise<unknown> = Promise.resolve();
+  return <Answer>(run: () => Promise<Answer>): Promise<Answer> => {
+    const answer = last.then(run);
+    last = answer.catch(() => undefined);
+    return answer;
+  };
+}

@@ -1,0 +1,32 @@
+import { weakMapMemoize } from 'reselect';
+import { getLanguage } from '~/i18n';
+import type { RootState } from './store';
+
+/**
+ * A selector that computes anew only when something it reads has changed. `read` names all that it needs of the state
+ * and of its arguments, and `compute` gets just that, so every combination has a result of its own:
+ *
+ *     export const selectWorkTypes = createCachedSelector(
+ *       (state, orderType: string) => [state.workTypes, state.orderTypes[orderType]],
+ *       (workTypes, orderType) => …,
+ *     );
+ *
+ * What merely looks up a record, or answers a plain value, needs no cache: a function will do.
+ */
+export function createCachedSelector<Arguments extends unknown[], Inputs extends unknown[], Answer>(
+  read: (state: RootState, ...given: Arguments) => readonly [...Inputs],
+  compute: (...inputs: Inputs) => Answer,
+) {
+  // Most answers hold labels, so each language has its own.
+  const cached = weakMapMemoize((_language: string, ...inputs: Inputs) => compute(...inputs));
+  return (state: RootState, ...given: Arguments): Answer => {
+    if (cached.resultsCount() >= maxResults) cached.clearCache();
+    return cached(getLanguage(), ...read(state, ...given));
+  };
+}
+
+/** Results go with the part of the state they were made of; this bounds what a long search can leave behind. */
+const maxResults = 5000;
+
+/** What selectors answer for a record that isn't there: always the same one, so that nothing is drawn again for it. */
+export const emptyRecord: Record<never, never> = Object.freeze({});

@@ -1,0 +1,69 @@
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { startApp } from '~tests/app';
+import { dateTime } from './dateTime';
+import { store } from './store';
+
+// A winter day in Berlin.
+const now = new Date(2024, 0, 15, 14, 5, 30);
+
+let device: Awaited<ReturnType<typeof startApp>>['device'];
+beforeAll(async () => {
+  ({ device } = await startApp());
+  vi.useFakeTimers({ now, toFake: ['Date'] });
+});
+afterEach(() => store.dispatch.app.setUser({}));
+afterAll(async () => {
+  vi.useRealTimers();
+  await device.stop();
+});
+
+it('speaks the formats of the user', () => {
+  expect(dateTime(now).toDateTimeFormat()).toBe('15/01/2024 - 14:05');
+  store.dispatch.app.setUser({ Settings: { DateFormat: 'MM.DD.YY', TimeFormat: 'hh:mm A' } });
+  expect(dateTime(now).toDateTimeFormat()).toBe('01.15.24 - 02:05 PM');
+  expect(dateTime('01.17.24').fromFormat().date()).toBe(17);
+});
+
+it('labels hours and minutes apart', () => {
+  expect([dateTime(now).toTimeFormat('hours'), dateTime(now).toTimeFormat('minutes')]).toEqual(['14', '05']);
+});
+
+it.each([
+  ['a count of minutes', 90, 90, '01:30', '1h 30min', '01:30'],
+  ['the same as a text', '90', 90, '01:30', '1h 30min', '01:30'],
+  ['a fraction of a minute', 10 / 3, 3, '00:03', '0h 3min', '00:03'],
+  ['more than a day', 1500, 1500, '01:00', '25h 0min', '01:00'],
+  ['a time stamp', now.getTime(), 845, '14:05', '14h 5min', '14:05'],
+  ['a time stamp as a text', String(now.getTime()), 845, '14:05', '14h 5min', '14:05'],
+  ['a date', new Date(2024, 0, 14, 8, 30), 510, '08:30', '8h 30min', '08:30'],
+  ['no number', Number.NaN, 0, '00:00', '00:00', '14:05'],
+  ['nothing', undefined, 0, '00:00', '0h 0min', '14:05'],
+])('reads %s as a duration', (_, input, minutes, onClock, inWords, time) => {
+  const value = dateTime(input);
+  expect(Math.trunc(value.getTimeDuration().asMinutes())).toBe(minutes);
+  expect(value.getFormatedDuration()).toBe(onClock);
+  expect(value.getTotalDuration()).toBe(inWords);
+  expect(value.normalize().format('HH:mm')).toBe(time);
+});
+
+it('counts the whole minutes from now', () => {
+  expect(dateTime(dateTime(now).subtract(90, 'second')).getDurationDiff()).toBe(1);
+  expect(dateTime(15 * 60).getDurationDiff()).toBe(55);
+});
+
+it('reckons on from a count of minutes', () => {
+  expect(dateTime(90).normalize().add(1, 'hour').getTotalDuration()).toBe('2h 30min');
+});
+
+it('names the days around today', () => {
+  const day = (days: number, long?: boolean) => dateTime(now).add(days, 'day').getCalendarDay(long);
+  expect([-2, -1, 0, 1].map(days => day(days))).toEqual(['13/01/2024', 'Yesterday', 'Today', 'Tomorrow']);
+  expect(day(2, true)).toBe('Wednesday, 17. January');
+});
+
+it('names the zone by the first that fits', () => {
+  expect([dateTime().getTZOffset(), dateTime().getTimeZone()]).toEqual(['+1', 'BST']);
+  vi.spyOn(Date.prototype, 'getTimezoneOffset').mockReturnValue(-345);
+  expect([dateTime().getTZOffset(), dateTime().getTimeZone()]).toEqual(['+5.75', 'UTC']);
+  vi.restoreAllMocks();
+});

@@ -1,0 +1,148 @@
+import dayjs, { type Dayjs } from 'dayjs';
+import customParseFormat from 'dayjs/plugin/customParseFormat';
+import duration, { type Duration } from 'dayjs/plugin/duration';
+import isBetween from 'dayjs/plugin/isBetween';
+import isToday from 'dayjs/plugin/isToday';
+import relativeTime from 'dayjs/plugin/relativeTime';
+import { getGlobalT } from '~/i18n';
+import { store } from './store';
+import { timeZones } from './timeZones';
+
+/** A date, a time stamp or a text; a number below 100,000,000,000 is a count of minutes, as time fields hold it. */
+export type DateInput = number | string | Date | Dayjs;
+
+/**
+ * The date library's value for the input, now without one. It carries the library's operations and those below,
+ * which speak the user's formats and language.
+ */
+export function dateTime(input?: DateInput, format?: string): Dayjs {
+  const isStamp = typeof input === 'string' && !format && Number(input) >= firstStamp;
+  const value = dayjs(isStamp ? Number(input) : input, format);
+  if (typeof input !== 'object') value.$given = input ?? '';
+  return value;
+}
+
+interface Operations {
+  getFormat(): { date: string; time: string };
+  toDateFormat(): string;
+  toTimeFormat(part?: 'hours' | 'minutes', pattern?: string): string;
+  toDateTimeFormat(): string;
+  /** The minutes given, or the date's time of day. */
+  getTimeDuration(): Duration;
+  /** The minutes given as a time of today, or the date as it is. */
+  normalize(): Dayjs;
+  /** The duration on a clock: 01:30 */
+  getFormatedDuration(): string;
+  /** The duration in words: 1h 30min */
+  getTotalDuration(): string;
+  /** Whole minutes between now and the normalised value. */
+  getDurationDiff(): number;
+  /** Today, tomorrow, yesterday or the date; the long form names weekday and month. */
+  getCalendarDay(long?: boolean): string;
+  /** Reads the text given by the user's date format. */
+  fromFormat(): Dayjs;
+  getTZOffset(): string;
+  getTimeZone(): string;
+}
+
+declare module 'dayjs' {
+  interface Dayjs extends Operations {
+    /** The text or number it was made from. */
+    $given?: string | number;
+  }
+}
+
+const firstStamp = 1e11;
+
+/** The minutes that the value was made from: nothing for a date, NaN for what is neither. */
+function givenMinutes({ $given }: Dayjs) {
+  const given = $given === '' ? Number.NaN : Number($given ?? firstStamp);
+  return given >= firstStamp ? undefined : given;
+}
+
+function normalize(value: Dayjs, now: Dayjs) {
+  const minutes = givenMinutes(value);
+  if (minutes === undefined && value.isValid()) return value;
+  return minutes === undefined || Number.isNaN(minutes) ? now : now.hour(0).minute(minutes);
+}
+
+const operations: Operations & ThisType<Dayjs> = {
+  getFormat() {
+    const { DateFormat, TimeFormat } = store.getState().app.user.Settings ?? {};
+    return { date: DateFormat || 'DD/MM/YYYY', time: TimeFormat || 'HH:mm' };
+  },
+
+  toDateFormat() {
+    return this.format(this.getFormat().date);
+  },
+
+  toTimeFormat(part, pattern) {
+    const { time } = this.getFormat();
+    if (!part) return this.format(pattern || time);
+    const others = part === 'minutes' ? /hh|:/gi : /mm|:/gi;
+    const text = this.format(pattern || time.replace(others, '')).replace(others, '');
+    return part === 'minutes' ? text.replace(/am|pm/gi, '') : text;
+  },
+
+  toDateTimeFormat() {
+    const { date, time } = this.getFormat();
+    return this.format(`${date} - ${time}`);
+  },
+
+  getTimeDuration() {
+    const minutes = givenMinutes(this) ?? this.hour() * 60 + this.minute();
+    return dayjs.duration(minutes || 0, 'minutes');
+  },
+
+  normalize() {
+    return normalize(this, dayjs());
+  },
+
+  getFormatedDuration() {
+    if (Number.isNaN(this.$given)) return '00:00';
+    const time = this.getTimeDuration();
+    // Any day will do on which no clock is changed.
+    return dayjs('2000-01-01').hour(time.hours()).minute(time.minutes()).toTimeFormat();
+  },
+
+  getTotalDuration() {
+    if (Number.isNaN(this.$given)) return '00:00';
+    const minutes = Math.trunc(this.getTimeDuration().asMinutes());
+    return getGlobalT()('commons:hrs', { h: Math.trunc(minutes / 60), min: minutes % 60 });
+  },
+
+  getDurationDiff() {
+    const now = dayjs();
+    return Math.abs(now.diff(normalize(this, now), 'minute'));
+  },
+
+  getCalendarDay(long) {
+    const t = getGlobalT();
+    const days = this.startOf('day').diff(dayjs().startOf('day'), 'day');
+    if (days === 0) return t('cards:times.today');
+    if (days === 1) return t('cards:times.tomorrow');
+    if (days === -1) return t('cards:times.yesterday');
+    return long ? this.format('dddd, DD. MMMM') : this.toDateFormat();
+  },
+
+  fromFormat() {
+    return dateTime(this.$given, this.getFormat().date);
+  },
+
+  getTZOffset() {
+    const hours = -new Date().getTimezoneOffset() / 60;
+    return hours < 0 ? `${hours}` : `+${hours}`;
+  },
+
+  getTimeZone() {
+    const offset = new Date().getTimezoneOffset();
+    return Object.entries(timeZones).find(([, minutes]) => minutes === offset)?.[0] ?? 'UTC';
+  },
+};
+
+dayjs.extend(customParseFormat);
+dayjs.extend(duration);
+dayjs.extend(isBetween);
+dayjs.extend(isToday);
+dayjs.extend(relativeTime);
+dayjs.extend((_, { prototype }) => Object.assign(prototype, operations));

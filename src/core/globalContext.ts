@@ -1,0 +1,44 @@
+import { DataManager } from '~/platform';
+import { inTurns } from './async';
+import { logFailure } from './log';
+
+const readOrThrow = async <Value = unknown>(key: string) =>
+  ((await DataManager.getGlobalContextData(key)) ?? undefined) as Value | undefined;
+
+/** Variables that the host keeps across restarts and logouts: texts, lists or records, read back as they were written. */
+export const GlobalContext = {
+  /** Answers whether the value was stored. */
+  write: (key: string, value: unknown) =>
+    attempt('WriteGlobalVariable', key, () => DataManager.setGlobalContextData(key, value)),
+
+  /** Answers whether the variable was removed. */
+  clear: (key: string) => attempt('clearGlobalVariable', key, () => DataManager.deleteGlobalContextData(key)),
+
+  /** Answers nothing when reading failed, too. Who writes on from the answer uses `readOrThrow`. */
+  async read<Value = unknown>(key: string): Promise<Value | undefined> {
+    try {
+      return await readOrThrow<Value>(key);
+    } catch (failure) {
+      logFailed('readGlobalVariable', key, failure);
+      return undefined;
+    }
+  },
+
+  readOrThrow,
+};
+
+/** For who reads a variable and writes back what becomes of it: one change at a time, or the later one undoes the other. */
+export const changeVariables = inTurns();
+
+async function attempt(name: string, key: string, step: () => Promise<void>): Promise<boolean> {
+  try {
+    await step();
+    return true;
+  } catch (failure) {
+    logFailed(name, key, failure);
+    return false;
+  }
+}
+
+const logFailed = (name: string, key: string, failure: unknown) =>
+  logFailure(`Cannot ${name} of Variable with key: ${key} with error: `, failure);

@@ -1,0 +1,37 @@
+import { getGlobalT } from '~/i18n';
+import type { HostFailure } from '~/platform';
+
+/** What to tell the user about an error code of the host. */
+export function getErrorCodeDescription(code: number): string {
+  return getGlobalT()(`errors:commons.${groupOf(code)}`, { code });
+}
+
+function groupOf(code: number) {
+  if (cloudCodes.has(code)) return 'cloudCommunicationError';
+  if (bundleCodes.has(code)) return 'bundleError';
+  return code === 351 ? 'logoutError' : 'unknownError';
+}
+
+const cloudCodes = new Set([
+  353, 450, 451, 452, 454, 455, 456, 457, 462, 466, 467, 468, 469, 471, 472, 474, 476, 477, 479, 503,
+]);
+const bundleCodes = new Set([250, 253, 255, 256, 257, 258, 259, 260, 261, 262, 264, 502]);
+
+/** What to tell the user about a failed call of the host. */
+export function getErrorDescriptionByJson(failure: unknown): string {
+  const { ErrorCode, ErrorMessage } = readFailure(failure) ?? { ErrorCode: -2 };
+  if (ErrorCode) return getErrorCodeDescription(ErrorCode);
+  return ErrorMessage || getErrorCodeDescription(-1);
+}
+
+/** Whether the cloud refused the session. Other numbers in the text may look like that status. */
+export const isAuthenticationError = (failure: unknown) => readFailure(failure)?.ErrorCode === 401;
+
+/** The host fails with a JSON text; whatever else was thrown tells nothing here. */
+function readFailure(failure: unknown): HostFailure | undefined {
+  try {
+    return JSON.parse(String(failure)) ?? {};
+  } catch {
+    return undefined;
+  }
+}

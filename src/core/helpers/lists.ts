@@ -1,0 +1,17 @@
+/** An independent copy of plain data. */
+export const deepClone = <T>(value: T): T => structuredClone(value);
+
+export function sliceIntoChunks<T>(list: readonly T[], size: number): T[][] {
+  return Array.from({ length: Math.ceil(list.length / size) }, (_, i) =>
+    list.slice(i * size, (i + 1) * size),
+  );
+}
+
+/** The records of a map of maps. A value without an `id` is itself a map of records. */
+export function flattenedData<T extends { id?: string }>(
+  data: Record<string, Record<string, T | Record<string, T>>>,
+): T[] {
+  return Object.values(data)
+    .flatMap(inner => Object.values(inner))
+    .flatMap(value => (value.id ? [value as T] : Object.values(value as Record<string, T>)));
+}

@@ -1,0 +1,44 @@
+import { afterEach, expect, it } from 'vitest';
+import { Refusal } from '~host/cloud';
+import { startApp } from '~tests/app';
+import { Integration, readResponse } from './integration';
+
+let app: Awaited<ReturnType<typeof startApp>>;
+afterEach(() => app?.stop());
+
+it.each([
+  [{ hasError: true, errorMessage: 'No line' }, 'No line'],
+  [{ hasError: true, errorMessage: '' }, 'ErrorIntegrationCall'],
+  [{ responseObject: { status: 400, message: 'Too late', data: { message: 'no' } } }, 'Too late'],
+  [{ responseObject: { status: 400, data: { message: 'Too late' } } }, 'Too late'],
+  [{ responseObject: { status: 300 } }, 'ErrorResponse'],
+  [{}, 'ErrorIntegrationCall'],
+])('finds the reason of a failed call in %j', (result, message) => {
+  const integrationCallResult = { hasError: false, errorMessage: '', ...result };
+  expect(() => readResponse({ integrationCallResult })).toThrow(message);
+});
+
+it('answers the data, less the credentials in it, or an empty record', async () => {
+  const providers = [{ ClientId: 'app', ClientSecret: 'hush' }];
+  const answers = { 'read-comments': () => undefined, 'read-global-setting-mobile': () => ({ providers }) };
+  app = await startApp({ cloud: { answers } });
+  expect(await Integration.call('read-comments', {})).toEqual({});
+  expect(await Integration.call('read-global-setting-mobile', {})).toEqual({
+    providers: [{ ClientId: 'app' }],
+  });
+});
+
+it('signs out when the cloud no longer accepts the session, and on no other 401', async () => {
+  const refuse = () => {
+    throw new Refusal(400, 'Order 401 is closed');
+  };
+  app = await startApp({ cloud: { answers: { 'read-comments': refuse } } });
+  const { loading, app: before } = app.store.getState();
+  await expect(Integration.call('read-comments', {})).rejects.toMatchObject({ status: 400 });
+  expect(loading.effects.app.logoutUser).toBe(false);
+  expect(before.user.Email).toBe('ada@example.com');
+
+  app.device.cloud.endSessions();
+  await expect(Integration.call('read-comments', {})).rejects.toMatchObject({ status: 401 });
+  await expect.poll(() => app.store.getState().app.user).toEqual({});
+});

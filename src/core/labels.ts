@@ -1,0 +1,35 @@
+import { DEFAULT_LANGUAGE, i18n } from '~/i18n';
+import type { RecordOf } from '~/schema';
+
+type Label<Field extends string> = { Language?: string } & { [Name in Field]?: string };
+
+/** The label in the language of the app, else in the default one, else the first that there is. */
+export function getTranslationByDescription<Field extends string = 'Text'>(
+  labels: Label<Field>[] | undefined,
+  field = 'Text' as Field,
+): string {
+  if (!Array.isArray(labels)) return '';
+  const named = labels.filter(label => label[field]);
+  const inLanguage = (language: string) =>
+    named.find(label => label.Language?.toLowerCase() === language.toLowerCase());
+  return (inLanguage(i18n.language) ?? inLanguage(DEFAULT_LANGUAGE) ?? named[0])?.[field] ?? '';
+}
+
+const uuid = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
+
+/** How an identifier is shown: a generated one cut short, a number without its leading zeros. */
+export function generateKey(id: string | undefined): string {
+  if (!id) return '';
+  if (uuid.test(id)) return id.slice(0, 10);
+  return /\D/.test(id) && !id.startsWith('00') ? id : id.replace(/^0+/, '');
+}
+
+/** The theme's grey500. */
+const noColor = '#9E9E9E';
+
+/** A priority as a tag. */
+export function getPriorityStatus(priority: RecordOf<'Priority'>) {
+  const title = getTranslationByDescription(priority.Descriptions);
+  const color = priority.Color || noColor;
+  return { title, label: title, key: title, color, background: `${color}20`, value: priority.Priority };
+}

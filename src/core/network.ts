@@ -1,0 +1,6 @@
+import { until } from './async';
+import { store } from './store';
+
+/** Whether the device has a connection; waits for the first reading after the start. */
+export const isOnline = (): Promise<boolean> =>
+  until(store.subscribe, () => store.getState().app.hasInternet);

@@ -1,0 +1,26 @@
+import type { TextKey } from '~/i18n';
+import { orThrow } from './api';
+import { dialogs } from './dialogs';
+
+/** How models tell the user what came of something: `report('error', 'notifications:comment.error')`. */
+export const report: typeof dialogs.showToast = (kind, text) => dialogs.showToast(kind, text);
+
+/**
+ * For effects that write. When nothing was stored it says so and rejects, so that no success is told after it and a
+ * form keeps its input:
+ *
+ *     await orReport(Api.patch('Comment', comment, comment.CommentId));
+ *     dispatch.comments.setComments(…);
+ *     report('info', 'notifications:comments.added');
+ */
+export async function orReport<Answer>(
+  written: Promise<Answer>,
+  text: TextKey = 'screens:Error.description',
+): Promise<NonNullable<Answer>> {
+  try {
+    return await orThrow(written);
+  } catch (failure) {
+    report('error', text);
+    throw failure;
+  }
+}

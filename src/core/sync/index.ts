@@ -1,0 +1,2 @@
+export { ESync, syncEffects } from './effects';
+export { checkBundleUpdate, Sync } from './sync';

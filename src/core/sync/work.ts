@@ -1,0 +1,59 @@
+import { orThrow } from '../api';
+import { changeVariables, GlobalContext } from '../globalContext';
+
+/** What the cloud doesn't know yet: an order queued for it, or the running timer. */
+interface Work {
+  userId?: string;
+  workOrderTasks?: { taskId: string }[];
+}
+
+/**
+ * Leaves to the user what is theirs, and keeps everybody else's work aside until its owner signs in again. At a logout
+ * there is no user, and all of it is kept aside.
+ */
+export const handOverWork = (user?: string) =>
+  changeVariables(async () => {
+    for (const key of ['WorkOrders', 'timer']) {
+      await keepAside(key, user);
+      if (user) await giveBack(key, user);
+    }
+  });
+
+async function keepAside(key: string, user?: string) {
+  const held = await read(key);
+  const isOwn = ({ userId }: Work) => Boolean(user) && userId === user;
+  const others = held.filter(work => !isOwn(work));
+  if (user && !others.length) return;
+
+  for (const owner of new Set(others.map(({ userId }) => userId))) {
+    if (!owner) continue;
+    const aside = `${key}~${owner}`;
+    const own = others.filter(({ userId }) => userId === owner);
+    await orThrow(GlobalContext.write(aside, merge(await read(aside), own)));
+  }
+  await write(key, held.filter(isOwn));
+}
+
+async function giveBack(key: string, user: string) {
+  const aside = `${key}~${user}`;
+  const kept = await read(aside);
+  if (!kept.length) return;
+  await write(key, merge(kept, await read(key)));
+  await GlobalContext.clear(aside);
+}
+
+const read = async (key: string) => [(await GlobalContext.readOrThrow<Work | Work[]>(key)) ?? []].flat();
+
+/** The timer stands alone, orders in a list. */
+const write = (key: string, work: Work[]) =>
+  orThrow(
+    work.length ? GlobalContext.write(key, key === 'timer' ? work[0] : work) : GlobalContext.clear(key),
+  );
+
+/** A step that was broken off left the same order in both places, and nobody has two timers. */
+const merge = (older: Work[], newer: Work[]) => [
+  ...older.filter(old => !newer.some(work => taskOf(work) === taskOf(old))),
+  ...newer,
+];
+
+const taskOf = ({ workOrderTasks }: Work) => workOrderTasks?.[0]?.taskId;

@@ -1,0 +1,31 @@
+/** Encrypts texts that rest on the device. The key belongs into the secure storage. */
+const algorithm = 'AES-GCM';
+
+const toBase64 = (bytes: Uint8Array) => btoa(Array.from(bytes, byte => String.fromCharCode(byte)).join(''));
+const fromBase64 = (text: string) => Uint8Array.from(atob(text), letter => letter.charCodeAt(0));
+
+const importKey = (key: string) =>
+  crypto.subtle.importKey('raw', fromBase64(key), algorithm, false, ['encrypt', 'decrypt']);
+
+export const createKey = () => toBase64(crypto.getRandomValues(new Uint8Array(32)));
+
+export async function encrypt(text: string, key: string): Promise<string> {
+  const iv = crypto.getRandomValues(new Uint8Array(12));
+  const content = await crypto.subtle.encrypt(
+    { name: algorithm, iv },
+    await importKey(key),
+    new TextEncoder().encode(text),
+  );
+  return `${toBase64(iv)}.${toBase64(new Uint8Array(content))}`;
+}
+
+/** Rejects when the text was encrypted with another key, or not at all. */
+export async function decrypt(encrypted: string, key: string): Promise<string> {
+  const [iv = '', content = ''] = encrypted.split('.');
+  const text = await crypto.subtle.decrypt(
+    { name: algorithm, iv: fromBase64(iv) },
+    await importKey(key),
+    fromBase64(content),
+  );
+  return new TextDecoder().decode(text);
+}

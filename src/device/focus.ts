@@ -1,0 +1,52 @@
+import { type RefObject, useEffect, useState } from 'react';
+
+/** How many layers lie over an element that can't be reached meanwhile. */
+const covered = new Map<Element, number>();
+
+function cover(element: Element, change: 1 | -1) {
+  const layers = (covered.get(element) ?? 0) + change;
+  covered.set(element, layers);
+  element.toggleAttribute('inert', layers > 0);
+  if (!layers) covered.delete(element);
+}
+
+/** Everything on the page that lies beside the layer, at whatever depth. */
+function* aroundOf(layer: Element): Generator<Element> {
+  for (let inside = layer; inside.parentElement && inside !== document.body; inside = inside.parentElement)
+    for (const sibling of inside.parentElement.children) if (sibling !== inside) yield sibling;
+}
+
+/**
+ * Keeps keyboard and screen reader in a layer that has come to lie over everything else. Escape asks to leave it, and
+ * whatever had the focus before gets it back in the end.
+ */
+export function useHeldFocus(ref: RefObject<unknown>, onEscape?: () => void) {
+  const [opener] = useState(() => document.activeElement);
+  useEffect(() => {
+    const layer = ref.current as HTMLElement;
+    const around = [...aroundOf(layer)];
+    for (const element of around) cover(element, 1);
+    if (!layer.contains(document.activeElement)) layer.focus();
+    return () => {
+      for (const element of around) cover(element, -1);
+      if (document.activeElement === document.body) (opener as HTMLElement | null)?.focus();
+    };
+  }, [ref, opener]);
+  useEffect(() => {
+    const layer = ref.current as HTMLElement;
+    const leave = (event: KeyboardEvent) => {
+      if (event.key !== 'Escape') return;
+      event.stopPropagation();
+      onEscape?.();
+    };
+    layer.addEventListener('keydown', leave);
+    return () => layer.removeEventListener('keydown', leave);
+  }, [ref, onEscape]);
+}
+
+/** Moves the focus from one option of a list to the one after or before it. */
+export function focusNeighbour(option: unknown, step: 1 | -1) {
+  const list = (option as Element).closest('[role=listbox]');
+  const options = [...(list?.querySelectorAll<HTMLElement>('[role=option]') ?? [])];
+  options[options.indexOf(option as HTMLElement) + step]?.focus();
+}

@@ -1,0 +1,7 @@
+/** The size of a picture given by its address. Rejects when it can't be read. */
+export async function getImageSize(address: string): Promise<{ width: number; height: number }> {
+  const image = new Image();
+  image.src = address;
+  await image.decode();
+  return { width: image.naturalWidth, height: image.naturalHeight };
+}

@@ -1,0 +1,3 @@
+import { keyValueStore } from './keyValueStore';
+
+export const { getItem, setItem, removeItem } = keyValueStore('Storage');

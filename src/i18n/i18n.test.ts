@@ -1,0 +1,154 @@
+import dayjs from 'dayjs';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { startDevice, type TestDevice } from '~tests/device';
+
+let device: TestDevice;
+let i18n: typeof import('.');
+
+/** Loads the texts as a start of the app does, and waits until the remembered language is spoken. */
+async function start() {
+  vi.resetModules();
+  i18n = await import('.');
+  const { isLanguageChosen } = await import('./language');
+  await vi.waitUntil(isLanguageChosen);
+}
+
+beforeEach(async () => {
+  device = await startDevice({ user: null });
+  await start();
+});
+afterEach(() => device.stop());
+
+const fetchTexts = (...overrides: unknown[]) => i18n.getLocaleOverrides(async () => overrides);
+const resources = (Language: string, Namespace: string, Resources: object) => ({
+  Language,
+  Namespace,
+  Resources,
+});
+
+describe('looking up a text', () => {
+  test.each([
+    ['commons:hrs', { h: 2, min: 5 }, '2h 5min'],
+    ['commons:productId', { id: '<b>$&{{id}}' }, 'M.-ID <b>$&{{id}}'],
+    ['commons:productId', {}, 'M.-ID '],
+    ['cards:assets.technicalObjects', { count: 1 }, '1 Technical Objects'],
+    ['notifications:comments:deleted', {}, 'Comment deleted'],
+    ['commons:User', {}, 'User'],
+    ['screens:Ticket.comment', {}, 'Ticket.comment'],
+    ['commons:constructor', {}, 'constructor'],
+  ])('%s with %o', async (key, values, text) => {
+    await fetchTexts(resources('EN', 'cards', { 'assets.technicalObjects_one': 'an engine plural' }));
+    expect(i18n.getGlobalT()(key as never, values)).toBe(text);
+  });
+
+  test('a prefix stands before the keys that name no namespace', () => {
+    const t = i18n.getGlobalT('screens:Ticket.fields');
+    expect([t('Items.Cause'), t('commons:save')]).toEqual(['Cause', 'Save']);
+    // @ts-expect-error A wrong key fails the type check.
+    expect(t('Items.Cuase')).toBe('Ticket.fields.Items.Cuase');
+  });
+
+  test('one call can ask for another language and another fallback', async () => {
+    await fetchTexts(
+      resources('DE', 'commons', { save: 'Sichern' }),
+      resources('FR', 'commons', { no: 'Non' }),
+    );
+    const t = i18n.getGlobalT();
+    expect(t('commons:save', { lng: 'DE' })).toBe('Sichern');
+    expect(t('commons:no', { lng: 'DE' })).toBe('No');
+    expect(t('commons:no', { lng: 'DE', fallbackLng: 'FR' })).toBe('Non');
+  });
+});
+
+describe('the language', () => {
+  const march = () => dayjs('2024-03-06');
+
+  test('switches texts, dates and weeks at run time, and back', async () => {
+    await fetchTexts(resources('de', 'commons', { save: 'Sichern' }));
+    const inEnglish = i18n.getGlobalT();
+
+    i18n.setLanguage('DE');
+    expect(i18n.getGlobalT()('commons:save')).toBe('Sichern');
+    expect(i18n.getGlobalT()('commons:no')).toBe('No');
+    expect(inEnglish('commons:save')).toBe('Save');
+    expect(march().format('dddd, D. MMMM')).toBe('Mittwoch, 6. März');
+    expect(i18n.getDateLocale().months?.[2]).toBe('März');
+
+    i18n.setLanguage();
+    expect(march().format('dddd, D. MMMM')).toBe('Wednesday, 6. March');
+    expect(march().startOf('week').format('dddd')).toBe('Monday');
+  });
+
+  test('is remembered, also one that has no texts', async () => {
+    expect(i18n.getLanguage()).toBe('EN');
+    i18n.setLanguage('IT');
+    await device.restart();
+    await start();
+    expect(i18n.getLanguage()).toBe('IT');
+    expect(i18n.getGlobalT()('commons:save')).toBe('Save');
+    expect(march().format('MMMM')).toBe('March');
+  });
+
+  test('of a user who is read first is not undone by the remembered one', async () => {
+    vi.resetModules();
+    const { getLanguage, restoreLanguage, setLanguage } = await import('./language');
+    const { getGlobalT } = await import('./texts');
+    const madeAtLoad = getGlobalT();
+    const restored = restoreLanguage();
+    setLanguage('DE');
+    await restored;
+    expect(getLanguage()).toBe('DE');
+
+    i18n = await import('.');
+    await fetchTexts(resources('DE', 'commons', { save: 'Sichern' }));
+    expect(madeAtLoad('commons:save')).toBe('Sichern');
+  });
+});
+
+describe('texts of the back end', () => {
+  test('show at once and after an offline restart, beside those of the catalogue', async () => {
+    await fetchTexts(
+      resources('en', 'screensOrders', { navHeader: 'My day' }),
+      resources('EN', 'commons', { 'forms.typeError.required': 'Please fill in' }),
+      resources('IT', 'commons', { save: 'Salva' }),
+    );
+    const texts = () =>
+      ['screens:Orders.navHeader', 'screens:Orders.empty', 'commons:forms.typeError.required'].map(key =>
+        i18n.getGlobalT()(key as never),
+      );
+    const expected = ['My day', 'There are no assigned Work Orders', 'Please fill in'];
+    expect(texts()).toEqual(expected);
+    expect(i18n.getLanguages()).toEqual(['EN', 'IT']);
+
+    device.goOffline();
+    await device.restart();
+    await start();
+    await vi.waitFor(() => expect(texts()).toEqual(expected));
+  });
+
+  test('change nothing but texts', async () => {
+    const hostile = JSON.parse(
+      '{"__proto__": "x", "__proto__.polluted": "x", "constructor.prototype.polluted": "x"}',
+    );
+    await fetchTexts(
+      resources('EN', 'commons', { ...hostile, forms: 'x', save: { now: 'x' }, no: 1, yes: 'Yep' }),
+      resources('EN', '__proto__', { polluted: 'x' }),
+    );
+    const t = i18n.getGlobalT();
+    expect(({} as Record<string, unknown>).polluted).toBeUndefined();
+    expect(
+      ['commons:forms.typeError.required', 'commons:save', 'commons:no', 'commons:yes'].map(key =>
+        t(key as never),
+      ),
+    ).toEqual(['This field is required', 'Save', 'No', 'Yep']);
+  });
+
+  test('stay in the cache when the back end fails or answers no list', async () => {
+    await fetchTexts(resources('EN', 'commons', { save: 'Keep' }));
+    await i18n.getLocaleOverrides(async () => ({}));
+    await i18n.getLocaleOverrides(() => Promise.reject(new Error('refused')));
+    expect(device.errors).toEqual([expect.stringContaining('getLocaleOverrides error >> Error: refused')]);
+    await start();
+    await vi.waitFor(() => expect(i18n.getGlobalT()('commons:save')).toBe('Keep'));
+  });
+});

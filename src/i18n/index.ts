@@ -1,0 +1,11 @@
+import { restoreLanguage } from './language';
+import { getLocaleOverrides } from './overrides';
+
+export { getDateLocale } from './dateLocales';
+export { DEFAULT_LANGUAGE, getLanguages, i18n } from './instance';
+export { getLanguage, setLanguage } from './language';
+export { getGlobalT, getTexts, type TextKey, type Translate, useTranslation } from './texts';
+export { getLocaleOverrides };
+
+restoreLanguage();
+getLocaleOverrides();

@@ -1,0 +1,67 @@
+import type { TFunction } from 'i18next';
+import { useMemo } from 'react';
+import { useTranslation as useBinding } from 'react-i18next';
+import type { EN } from './catalogues/en';
+import { DEFAULT_LANGUAGE, i18n } from './instance';
+import { getLanguage, isLanguageChosen } from './language';
+
+type Catalogue = typeof EN;
+
+type Paths<Texts> = {
+  [Name in keyof Texts & string]: Texts[Name] extends string ? Name : `${Name}.${Paths<Texts[Name]>}`;
+}[keyof Texts & string];
+
+/** The key of a text: "screens:Ticket.comment.noData". One that is put together from data is cast to it. */
+export type TextKey = {
+  [Namespace in keyof Catalogue]: `${Namespace}:${Paths<Catalogue[Namespace]>}`;
+}[keyof Catalogue];
+
+type KeyBelow<Prefix extends string> = TextKey extends infer Key
+  ? Key extends `${Prefix}${':' | '.'}${infer Rest}`
+    ? Rest
+    : never
+  : never;
+
+/**
+ * Finds the text of a key and fills the values into its placeholders. `lng` asks for another language this once,
+ * `fallbackLng` for another one than English where that lacks the text.
+ */
+export type Translate<Prefix extends string = ''> = (
+  key: TextKey | KeyBelow<Prefix>,
+  values?: { lng?: string; fallbackLng?: string; [placeholder: string]: unknown },
+) => string;
+
+const translator =
+  <Prefix extends string>(t: TFunction, prefix?: Prefix): Translate<Prefix> =>
+  (key, { lng, fallbackLng, ...replace } = {}) => {
+    const isFull = !prefix || key.includes(':');
+    const fullKey = isFull ? key : `${prefix}${prefix.includes(':') ? '.' : ':'}${key}`;
+    // The values go apart from the options, or one named `count` would look for a plural.
+    return t(fullKey, { lng, fallbackLng, replace, nest: false });
+  };
+
+/**
+ * The translate function for code outside of screens, in the language of this moment: ask for it when you need it.
+ * With a prefix ("screens:Ticket") keys may begin below that.
+ */
+export const getGlobalT = <Prefix extends string = ''>(prefix?: Prefix) =>
+  translator(isLanguageChosen() ? i18n.getFixedT(getLanguage()) : i18n.t, prefix);
+
+const binding = { i18n, useSuspense: false, bindI18nStore: 'added' };
+
+/** The same for a screen, which draws again whenever language or texts change. */
+export function useTranslation<Prefix extends string = ''>(prefix?: Prefix) {
+  const { t } = useBinding(undefined, binding);
+  return { t: useMemo(() => translator(t, prefix), [t, prefix]) };
+}
+
+/** A group of texts as they stand, each in the current language or else in English. */
+export function getTexts<
+  Namespace extends keyof Catalogue,
+  Group extends keyof Catalogue[Namespace] & string,
+>(namespace: Namespace, group: Group): Catalogue[Namespace][Group] {
+  return {
+    ...i18n.getResource(DEFAULT_LANGUAGE, namespace, group),
+    ...i18n.getResource(getLanguage(), namespace, group),
+  };
+}

@@ -1,0 +1,49 @@
+import { type ReactNode, type Ref, useImperativeHandle, useState } from 'react';
+import { View } from 'react-native';
+import { Overlay } from '../overlays/Overlay';
+import { createStylesheet, hexToRGBA, spacing } from '../theme';
+
+export interface ActionSheetHandle {
+  show(): void;
+  hide(): void;
+}
+
+interface ActionSheetProps {
+  ref?: Ref<ActionSheetHandle>;
+  children?: ReactNode;
+  onOpen?: () => void;
+  onClose?: () => void;
+}
+
+/** A sheet at the bottom of the screen, shown and hidden by its reference. */
+export function ActionSheet({ ref, children, onOpen, onClose }: ActionSheetProps) {
+  const [isVisible, setVisible] = useState(false);
+  const show = () => {
+    onOpen?.();
+    setVisible(true);
+  };
+  const hide = () => {
+    onClose?.();
+    setVisible(false);
+  };
+  useImperativeHandle(ref, () => ({ show, hide }));
+  if (!isVisible) return null;
+  return (
+    <Overlay onPressOutside={hide} onEscape={hide} style={styles.backdrop}>
+      <View style={styles.sheet}>{children}</View>
+    </Overlay>
+  );
+}
+
+const styles = createStylesheet(({ colors }) => ({
+  backdrop: { justifyContent: 'flex-end', backgroundColor: hexToRGBA('black', 25) },
+  sheet: {
+    maxHeight: '90%',
+    padding: spacing.xl,
+    paddingBottom: spacing.xxl,
+    borderTopLeftRadius: 4,
+    borderTopRightRadius: 4,
+    backgroundColor: colors.white,
+    boxShadow: '0 2px 2.62px rgba(0, 0, 0, 0.23)',
+  },
+}));

@@ -1,0 +1,86 @@
+import { Children, type ReactNode } from 'react';
+import type { ViewStyle } from 'react-native';
+import { ActivityIndicator } from '../primitives/ActivityIndicator';
+import type { IconName } from '../primitives/Glyph';
+import { Icon } from '../primitives/Icon';
+import { Pressable, type PressableProps } from '../primitives/Pressable';
+import { Text } from '../primitives/Text';
+import { TouchTarget } from '../primitives/TouchTarget';
+import { colors, colorValue, createStylesheet, spacing } from '../theme';
+
+interface ButtonLook {
+  type?: 'contained' | 'outlined' | 'text';
+  /** A name of the colour table or a colour value. */
+  color?: string;
+  /** Takes the free space of its row. */
+  fill?: boolean;
+  loading?: boolean;
+  disabled?: boolean;
+}
+
+export interface ButtonProps extends ButtonLook, Omit<PressableProps, 'children' | 'disabled'> {
+  /** Texts become the label; anything else is shown as it is. */
+  children?: ReactNode;
+  icon?: IconName;
+  /** Puts the icon before the label. */
+  reverse?: boolean;
+}
+
+export function getButtonProps({ type, color, fill, loading, disabled }: ButtonLook) {
+  const inactive = disabled || loading;
+  const main = inactive ? colors.grey200 : colorValue(color || 'primary');
+  const frame: ViewStyle = { flexGrow: fill ? 1 : 0, flexShrink: 1 };
+  if (type === 'contained' || type === 'outlined')
+    Object.assign(frame, { borderRadius: 4, padding: loading ? 7 : 8 });
+  if (type === 'contained') frame.backgroundColor = main;
+  if (type === 'outlined') Object.assign(frame, { borderWidth: 1, borderColor: main });
+  const labelColor = inactive ? colors.grey500 : type === 'contained' ? colors.white : main;
+  return { frame, labelColor };
+}
+
+export function Button({
+  children,
+  type,
+  color,
+  fill = false,
+  loading = false,
+  disabled = false,
+  icon,
+  reverse = false,
+  style,
+  ...rest
+}: ButtonProps) {
+  const { frame, labelColor } = getButtonProps({ type, color, fill, loading, disabled });
+  const parts = Children.toArray(children);
+  const label = parts.every(part => typeof part === 'string') ? parts.join('') : undefined;
+  return (
+    <Pressable
+      aria-busy={loading}
+      {...rest}
+      disabled={disabled || loading}
+      style={[styles.content, reverse && styles.reverse, frame, style]}
+    >
+      <TouchTarget />
+      {label === undefined ? (
+        children
+      ) : (
+        <>
+          <Text typography="button" style={[styles.label, { color: labelColor }]}>
+            {label}
+          </Text>
+          {loading ? (
+            <ActivityIndicator size={18} />
+          ) : (
+            icon && <Icon name={icon} size={18} style={{ color: labelColor }} />
+          )}
+        </>
+      )}
+    </Pressable>
+  );
+}
+
+const styles = createStylesheet(() => ({
+  content: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: spacing.m },
+  reverse: { flexDirection: 'row-reverse' },
+  label: { flexShrink: 1, minWidth: 0, textAlign: 'center' },
+}));

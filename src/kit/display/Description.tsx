@@ -1,0 +1,66 @@
+import { useRef, useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { Markup } from '~/device/Markup';
+import { useTranslations } from '../config';
+import { Text } from '../primitives/Text';
+import { useDimensions } from '../primitives/useDimensions';
+import { createStylesheet, spacing } from '../theme';
+import { ActionSheet, type ActionSheetHandle } from './ActionSheet';
+import { Button } from './Button';
+
+interface DescriptionProps {
+  children?: string;
+  /** The text is markup to render. */
+  html?: boolean;
+}
+
+const SHOWN = 180;
+
+/** The beginning of a text, cut inside neither a character nor a tag. */
+const shorten = (text: string, html: boolean) =>
+  `${text.slice(0, SHOWN).replace(html ? /<[^>]*$|&\w*$/ : /[\uD800-\uDBFF]$/, '')}...`;
+
+/** A long text in short, with the whole of it a press away: in place on a tablet, in a sheet on a phone. */
+export function Description({ children: text = '', html = false }: DescriptionProps) {
+  const { showMore, showLess, closeLabel } = useTranslations().description;
+  const { isTablet } = useDimensions();
+  const [isExpanded, setExpanded] = useState(false);
+  const sheet = useRef<ActionSheetHandle>(null);
+  const isLong = text.length > SHOWN;
+  const isShort = isLong && !isExpanded;
+  const shown = isShort ? shorten(text, html) : text;
+  return (
+    <View>
+      {html ? (
+        <View style={isShort && styles.short}>
+          <Markup html={shown} />
+        </View>
+      ) : (
+        <Text typography="body2">{shown}</Text>
+      )}
+      {isLong && (
+        <Button
+          onPress={() => (isTablet ? setExpanded(!isExpanded) : sheet.current?.show())}
+          style={styles.toggle}
+        >
+          {isExpanded ? showLess : showMore}
+        </Button>
+      )}
+      <ActionSheet ref={sheet}>
+        <View style={styles.sheet}>
+          <Button color="grey600" onPress={() => sheet.current?.hide()} style={styles.close}>
+            {closeLabel}
+          </Button>
+          <ScrollView>{html ? <Markup html={text} /> : <Text typography="body2">{text}</Text>}</ScrollView>
+        </View>
+      </ActionSheet>
+    </View>
+  );
+}
+
+const styles = createStylesheet(() => ({
+  short: { maxHeight: 120, overflow: 'hidden' },
+  toggle: { alignSelf: 'flex-start', marginTop: spacing.m },
+  sheet: { minHeight: 200, maxHeight: 500 },
+  close: { alignSelf: 'flex-start', marginBottom: spacing.m },
+}));

@@ -1,0 +1,72 @@
+import type { ReactNode } from 'react';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import type { IconName } from '../primitives/Glyph';
+import { Icon } from '../primitives/Icon';
+import { Text, type TextProps } from '../primitives/Text';
+import { createStylesheet, hexToRGBA, spacing } from '../theme';
+import { Group } from './Group';
+
+interface MetaItemProps {
+  title?: string;
+  description?: string;
+  icon?: IconName;
+  style?: StyleProp<ViewStyle>;
+}
+
+export function MetaItem({ title, description, icon, style }: MetaItemProps) {
+  return (
+    <View style={[styles.item, style]}>
+      {icon && <Icon name={icon} />}
+      <View style={styles.texts}>
+        {!!title && (
+          <Text typography="body2" color="grey900">
+            {title}
+          </Text>
+        )}
+        {!!description && (
+          <Text typography="caption" color="grey900">
+            {description}
+          </Text>
+        )}
+      </View>
+    </View>
+  );
+}
+
+interface MetaContentProps {
+  title?: string;
+  /** The value: a text, or an element that is shown as it is. */
+  children?: ReactNode;
+  /** For the value's text. */
+  textProps?: TextProps;
+}
+
+export function MetaContent({ title, children, textProps }: MetaContentProps) {
+  return (
+    <View style={styles.content}>
+      {!!title && (
+        <Text typography="body2" style={styles.title}>
+          {title}
+        </Text>
+      )}
+      {typeof children === 'string' ? (
+        <Text typography="body2" {...textProps} style={[styles.value, textProps?.style]}>
+          {children}
+        </Text>
+      ) : (
+        children
+      )}
+    </View>
+  );
+}
+
+MetaItem.Group = Group;
+MetaContent.Group = Group;
+
+const styles = createStylesheet(() => ({
+  item: { flexDirection: 'row', alignItems: 'center', gap: spacing.m },
+  texts: { flexShrink: 1 },
+  content: { flexDirection: 'row', alignItems: 'flex-start' },
+  title: { width: '25%', marginRight: spacing.xxxl, color: hexToRGBA('black', 60) },
+  value: { width: '66%', flexShrink: 1, color: hexToRGBA('black', 87) },
+}));

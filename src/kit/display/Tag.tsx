@@ -1,0 +1,77 @@
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { Icon } from '../primitives/Icon';
+import { Pressable } from '../primitives/Pressable';
+import { Text } from '../primitives/Text';
+import { TouchTarget } from '../primitives/TouchTarget';
+import { colorValue, createStylesheet, hexToRGBA, spacing, type TypographyName } from '../theme';
+import { Group } from './Group';
+
+interface Colors {
+  /** Names of the colour table or colour values. */
+  color?: string;
+  background?: string;
+}
+
+interface TagProps extends Colors {
+  children?: string;
+  typography?: TypographyName;
+  style?: StyleProp<ViewStyle>;
+}
+
+interface ChipProps extends Colors {
+  children?: string;
+  /** Makes the whole chip clear what it shows. */
+  onClear?: () => void;
+  disabled?: boolean;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** Without a background the label's colour fills at half strength; without any colour both are shades of black. */
+const getTagStyle = ({ color, background }: Colors) => ({
+  box: { backgroundColor: background ? colorValue(background) : hexToRGBA(color || 'black', color ? 50 : 8) },
+  label: { color: color ? colorValue(color) : hexToRGBA('black', 87) },
+});
+
+export function Tag({ children, color, background, typography = 'label', style }: TagProps) {
+  const { box, label } = getTagStyle({ color, background });
+  return (
+    <View style={[styles.tag, box, style]}>
+      <Text typography={typography} style={[styles.label, label]}>
+        {children}
+      </Text>
+    </View>
+  );
+}
+
+export function Chip({ children, color, background, onClear, disabled, style }: ChipProps) {
+  const { box, label } = getTagStyle({ color, background });
+  const text = (
+    <Text typography="label" style={[styles.label, label]}>
+      {children}
+    </Text>
+  );
+  if (!onClear || disabled) return <View style={[styles.tag, styles.chip, box, style]}>{text}</View>;
+  return (
+    <Pressable onPress={onClear} style={[styles.tag, styles.chip, styles.clearable, box, style]}>
+      <TouchTarget />
+      {text}
+      <Icon name="close-circle" size={16} style={{ color: hexToRGBA('black', 26) }} />
+    </Pressable>
+  );
+}
+
+Tag.Group = Group;
+Chip.Group = Group;
+
+const styles = createStylesheet(() => ({
+  tag: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: spacing.lg,
+    paddingVertical: spacing.s,
+    borderRadius: 4,
+  },
+  label: { textAlign: 'center' },
+  chip: { flexDirection: 'row', borderRadius: 16 },
+  clearable: { gap: 6, paddingHorizontal: spacing.m },
+}));

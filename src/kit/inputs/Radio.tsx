@@ -1,0 +1,18 @@
+import type { StyleProp, ViewStyle } from 'react-native';
+import { withField } from './ControlledField';
+import { type ChoiceProps, type Option, Options } from './Options';
+
+interface Props extends ChoiceProps {
+  /** Draws the options as pills. */
+  radioGroup?: boolean;
+  direction?: 'row' | 'column';
+  optionStyle?: StyleProp<ViewStyle>;
+}
+
+/** One option of a list; pressing the chosen one gives it up again. */
+export const Radio = withField(({ value, onChange, radioGroup, ...rest }: Props) => {
+  const isSelected = (option: Option) =>
+    Array.isArray(value) && option.value ? value.includes(option.value) : option.value === value;
+  const press = (option: Option) => onChange?.(option.value === value ? '' : option.value);
+  return <Options {...rest} role="radio" arePills={radioGroup} isSelected={isSelected} onPress={press} />;
+});

@@ -1,0 +1,45 @@
+import type { ComponentProps } from 'react';
+import { TextInput as NativeTextInput, type StyleProp, type TextStyle, type ViewStyle } from 'react-native';
+import { createStylesheet, hexToRGBA, typography } from '../theme';
+import { BaseInput } from './BaseInput';
+import { type InputProps, useBaseInput } from './useBaseInput';
+
+type NativeProps = Omit<ComponentProps<typeof NativeTextInput>, keyof InputProps<string> | 'onChangeText'>;
+
+export interface TextFieldProps extends InputProps<string>, NativeProps {}
+
+interface Props extends TextFieldProps {
+  /** Of the bordered row. */
+  baseStyle?: StyleProp<ViewStyle>;
+  /** Of the text itself. */
+  textStyle?: StyleProp<TextStyle>;
+}
+
+/** The platform's text field in the kit's frame. */
+export function TextField({ baseStyle, textStyle, ...props }: Props) {
+  const { base, rest, containerRef, value, onChange } = useBaseInput<string, NativeProps>(props);
+  return (
+    <BaseInput {...base} baseStyle={baseStyle}>
+      <NativeTextInput
+        placeholderTextColor={hexToRGBA('black', 60)}
+        {...rest}
+        ref={containerRef}
+        value={value ?? ''}
+        onChangeText={onChange}
+        // The frame shows the focus.
+        style={[styles.text, textStyle, { outlineWidth: 0 }]}
+      />
+    </BaseInput>
+  );
+}
+
+const styles = createStylesheet(() => ({
+  text: {
+    ...typography.body2,
+    flex: 1,
+    minWidth: 0,
+    // Higher than its row: a gloved finger beside it still hits.
+    height: 48,
+    color: hexToRGBA('black', 87),
+  },
+}));

@@ -1,0 +1,121 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+
+export interface FilterState {
+  orderBy: 'asc' | 'desc';
+  search: string;
+  stage: 'search' | 'sort';
+  /** The value of the chosen sort option. */
+  sort?: string;
+  /** How many filter values are chosen. */
+  filters: number;
+  /** Whether the list is sorted in another way than by default. */
+  isDirty: boolean;
+  /** Whether the user made the last change. */
+  trigger: boolean;
+}
+
+interface Callbacks {
+  onSearch?: (search: string) => void;
+  onSort?: (sort: string) => void;
+  onOrderBy?: (orderBy: FilterState['orderBy']) => void;
+  changeStage?: (stage: FilterState['stage']) => void;
+}
+
+type Values = Partial<Pick<FilterState, 'orderBy' | 'search' | 'sort' | 'filters' | 'stage'>>;
+
+export interface FilterControl extends Callbacks {
+  trigger: (state: FilterState) => void;
+  defaultState: Values;
+}
+
+type FilterEvent =
+  | { type: 'change-stage' | 'change-order-by' }
+  | { type: 'set-search' | 'set-sort'; value: string }
+  | { type: 'set-state'; value: Partial<FilterState> };
+
+const defaults: FilterState = {
+  orderBy: 'asc',
+  search: '',
+  stage: 'search',
+  filters: 0,
+  isDirty: false,
+  trigger: false,
+};
+
+const startState = (values: Values) => withDirty({ ...defaults, ...values });
+
+const withDirty = (state: FilterState): FilterState => ({
+  ...state,
+  isDirty: Boolean(state.sort) || state.orderBy === 'desc',
+});
+
+function change(state: FilterState, event: FilterEvent): Partial<FilterState> {
+  switch (event.type) {
+    case 'change-stage':
+      return { stage: state.stage === 'search' ? 'sort' : 'search' };
+    case 'change-order-by':
+      return { orderBy: state.orderBy === 'asc' ? 'desc' : 'asc' };
+    case 'set-search':
+      return { search: event.value };
+    case 'set-sort':
+      return { sort: event.value };
+    case 'set-state':
+      return event.value;
+  }
+}
+
+/** The state of a filter bar. It reports what the user changes, and follows what the screen changes. */
+export function useStateMachine(control: FilterControl) {
+  const [state, setState] = useState(() => startState(control.defaultState));
+  const latest = useRef({ state, control });
+  latest.current.control = control;
+  /** Searches on their way to the screen. Many store with a delay: what comes back late must not undo newer typing. */
+  const reported = useRef<string[]>([]);
+
+  const dispatch = useCallback((event: FilterEvent) => {
+    const { control } = latest.current;
+    const trigger = event.type !== 'set-state';
+    const next = withDirty({ ...latest.current.state, trigger, ...change(latest.current.state, event) });
+    latest.current.state = next;
+    setState(next);
+    if (trigger) control.trigger(next);
+    if (event.type === 'change-stage') control.changeStage?.(next.stage);
+    if (event.type === 'change-order-by') control.onOrderBy?.(next.orderBy);
+    if (event.type === 'set-sort') control.onSort?.(event.value);
+    if (event.type === 'set-search') {
+      const isStored = event.value === control.defaultState.search;
+      reported.current = isStored ? [] : [...reported.current, event.value];
+      control.onSearch?.(event.value);
+    }
+  }, []);
+
+  const { filters = 0, sort = '', orderBy = 'asc', search } = control.defaultState;
+  // One by one: a screen that stores only some of them leaves the others to the bar.
+  useEffect(() => dispatch({ type: 'set-state', value: { filters } }), [dispatch, filters]);
+  useEffect(() => dispatch({ type: 'set-state', value: { sort } }), [dispatch, sort]);
+  useEffect(() => dispatch({ type: 'set-state', value: { orderBy } }), [dispatch, orderBy]);
+  useEffect(() => {
+    if (search === undefined || search === latest.current.state.search) {
+      reported.current = [];
+      return;
+    }
+    const echo = reported.current.lastIndexOf(search);
+    if (echo >= 0) reported.current = reported.current.slice(echo + 1);
+    else dispatch({ type: 'set-search', value: search });
+  }, [dispatch, search]);
+
+  return { state, dispatch };
+}
+
+/** What a screen knows of its filter bar, and the control that it hands to the bar. */
+export function useFilters({
+  onSearch,
+  onSort,
+  onOrderBy,
+  changeStage,
+  ...defaultState
+}: Values & Callbacks = {}) {
+  const [{ orderBy, search, sort, isDirty }, trigger] = useState(() => startState(defaultState));
+  const control: FilterControl = { trigger, defaultState, onSearch, onSort, onOrderBy, changeStage };
+  return { control, orderBy, search, sort, isDirty };
+}

@@ -1,0 +1,89 @@
+import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import type { StyleProp, TextInput, ViewStyle } from 'react-native';
+import type { IconName } from '../primitives/Glyph';
+import { useInputAria } from './useInputAria';
+
+/** What every input of the kit takes. */
+export interface InputProps<Value> {
+  label?: string;
+  required?: boolean;
+  /** Shown below the frame. */
+  error?: string;
+  disabled?: boolean;
+  loading?: boolean;
+  leftIcon?: IconName | ReactNode;
+  rightIcon?: IconName | ReactNode;
+  /** Whether the clear button may show. */
+  showClear?: boolean;
+  /** A hint after the input, such as the digits it expects. */
+  threshold?: string;
+  unit?: string;
+  /** At the far right of the row. */
+  action?: ReactNode;
+  /** Of the whole block: caption, row and error. */
+  style?: StyleProp<ViewStyle>;
+  value?: Value;
+  onChange?: (value: Value) => void;
+  onClear?: () => void;
+  onFocus?: () => void;
+  onBlur?: () => void;
+  ref?: Ref<TextInput>;
+}
+
+/** Parts a caller's properties into those of the frame and those of the field within, and joins the two. */
+export function useBaseInput<Value, Own>(props: InputProps<Value> & Own) {
+  const {
+    label,
+    required = false,
+    error,
+    disabled: isDisabled = false,
+    loading = false,
+    leftIcon,
+    rightIcon,
+    showClear = true,
+    threshold,
+    unit,
+    action,
+    style,
+    value,
+    onChange,
+    onClear,
+    onFocus,
+    onBlur,
+    ref,
+    ...own
+  } = props;
+  const disabled = isDisabled || loading;
+  const { aria, errorId } = useInputAria({ label, required, error });
+  const containerRef = useRef<TextInput>(null);
+  useImperativeHandle(ref, () => containerRef.current as TextInput);
+  const [isFocused, setFocused] = useState(false);
+
+  const base = {
+    ...{ leftIcon, rightIcon, showClear, label, style, error, errorId, required, unit, threshold, action },
+    ...{ loading, disabled, isFocused, isFilled: Boolean(value) },
+    onClear: () => {
+      onClear?.();
+      containerRef.current?.focus();
+      onChange?.('' as Value);
+    },
+  };
+  const rest = {
+    ...own,
+    ...aria,
+    value,
+    disabled,
+    editable: !disabled,
+    onFocus: () => {
+      onFocus?.();
+      setFocused(true);
+    },
+    onBlur: () => {
+      onBlur?.();
+      setFocused(false);
+    },
+  };
+  return { base, rest, containerRef, value, onChange };
+}
+
+export type BaseInputProps = ReturnType<typeof useBaseInput>['base'];

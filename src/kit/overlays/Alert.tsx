@@ -1,0 +1,105 @@
+import { useEffect } from 'react';
+import { Keyboard, ScrollView, View } from 'react-native';
+import { registerDialogs } from '~/core/dialogs';
+import { useTranslations } from '../config';
+import { Button } from '../display/Button';
+import { Icon } from '../primitives/Icon';
+import { Pressable } from '../primitives/Pressable';
+import { Text } from '../primitives/Text';
+import { TouchTarget } from '../primitives/TouchTarget';
+import { useDimensions } from '../primitives/useDimensions';
+import { createStylesheet, hexToRGBA, kitTheme, spacing } from '../theme';
+import { createHosts, useHost } from './hosts';
+import { Overlay } from './Overlay';
+
+export interface AlertButton {
+  text: string;
+  type?: 'contained' | 'outlined' | 'text';
+  color?: string;
+  fill?: boolean;
+  /** The alert closes as soon as this returns. */
+  onPress?: () => unknown;
+}
+
+interface AlertContent {
+  title: string;
+  description: string;
+  buttons: AlertButton[];
+  cancelable: boolean;
+}
+
+const hosts = createHosts<AlertContent>();
+
+/** The kit's alert: two buttons at most, and a cross unless it is not `cancelable`. */
+export function Alert() {
+  const [content, hide] = useHost(hosts);
+  return content && <AlertBox {...content} hide={hide} />;
+}
+
+Alert.show = (title: string, description: string, buttons: AlertButton[] = [], cancelable = true) =>
+  hosts.show({ title, description, buttons, cancelable });
+Alert.hide = hosts.hide;
+
+registerDialogs({ showAlert: Alert.show });
+
+export const getDialogWidth = (windowWidth: number, isTablet: boolean) =>
+  isTablet ? 600 : windowWidth - 2 * spacing.m;
+
+function AlertBox({ title, description, buttons, cancelable, hide }: AlertContent & { hide: () => void }) {
+  const { width, isTablet } = useDimensions();
+  const { closeLabel } = useTranslations().description;
+  useEffect(() => {
+    if (kitTheme.platform.OS !== 'windows') Keyboard.dismiss();
+  }, []);
+  return (
+    <Overlay label={title} onEscape={cancelable ? hide : undefined} style={styles.backdrop}>
+      <View style={[styles.box, { width: getDialogWidth(width, isTablet) }]}>
+        <View style={styles.header}>
+          <Text typography="h5" role="heading" style={styles.title}>
+            {title}
+          </Text>
+          {cancelable && (
+            <Pressable aria-label={closeLabel} onPress={hide}>
+              <TouchTarget reach={32} />
+              <Icon name="close" size={24} />
+            </Pressable>
+          )}
+        </View>
+        <ScrollView style={styles.text}>
+          <Text typography="body2">{description}</Text>
+        </ScrollView>
+        <View style={styles.buttons}>
+          {buttons.slice(0, 2).map(({ text, onPress, ...look }) => (
+            <Button
+              key={text}
+              {...look}
+              onPress={() => {
+                onPress?.();
+                hide();
+              }}
+            >
+              {text}
+            </Button>
+          ))}
+        </View>
+      </View>
+    </Overlay>
+  );
+}
+
+const styles = createStylesheet(({ colors }) => ({
+  backdrop: { alignItems: 'center', justifyContent: 'center', backgroundColor: hexToRGBA('black', 25) },
+  box: {
+    gap: spacing.xl,
+    maxHeight: '90%',
+    padding: spacing.xl,
+    borderWidth: 1,
+    borderColor: colors.grey300,
+    borderRadius: 4,
+    backgroundColor: colors.white,
+  },
+  header: { flexDirection: 'row', alignItems: 'flex-start', gap: spacing.xl },
+  title: { flex: 1 },
+  text: { flexGrow: 0, flexShrink: 1 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: spacing.m },
+}));

@@ -1,0 +1,29 @@
+import { type ComponentType, type ReactNode, useEffect } from 'react';
+import { setPageLanguage } from '~/device/look';
+import { getLanguage, useTranslation } from '~/i18n';
+import { Alert } from './Alert';
+import { PortalHost } from './Portal';
+import { Toast } from './Toast';
+
+/** The kit's root: overlays, alerts and toasts show over its children. */
+export function CorvaneProvider({ children }: { children?: ReactNode }) {
+  useTranslation();
+  const language = getLanguage();
+  useEffect(() => setPageLanguage(language), [language]);
+  return (
+    <PortalHost>
+      {children}
+      <Alert />
+      <Toast />
+    </PortalHost>
+  );
+}
+
+/** Gives a component a portal host of its own, so that its overlays cover it and not the whole screen. */
+export const withActionSheet =
+  <Props extends object>(Component: ComponentType<Props>) =>
+  (props: Props) => (
+    <PortalHost>
+      <Component {...props} />
+    </PortalHost>
+  );

@@ -1,0 +1,49 @@
+import { type ReactNode, useRef } from 'react';
+import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { useHeldFocus } from '~/device/focus';
+import { useKeyboardHeight } from '~/device/keyboard';
+import { Portal } from './Portal';
+
+export interface OverlayProps {
+  children?: ReactNode;
+  /** A press beside the content. */
+  onPressOutside?: () => void;
+  onEscape?: () => void;
+  /** What the overlay is, for a screen reader. */
+  label?: string;
+  style?: StyleProp<ViewStyle>;
+}
+
+/**
+ * Lies over the whole screen, above the on-screen keyboard, and keeps fingers, focus and screen reader from what is
+ * below.
+ */
+export const Overlay = (props: OverlayProps) => (
+  <Portal>
+    <Layer {...props} />
+  </Portal>
+);
+
+function Layer({ children, onPressOutside, onEscape, label, style }: OverlayProps) {
+  const ref = useRef<View>(null);
+  const bottom = useKeyboardHeight();
+  useHeldFocus(ref, onEscape);
+  return (
+    <View
+      ref={ref}
+      role="dialog"
+      aria-modal
+      aria-label={label}
+      tabIndex={-1}
+      style={[styles.layer, { bottom }, style]}
+    >
+      <Pressable aria-hidden tabIndex={-1} onPress={onPressOutside} style={styles.backdrop} />
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  layer: { ...StyleSheet.absoluteFillObject, outlineWidth: 0 },
+  backdrop: { ...StyleSheet.absoluteFillObject, cursor: 'auto' },
+});

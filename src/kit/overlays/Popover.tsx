@@ -1,0 +1,100 @@
+import {
+  Children,
+  createContext,
+  type ReactNode,
+  type Ref,
+  type RefObject,
+  useContext,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { createStylesheet, kitTheme, spacing } from '../theme';
+import { Overlay } from './Overlay';
+import { placePopover } from './placePopover';
+import { useAnchored } from './useAnchored';
+
+export interface PopoverHandle {
+  show(): void;
+  hide(): void;
+  isVisible: boolean;
+}
+
+interface PopoverProps {
+  ref?: Ref<PopoverHandle>;
+  /** First the anchor, a `Popover.Outer`, then what shows beside it, a `Popover.Inner`. */
+  children: ReactNode;
+  onOpen?: () => void;
+  onClose?: () => void;
+  /** Called after either of the two. */
+  onToggle?: () => void;
+  containerStyle?: StyleProp<ViewStyle>;
+  /** A press beside the content leaves it open. */
+  disableBackdrop?: boolean;
+}
+
+const AnchorRef = createContext<RefObject<View | null>>({ current: null });
+
+/** A small box beside an element, above everything else. */
+export function Popover({
+  ref,
+  children,
+  onOpen,
+  onClose,
+  onToggle,
+  containerStyle,
+  disableBackdrop = false,
+}: PopoverProps) {
+  const [outer, inner] = Children.toArray(children);
+  const anchorRef = useRef<View>(null);
+  const contentRef = useRef<View>(null);
+  const [shown, setShown] = useState(0);
+  const { style } = useAnchored({
+    anchorRef,
+    contentRef,
+    shown,
+    place: (...frames) => placePopover(...frames, kitTheme.platform.OS === 'windows'),
+  });
+
+  const show = () => {
+    setShown(count => count + 1);
+    onOpen?.();
+    onToggle?.();
+  };
+  const hide = () => {
+    setShown(0);
+    onClose?.();
+    onToggle?.();
+  };
+  useImperativeHandle(ref, () => ({ show, hide, isVisible: shown > 0 }));
+
+  return (
+    <>
+      <AnchorRef value={anchorRef}>{outer}</AnchorRef>
+      {shown > 0 && (
+        <Overlay onPressOutside={disableBackdrop ? undefined : hide} onEscape={hide}>
+          <View ref={contentRef} style={[styles.box, containerStyle, style]}>
+            {inner}
+          </View>
+        </Overlay>
+      )}
+    </>
+  );
+}
+
+/** Gives its child the reference to attach to the element that the content stands beside. */
+Popover.Outer = ({ children }: { children: (anchor: { ref: RefObject<View | null> }) => ReactNode }) =>
+  children({ ref: useContext(AnchorRef) });
+
+Popover.Inner = ({ children }: { children?: ReactNode }) => children;
+
+const styles = createStylesheet(({ colors }) => ({
+  box: {
+    position: 'absolute',
+    padding: spacing.m,
+    borderRadius: 4,
+    backgroundColor: colors.white,
+    boxShadow: '0 2px 8px rgba(0, 0, 0, 0.25)',
+  },
+}));

@@ -1,0 +1,57 @@
+import { useEffect } from 'react';
+import { View } from 'react-native';
+import { createStylesheet, footerHeight, spacing } from '../theme';
+import { createHosts, useHost } from './hosts';
+import { Notification, type NotificationProps, type NotificationType } from './Notification';
+import { Portal } from './Portal';
+
+const hosts = createHosts<NotificationProps>();
+
+/** A banner above the footer that goes by itself. */
+export function Toast() {
+  const [content, hide] = useHost(hosts);
+  return content && <ToastBanner content={content} hide={hide} />;
+}
+
+const showAs = (type: NotificationType) => (content: Omit<NotificationProps, 'type'>) =>
+  hosts.show({ ...content, type });
+
+Toast.success = showAs('success');
+Toast.error = showAs('error');
+Toast.info = showAs('info');
+Toast.warning = showAs('warning');
+
+function ToastBanner({ content, hide }: { content: NotificationProps; hide: () => void }) {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new content has its full time
+  useEffect(() => {
+    const timer = setTimeout(hide, 3000);
+    return () => clearTimeout(timer);
+  }, [content]);
+  return (
+    <Portal>
+      <View pointerEvents="box-none" style={styles.place}>
+        <View style={styles.paper}>
+          <Notification {...content} />
+        </View>
+      </View>
+    </Portal>
+  );
+}
+
+const styles = createStylesheet(({ colors }) => ({
+  place: {
+    position: 'absolute',
+    bottom: footerHeight + spacing.m,
+    width: '100%',
+    alignItems: 'center',
+    paddingHorizontal: spacing.m,
+  },
+  /** The banner's colours are thin: they need white below them, or the screen shines through. */
+  paper: {
+    width: '100%',
+    maxWidth: 480,
+    borderRadius: 4,
+    backgroundColor: colors.white,
+    boxShadow: '0 2px 6px rgba(0, 0, 0, 0.3)',
+  },
+}));

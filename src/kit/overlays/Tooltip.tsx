@@ -1,0 +1,54 @@
+import { type ReactNode, useRef } from 'react';
+import type { IconName } from '../primitives/Glyph';
+import { Icon } from '../primitives/Icon';
+import { Pressable } from '../primitives/Pressable';
+import { TouchTarget } from '../primitives/TouchTarget';
+import type { ColorName } from '../theme';
+import { Popover, type PopoverHandle } from './Popover';
+
+interface TooltipProps {
+  /** What shows beside the icon. */
+  children?: ReactNode;
+  icon: IconName;
+  size?: number;
+  color?: ColorName;
+  disabled?: boolean;
+  /** What the icon is for, for a screen reader. */
+  'aria-label'?: string;
+  onPress?: () => void;
+  onOpen?: () => void;
+  onClose?: () => void;
+}
+
+/** An icon that shows and hides a pop-over. */
+export function Tooltip({
+  children,
+  icon,
+  size = 20,
+  color,
+  disabled,
+  onPress,
+  onOpen,
+  onClose,
+  ...rest
+}: TooltipProps) {
+  const popover = useRef<PopoverHandle>(null);
+  const press = () => {
+    onPress?.();
+    if (popover.current?.isVisible) popover.current.hide();
+    else popover.current?.show();
+  };
+  return (
+    <Popover ref={popover} onOpen={onOpen} onClose={onClose}>
+      <Popover.Outer>
+        {({ ref }) => (
+          <Pressable {...rest} ref={ref} aria-haspopup="dialog" disabled={disabled} onPress={press}>
+            <TouchTarget />
+            <Icon name={icon} size={size} color={color} />
+          </Pressable>
+        )}
+      </Popover.Outer>
+      <Popover.Inner>{children}</Popover.Inner>
+    </Popover>
+  );
+}

@@ -1,0 +1,38 @@
+import type { ViewStyle } from 'react-native';
+import type { Frame } from './useAnchored';
+
+const MIN_WIDTH = 300;
+const MAX_HEIGHT = 218;
+/** Free at the end of the layer, where the pop-over must give way. */
+const MARGIN = 8;
+
+/**
+ * A pop-over begins at its anchor's left edge and a third of its height above it; on Windows it leaves the anchor free.
+ * It goes up only where it doesn't fit below and has more room above, and never leaves the layer.
+ */
+export function placePopover(
+  anchor: Frame,
+  layer: Frame,
+  contentHeight: number,
+  isWindows: boolean,
+): ViewStyle {
+  const width = Math.min(Math.max(anchor.width, MIN_WIDTH), layer.width);
+  const left = getLeft(anchor, layer.width, width, isWindows);
+  const below = layer.height - anchor.y;
+  const start = isWindows ? anchor.y : anchor.y - anchor.height / 3;
+  if (below < anchor.y && contentHeight > below)
+    return { left, width, bottom: layer.height - start, maxHeight: Math.min(MAX_HEIGHT, start) };
+  const top = clamp(
+    isWindows ? anchor.y + anchor.height : start,
+    0,
+    layer.height - contentHeight - MARGIN,
+  );
+  return { left, width, top, maxHeight: MAX_HEIGHT };
+}
+
+function getLeft(anchor: Frame, layerWidth: number, width: number, isWindows: boolean) {
+  if (!isWindows || anchor.x + width < layerWidth) return clamp(anchor.x, 0, layerWidth - width - MARGIN);
+  return anchor.x > width ? anchor.x - width : (layerWidth - width) / 2;
+}
+
+const clamp = (value: number, least: number, most: number) => Math.max(least, Math.min(value, most));

@@ -1,0 +1,65 @@
+import { type RefObject, useEffect, useLayoutEffect, useState } from 'react';
+import type { View, ViewStyle } from 'react-native';
+import { useDimensions } from '../primitives/useDimensions';
+import { usePortalLayer } from './Portal';
+
+export interface Frame {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+}
+
+const nowhere: Frame = { x: 0, y: 0, width: 0, height: 0 };
+
+const measure = (element: View | null) =>
+  new Promise<Frame>(resolve => {
+    if (!element) return resolve(nowhere);
+    element.measureInWindow((x, y, width, height) => resolve({ x, y, width, height }));
+  });
+
+interface Anchored {
+  anchorRef: RefObject<View | null>;
+  contentRef: RefObject<View | null>;
+  /** Counts the calls to show the content; 0 while it is hidden. */
+  shown: number;
+  /** Finds the place in the layer; the anchor's frame is measured against it. The height is 0 until it is known. */
+  place: (anchor: Frame, layer: Frame, contentHeight: number) => ViewStyle;
+}
+
+/**
+ * The place of something shown beside an anchor. It is drawn unseen, as wide as it will be, then measured and put where
+ * it fits; again at every call to show it, and when the window's width changes.
+ */
+export function useAnchored({ anchorRef, contentRef, shown, place }: Anchored) {
+  const layerElement = usePortalLayer();
+  const { width } = useDimensions();
+  const [frames, setFrames] = useState<{ anchor: Frame; layer: Frame; content?: Frame }>();
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new width moves the anchor
+  useEffect(() => {
+    setFrames(undefined);
+    if (!shown) return;
+    let isWanted = true;
+    Promise.all([measure(anchorRef.current), measure(layerElement)]).then(([anchor, layer]) => {
+      if (isWanted) setFrames({ anchor: { ...anchor, x: anchor.x - layer.x, y: anchor.y - layer.y }, layer });
+    });
+    return () => {
+      isWanted = false;
+    };
+  }, [shown, width, layerElement, anchorRef]);
+
+  useLayoutEffect(() => {
+    if (!frames || frames.content) return;
+    let isWanted = true;
+    measure(contentRef.current).then(content => {
+      if (isWanted) setFrames({ ...frames, content });
+    });
+    return () => {
+      isWanted = false;
+    };
+  }, [frames, contentRef]);
+
+  const style: ViewStyle = frames ? place(frames.anchor, frames.layer, frames.content?.height ?? 0) : {};
+  return { anchor: frames?.anchor, style: { ...style, opacity: frames?.content ? 1 : 0 } };
+}

@@ -1,0 +1,26 @@
+import type { ComponentProps } from 'react';
+import { Text as NativeText, type TextStyle } from 'react-native';
+import { type ColorName, colors, type TypographyName, typography as textStyles } from '../theme';
+
+export interface TextProps extends ComponentProps<typeof NativeText> {
+  typography?: TypographyName;
+  color?: ColorName;
+  type?: 'text' | 'hyperlink';
+}
+
+const link: TextStyle = {
+  color: colors.info,
+  textDecorationColor: colors.info,
+  textDecorationLine: 'underline',
+};
+
+/** Names that the theme doesn't have give black and `body1`. */
+export const getTextStyle = ({ typography = 'body1', color = 'black', type }: TextProps): TextStyle => ({
+  color: colors[color] ?? colors.black,
+  ...(textStyles[typography] ?? textStyles.body1),
+  ...(type === 'hyperlink' && link),
+});
+
+export function Text({ typography, color, type, style, ...rest }: TextProps) {
+  return <NativeText {...rest} style={[getTextStyle({ typography, color, type }), style]} />;
+}

@@ -1,0 +1,39 @@
+import { Api, whereIn } from '~/core/api';
+import { emptyRecord } from '~/core/cachedSelector';
+import { createModel, type RootState } from '~/core/store';
+import type { AddressType, RecordOf } from '~/schema';
+
+type Addresses = Record<string, RecordOf<'Address'>>;
+
+const initialState: Addresses = {};
+
+export const address = createModel({
+  state: initialState,
+
+  reducers: {
+    setAddress: (state, addresses: Addresses) => ({ ...state, ...addresses }),
+    'app/reset': () => initialState,
+  },
+
+  effects: dispatch => ({
+    /** Reads those of the addresses that aren't held yet; without ids, those of all orders. */
+    async getAddress(ids: (string | undefined)[] | undefined, { address, orders }): Promise<void> {
+      const wanted = ids ?? Object.values(orders?.byId ?? {}).map(({ AddressId }) => AddressId);
+      const missing = [...new Set(wanted.flatMap(id => id || []))].filter(id => !address[id]);
+      if (!missing.length) return;
+
+      const found = await Api.get('Address', whereIn('AddressId', missing));
+      if (found) dispatch.address.setAddress(Object.fromEntries(found));
+    },
+  }),
+});
+
+export const selectAddress = ({ address }: RootState, id = ''): RecordOf<'Address'> =>
+  address[id] ?? emptyRecord;
+
+/** The id of a contact's address of that type. */
+export const selectContactAddress = (
+  { contacts }: RootState,
+  contactId = '',
+  type: AddressType = 'DEFAULT',
+) => contacts[contactId]?.Addresses?.find(({ AddressType }) => AddressType === type)?.AddressId ?? '';

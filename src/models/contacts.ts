@@ -1,0 +1,31 @@
+import { createModel, type RootState } from '~/core/store';
+import { type Partners, readPartners } from './partners';
+
+const initialState: Partners = {};
+
+/** Whom to ask about the orders, and those around the contact of the order that was opened. */
+export const contacts = createModel({
+  state: initialState,
+
+  reducers: {
+    setPartners: (_, partners: Partners) => partners,
+    addPartners: (contacts, partners: Partners) => ({ ...contacts, ...partners }),
+    'app/reset': () => initialState,
+  },
+
+  effects: dispatch => ({
+    async getPartners(_: undefined, { orders }): Promise<void> {
+      const ids = Object.values(orders?.byId ?? {}).map(order => order.BusinessPartnerContactId);
+      const found = await readPartners(ids);
+      if (found) dispatch.contacts.setPartners(found);
+    },
+
+    async getOrderPartners(_: undefined, { orders, contacts }): Promise<void> {
+      const contact = contacts[orders?.byId[orders.selectedId]?.BusinessPartnerContactId ?? ''];
+      const found = await readPartners((contact?.BusinessPartners ?? []).map(it => it.BusinessPartnerId));
+      if (found) dispatch.contacts.addPartners(found);
+    },
+  }),
+});
+
+export const selectContact = ({ contacts }: RootState, id = '') => contacts[id];

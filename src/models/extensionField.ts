@@ -1,0 +1,105 @@
+import { Api } from '~/core/api';
+import { createCachedSelector } from '~/core/cachedSelector';
+import { getTranslationByDescription } from '~/core/labels';
+import { createModel } from '~/core/store';
+import { ExtensionFieldIdEnum, type PoolName, type RecordOf } from '~/schema';
+import {
+  getAssetExtensionFields,
+  getExtensionFieldId,
+  getExtensionFieldIdsByPoolType,
+  sortExtensionFields,
+} from './extensionFieldValues';
+
+type Definitions = Record<string, RecordOf<'ExtensionField'>>;
+
+/** What the orders hold in one of their extension fields. */
+interface FieldValues {
+  Title: string;
+  Property: ExtensionFieldIdEnum;
+  values: string[];
+}
+
+interface State {
+  /** What the fields mean, for each kind of record that was asked for. */
+  byId: Definitions;
+  filterExtensionFieldList: FieldValues[];
+}
+
+const initialState: State = { byId: {}, filterExtensionFieldList: [] };
+
+export const extensionField = createModel({
+  state: initialState,
+
+  reducers: {
+    setExtensionField: (state, definitions: Definitions) => ({
+      ...state,
+      byId: { ...state.byId, ...definitions },
+    }),
+    setFilterExtensionFieldList: (state, filterExtensionFieldList: FieldValues[]) => ({
+      ...state,
+      filterExtensionFieldList,
+    }),
+    // The definitions are the same for every user, the orders aren't.
+    'app/reset': state => ({ ...state, filterExtensionFieldList: [] }),
+  },
+
+  effects: dispatch => ({
+    async getExtensionField(pool: PoolName): Promise<void> {
+      const found = await readDefinitions(pool);
+      if (found) dispatch.extensionField.setExtensionField(Object.fromEntries(found));
+    },
+
+    async getFilterExtensionFieldList(): Promise<void> {
+      const found = await readDefinitions('WorkOrder');
+      if (!found) return;
+
+      const active = sortExtensionFields([...found.values()].filter(hasField), 'Property');
+      const lists = active
+        .filter(({ IsActive }) => IsActive)
+        .map(async ({ Title, Property }) => ({
+          Title: getTranslationByDescription(Title),
+          Property,
+          values: await readOrderValues(Property),
+        }));
+      dispatch.extensionField.setFilterExtensionFieldList(await Promise.all(lists));
+    },
+  }),
+});
+
+export const readDefinitions = (pool: PoolName) =>
+  Api.get('ExtensionField', { selection: 'ObjectType = ?', selectionArgs: [pool] });
+
+/** Whether the definition is of one of the ten fields: the name becomes part of a query. */
+export const hasField = <Definition extends RecordOf<'ExtensionField'>>(
+  definition: Definition,
+): definition is Definition & { Property: ExtensionFieldIdEnum } =>
+  Object.hasOwn(ExtensionFieldIdEnum, definition.Property ?? '');
+
+/** The single values that orders have in the field, each once. */
+export async function readOrderValues(field: ExtensionFieldIdEnum): Promise<string[]> {
+  const rows = (await Api.get('WorkOrder', { columns: [field], groupBy: field })) ?? new Map();
+  const values = [...rows.values()].flatMap(order => order[field] ?? []);
+  return [...new Set(values)].filter(value => String(value).trim());
+}
+
+/** The active fields of a kind of record, in their order. */
+export const selectExtensionFieldList = createCachedSelector(
+  (state, pool: PoolName) => [state.extensionField.byId, pool],
+  (definitions, pool) => {
+    const held = getExtensionFieldIdsByPoolType(pool).flatMap(id => definitions[id] ?? []);
+    return sortExtensionFields(
+      held.filter(({ IsActive }) => IsActive),
+      'Property',
+    );
+  },
+);
+
+/** The fields of an asset that have a value, under the titles of their definitions. */
+export const selectExtensionFieldAssetList = createCachedSelector(
+  (state, asset: RecordOf<'Asset'> | undefined, pool: PoolName) => [state.extensionField.byId, asset, pool],
+  (definitions, asset, pool) =>
+    getAssetExtensionFields(asset).map(field => ({
+      ...field,
+      title: definitions[getExtensionFieldId(pool, field.ExtensionFieldId)]?.Title,
+    })),
+);

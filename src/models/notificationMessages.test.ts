@@ -1,0 +1,51 @@
+import { afterEach, expect, it } from 'vitest';
+import { startApp } from '~tests/app';
+import { selectMessage, selectMessages, selectPendingMessages } from './notificationMessages';
+
+let app: Awaited<ReturnType<typeof startApp>>;
+afterEach(() => app.stop());
+
+const send = (NotificationMessageId: string, SentOn: number, Status = 'PENDING') => ({
+  NotificationMessageId,
+  SentOn,
+  Status,
+  Message: `Message ${NotificationMessageId}`,
+  ChangeControl: { Source: 'BAC' },
+});
+
+it('confirms a message once, and only when that is stored', async () => {
+  app = await startApp({
+    records: { NotificationMessage: [send('old', 1), send('done', 2, 'CONFIRMED'), send('new', 3)] },
+  });
+  const { dispatch, getState } = app.store;
+  const { getNotificationMessages, confirmMessage, setSelected } = dispatch.notificationMessages;
+  await getNotificationMessages();
+  const pending = () =>
+    selectPendingMessages(getState()).map(({ NotificationMessageId }) => NotificationMessageId);
+  expect(selectMessages(getState()).map(({ SentOn }) => SentOn)).toEqual([3, 2, 1]);
+  expect(pending()).toEqual(['new', 'old']);
+
+  // No record can hold such a number.
+  const before = getState().notificationMessages;
+  await expect(confirmMessage({ ...send('new', 3), SentTo: 1n })).rejects.toThrow();
+  expect(getState().notificationMessages).toBe(before);
+  expect(app.reports).toEqual([{ kind: 'error', text: 'screens:Error.description' }]);
+
+  await confirmMessage(selectMessage(getState(), 'new'));
+  await confirmMessage(selectMessage(getState(), 'new'));
+  expect(pending()).toEqual(['old']);
+  expect(app.reports.slice(1)).toEqual([
+    { kind: 'info', text: 'notifications:notificationMessages.confirmed' },
+  ]);
+  expect(app.device.requests.map(({ name }) => name)).toEqual(['create-update-bo']);
+  expect(app.device.cloud.records.get('NotificationMessage', 'new')).toMatchObject({
+    IsConfirmed: true,
+    Status: 'CONFIRMED',
+    Message: 'Message new',
+  });
+
+  setSelected('old');
+  expect(selectMessage(getState(), 'gone').NotificationMessageId).toBe('old');
+  dispatch.app.reset();
+  expect(selectMessage(getState(), 'old')).toEqual({});
+});

@@ -1,0 +1,71 @@
+import { Api } from '~/core/api';
+import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
+import { orReport, report } from '~/core/report';
+import { createModel, type RootState } from '~/core/store';
+import { NotificationMessageStatuses, type RecordOf } from '~/schema';
+
+type Message = RecordOf<'NotificationMessage'>;
+type Messages = Record<string, Message>;
+
+interface State {
+  data: Messages;
+  /** The message that is open. */
+  selectedId: string;
+}
+
+const initialState: State = { data: {}, selectedId: '' };
+
+/** What the back office tells the technician, who confirms having read it. */
+export const notificationMessages = createModel({
+  state: initialState,
+
+  reducers: {
+    setNotificationMessages: (state, data: Messages) => ({ ...state, data }),
+    addNotificationMessages: (state, messages: Messages) => ({
+      ...state,
+      data: { ...state.data, ...messages },
+    }),
+    setSelected: (state, selectedId: string) => ({ ...state, selectedId }),
+    'app/reset': () => initialState,
+  },
+
+  effects: dispatch => ({
+    async getNotificationMessages(): Promise<void> {
+      const found = await Api.get('NotificationMessage');
+      dispatch.notificationMessages.setNotificationMessages(Object.fromEntries(found ?? []));
+    },
+
+    async confirmMessage(message: Message): Promise<void> {
+      if (message.IsConfirmed) return;
+      const { NotificationMessageId: id = '' } = message;
+      const confirmed: Message = {
+        ...message,
+        ChangeControl: Api.getChangeControlData(id),
+        Status: NotificationMessageStatuses.CONFIRMED,
+        ConfirmedOn: Date.now(),
+        IsConfirmed: true,
+      };
+      await orReport(Api.patch('NotificationMessage', confirmed, id));
+      dispatch.notificationMessages.addNotificationMessages({ [id]: confirmed });
+      await Api.uploadBosToCloud(['NotificationMessage'], true);
+      report('info', 'notifications:notificationMessages.confirmed');
+    },
+  }),
+});
+
+/** The newest comes first. */
+export const selectMessages = createCachedSelector(
+  state => [state.notificationMessages.data],
+  messages => Object.values(messages).sort((one, other) => (other.SentOn ?? 0) - (one.SentOn ?? 0)),
+);
+
+export const selectPendingMessages = createCachedSelector(
+  state => [selectMessages(state)],
+  messages => messages.filter(({ Status }) => Status === NotificationMessageStatuses.PENDING),
+);
+
+/** The message of that id, else the one that is open. */
+export const selectMessage = ({ notificationMessages }: RootState, id = ''): Message => {
+  const { data, selectedId } = notificationMessages;
+  return data[id] ?? data[selectedId] ?? emptyRecord;
+};

@@ -1,0 +1,36 @@
+import { Api, whereIn } from '~/core/api';
+import { emptyRecord } from '~/core/cachedSelector';
+import { createModel, type RootState } from '~/core/store';
+import type { RecordOf } from '~/schema';
+
+export type Partners = Record<string, RecordOf<'BusinessPartner'>>;
+
+const initialState: Partners = {};
+
+/** The customers of the orders. */
+export const partners = createModel({
+  state: initialState,
+
+  reducers: {
+    setPartners: (_, partners: Partners) => partners,
+    'app/reset': () => initialState,
+  },
+
+  effects: dispatch => ({
+    async getPartners(_: undefined, { orders }): Promise<void> {
+      const ids = Object.values(orders?.byId ?? {}).map(order => order.BusinessPartnerId);
+      const found = await readPartners(ids);
+      if (found) dispatch.partners.setPartners(found);
+    },
+  }),
+});
+
+/** The partners of those ids. Answers nothing when none was asked for, and no partners when reading failed. */
+export async function readPartners(ids: (string | undefined)[]): Promise<Partners | undefined> {
+  const wanted = [...new Set(ids.flatMap(id => id || []))];
+  if (!wanted.length) return undefined;
+  return Object.fromEntries((await Api.get('BusinessPartner', whereIn('BusinessPartnerId', wanted))) ?? []);
+}
+
+export const selectPartner = ({ partners }: RootState, id = ''): RecordOf<'BusinessPartner'> =>
+  partners[id] ?? emptyRecord;

@@ -1,0 +1,34 @@
+import { Api } from '~/core/api';
+import { createModel, type Dispatch } from '~/core/store';
+import type { KindName, RecordOf } from '~/schema';
+
+type ById<Kind extends KindName> = Record<string, RecordOf<Kind>>;
+
+interface PoolModel<Pool extends KindName, Name extends string> {
+  state: ById<Pool>;
+  reducers: { [Set in `set${Name}`]: (state: ById<Pool>, records: ById<Pool>) => ById<Pool> };
+  effects: (dispatch: Dispatch) => { [Get in `get${Name}`]: () => Promise<void> };
+}
+
+/**
+ * A model that holds a whole pool by its keys, as most reference data are held. The name is that of its two actions:
+ *
+ *     export const commentTypes = createPoolModel('CommentType', 'CommentTypes');
+ *
+ *     dispatch.commentTypes.getCommentTypes(); // reads the pool and calls setCommentTypes with what it found
+ */
+export const createPoolModel = <Pool extends KindName, Name extends string>(pool: Pool, name: Name) =>
+  createModel({
+    state: {},
+
+    reducers: {
+      [`set${name}`]: (_, records: ById<Pool>) => records,
+    },
+
+    effects: () => ({
+      /** Called by the store as a method of this model's actions. */
+      async [`get${name}`](this: Record<string, (records: object) => void>): Promise<void> {
+        this[`set${name}`]?.(Object.fromEntries((await Api.get(pool)) ?? []));
+      },
+    }),
+  }) as unknown as PoolModel<Pool, Name>;

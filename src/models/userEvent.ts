@@ -1,0 +1,29 @@
+import { Api } from '~/core/api';
+import { createModel } from '~/core/store';
+import type { RecordOf } from '~/schema';
+
+type UserEvents = Record<string, RecordOf<'UserEvent'>>;
+
+const initialState: UserEvents = {};
+
+/** Absences, shifts and whatever else stands in the user's calendar besides orders. */
+export const userEvent = createModel({
+  state: initialState,
+
+  reducers: {
+    setUserEvents: (state, events: UserEvents) => ({ ...state, ...events }),
+    // Every full reload and every logout does this. The calendar then reads the events anew.
+    'orders/reset': () => initialState,
+  },
+
+  effects: dispatch => ({
+    async getUserEvents(): Promise<void> {
+      const found = await Api.get('UserEvent');
+      if (!found?.size) return;
+
+      dispatch.userEvent.setUserEvents(Object.fromEntries(found));
+      const types = new Set([...found.values()].flatMap(({ UserEventTypeId }) => UserEventTypeId || []));
+      if (types.size) await dispatch.userEventType.getUserEventTypes([...types]);
+    },
+  }),
+});

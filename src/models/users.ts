@@ -1,0 +1,103 @@
+import { Api } from '~/core/api';
+import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
+import { matchesSearch } from '~/core/helpers/text';
+import { logFailure } from '~/core/log';
+import { createModel, type RootState } from '~/core/store';
+import { type BlobEntry, SyncManager } from '~/platform';
+import { type RecordOf, UserSelectionTypes } from '~/schema';
+
+type User = RecordOf<'User'>;
+type Users = Record<string, User>;
+type Avatars = Record<string, BlobEntry>;
+
+interface State {
+  /** By e-mail address, as are the pictures. */
+  users: Users;
+  avatars: Avatars;
+}
+
+const initialState: State = { users: {}, avatars: {} };
+
+/** The user's colleagues. */
+export const users = createModel({
+  state: initialState,
+
+  reducers: {
+    setUsers: (state, users: Users) => ({ ...state, users }),
+    setUsersAvatars: (state, avatars: Avatars) => ({ ...state, avatars }),
+    addAvatars: (state, avatars: Avatars) => ({ ...state, avatars: { ...state.avatars, ...avatars } }),
+    'app/reset': () => initialState,
+  },
+
+  effects: dispatch => ({
+    /** Doesn't wait for the pictures: they may have to be downloaded, and work goes on without them. */
+    async getUsers(): Promise<void> {
+      const found = (await Api.get('User')) ?? new Map<string, User>();
+      dispatch.users.setUsers(Object.fromEntries(found));
+      const pictured = [...found.values()].filter(({ Settings }) => Settings?.HasImage);
+      dispatch.users.getUsersAvatars(pictured.flatMap(({ Email }) => Email || []));
+    },
+
+    /** Loads the pictures that aren't held yet. */
+    async getUsersAvatars(emails: string[], { users }): Promise<void> {
+      const missing = emails.filter(email => !users.avatars[email]);
+      const found = await Promise.all(missing.map(async email => [email, await readAvatar(email)] as const));
+      dispatch.users.addAvatars(
+        Object.fromEntries(found.flatMap(([email, avatar]) => (avatar ? [[email, avatar]] : []))),
+      );
+    },
+  }),
+});
+
+async function readAvatar(email: string): Promise<BlobEntry | undefined> {
+  const key = { containername: 'Default', filename: 'image.png', path: `USER/${email}/profile_picture` };
+  try {
+    return (await Api.getBlob(key, true)) ?? (await SyncManager.downloadBlob(key, true));
+  } catch (failure) {
+    logFailure('Error downloading blob: ', failure);
+    return undefined;
+  }
+}
+
+export const selectUser = ({ users }: RootState, email = ''): User => users.users[email] ?? emptyRecord;
+
+export const selectUserAvatar = ({ users }: RootState, email = '') => users.avatars[email];
+
+/**
+ * The users that a picker offers: those who share an organisation with the current user, or an assignment (the selected
+ * one if none is named), or all. On request the current user comes first.
+ */
+export const selectUsers = createCachedSelector(
+  (
+    state,
+    assignmentId: string = '',
+    search: string = '',
+    selectionType: string = '',
+    includeSelf: boolean = false,
+  ) => {
+    const { byId = {}, selectedId = '' } = state.workOrderSchedulingAssignment ?? {};
+    const id = assignmentId || selectedId;
+    return [state.users.users, state.app.user, search, selectionType, includeSelf, id, byId[id]];
+  },
+  (users, self, search, selectionType, includeSelf, assignmentId, assignment) => {
+    const isSelf = ({ Email }: User) => Email === self.Email;
+    const isOffered = (user: User) => {
+      if (selectionType === UserSelectionTypes.ORGANIZATION) {
+        return !isSelf(user) && sharesOrganization(user, self);
+      }
+      if (selectionType === UserSelectionTypes.WOSA_CONTEXT && assignmentId) {
+        const team = [assignment?.UserId, ...(assignment?.AdditionalUserIds ?? [])];
+        return !isSelf(user) && team.includes(user.Email);
+      }
+      return !(includeSelf && isSelf(user));
+    };
+    const others = Object.values(users).filter(user => user.IsMobileUser && isOffered(user));
+    return [...(includeSelf ? [self] : []), ...others].filter(({ FirstName = '', LastName = '', Email }) =>
+      matchesSearch(search, `${FirstName} ${LastName}`, Email),
+    );
+  },
+);
+
+const sharesOrganization = (one: User, other: User) =>
+  one.MainOrganizationId === other.MainOrganizationId ||
+  Boolean(one.Organizations?.some(id => other.Organizations?.includes(id)));

@@ -1,0 +1,97 @@
+import { Api } from '~/core/api';
+import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
+import { canPerformAction, selectUserPermissions } from '~/core/permissions';
+import { createModel, type RootState } from '~/core/store';
+import { AssetDetailsFields, EPERMISSION_LEVEL, EPERMISSIONS_MOBILE, type RecordOf } from '~/schema';
+import { getSettingsByPath, type SettingAt } from './settingsPath';
+
+type Settings = RecordOf<'WorkOrderSettings'>;
+
+const initialState: Record<string, Settings> = {};
+
+/** What the app offers for an order, by its type and organisation. Only those of the user's organisations are held. */
+export const workOrderSettings = createModel({
+  state: initialState,
+
+  reducers: {
+    setWorkOrderSettings: (_, settings: Record<string, Settings>) => settings,
+    'app/reset': () => initialState,
+  },
+
+  effects: dispatch => ({
+    async getWorkOrderSettings(_: undefined, { app }): Promise<void> {
+      const found = await Api.get('WorkOrderSettings');
+      if (!found) return;
+
+      const { MainOrganizationId = '', Organizations = [] } = app.user;
+      const isOwn = (id: string) => id === MainOrganizationId || Organizations.includes(id);
+      const own = [...found].filter(([, settings]) => settings.Organizations?.some(isOwn));
+      if (!own.length) dispatch.appError.setError({ key: 'MissingWorkOrderSettings' });
+      dispatch.workOrderSettings.setWorkOrderSettings(Object.fromEntries(own));
+    },
+  }),
+});
+
+/**
+ * The settings for an order, the selected one if none is named, at a path such as "Comment.Types". Outside of orders,
+ * in the asset browser, the user's permissions take their place.
+ *
+ * An order without matching settings has an empty record at every path: ask a flag for `=== true`.
+ */
+export function selectSettings<Path extends string = ''>(
+  state: RootState,
+  path = '' as Path,
+  orderId = '',
+  byPermission = false,
+): SettingAt<Settings, Path> {
+  const settings = byPermission ? selectSettingsByPermission(state) : findSettings(state, orderId);
+  return settings ? getSettingsByPath(settings, path) : (emptyRecord as SettingAt<Settings, Path>);
+}
+
+function findSettings({ orders, workOrderSettings }: RootState, orderId: string) {
+  const order = orders?.byId[orderId || orders.selectedId];
+  const { OrderTypeId = '', OrganizationId = '' } = order ?? {};
+  return Object.values(workOrderSettings).find(
+    settings =>
+      order &&
+      settings.RelevantOrderTypes?.includes(OrderTypeId) &&
+      settings.Organizations?.includes(OrganizationId),
+  );
+}
+
+/** What the user's permissions allow with any asset, in the form of work-order settings. */
+export function getSettingsByPermission(): Settings {
+  const IsVisible = canPerformAction(EPERMISSIONS_MOBILE.ASSET_BROWSER, EPERMISSION_LEVEL.READ);
+  const IsEditable = canPerformAction(EPERMISSIONS_MOBILE.ASSET_BROWSER, EPERMISSION_LEVEL.WRITE);
+  const optional = { IsVisible, IsMandatory: false };
+  return {
+    Asset: {
+      IsVisible,
+      Address: { ...optional, IsEditable },
+      AssetHistory: { IsVisible },
+      Classifications: { ...optional, IsEditable, MandatoryForStatuses: [] },
+      Description: { ...optional, IsEditable },
+      Details: {
+        IsVisible,
+        Fields: Object.values(AssetDetailsFields).map(Key => ({ Key, IsEditable, IsVisible, StatusKey: '' })),
+      },
+      Documents: { IsVisible },
+      ManufacturerDetails: { IsEditable, IsVisible },
+      MeasuringDocument: { ...optional, HasTicketCreation: IsEditable, MandatoryForStatuses: [] },
+      IsAssetList: false,
+      IsAssetListCheckEnabled: false,
+    },
+  };
+}
+
+const selectSettingsByPermission = createCachedSelector(
+  state => [selectUserPermissions(state)],
+  _permissions => getSettingsByPermission(),
+);
+
+/** Whether orders of that type may be created from within others. */
+export const selectCanCreateOrder = ({ workOrderSettings }: RootState, orderType: string) =>
+  Object.values(workOrderSettings).some(
+    ({ RelevantOrderTypes, WorkOrderCreation }) =>
+      RelevantOrderTypes?.includes(orderType) && WorkOrderCreation?.IsVisible,
+  );

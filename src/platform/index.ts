@@ -1,0 +1,6 @@
+export { ask } from './ask';
+export { bridge, ClientBridge, type HostBridge, type HostCall } from './bridge';
+export type * from './calls';
+export * from './codes';
+export * from './managers';
+export * from './requests';

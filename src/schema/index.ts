@@ -1,0 +1,15 @@
+export * from './codes/filters';
+export * from './codes/forms';
+export * from './codes/integrations';
+export * from './codes/others';
+export * from './codes/permissions';
+export * from './codes/products';
+export * from './codes/records';
+export * from './codes/routes';
+export * from './codes/settings';
+export * from './codes/statuses';
+export * from './codes/times';
+export { type Column, columnValue, storedValue } from './columns';
+export { fieldLists } from './fieldLists';
+export * from './pools';
+export { type KindName, type PoolSchema, type RecordOf, schema } from './schema';

@@ -1,0 +1,115 @@
+import {
+  DataManager,
+  type DeviceInfo,
+  type HostCall,
+  IntegrationCallDataBuilder,
+  type LaunchProperties,
+  SyncManager,
+} from '~/platform';
+import { BundleName, type PoolName, type RecordOf, schema } from '~/schema';
+import { type CloudOptions, createCloud, type Records } from '~host/cloud';
+import { startDevice as startHost } from '~host/device';
+import { createBridge } from '~host/device/bridge';
+import { createMemoryDisk } from '~host/device/disk';
+import { toFailureText } from '~host/device/failure';
+
+export interface DeviceOptions {
+  platform?: LaunchProperties['platform'];
+  /** Who is signed in: an e-mail address or a whole record; null for nobody. */
+  user?: string | (RecordOf<'User'> & { Email: string }) | null;
+  /** What the device holds already. */
+  records?: Records;
+  /** What the cloud holds and answers. Its records come to the device with the next sync. */
+  cloud?: CloudOptions;
+  online?: boolean | 'not yet known';
+  device?: Partial<DeviceInfo>;
+  /** The bundle that runs; null for the start-up bundle. */
+  bundlename?: string | null;
+}
+
+export type TestDevice = Awaited<ReturnType<typeof startDevice>>;
+
+/** The password of the user that a test starts with. */
+export const PASSWORD = 'correct horse';
+
+/** Starts a device with its cloud and lays the bridge by which the app reaches it. */
+export async function startDevice(options: DeviceOptions = {}) {
+  const { user = 'ada@example.com', records = {}, online = true } = options;
+  const given = typeof user === 'string' ? { Email: user } : user;
+  const person = given && { ...given, Settings: { IsUserActive: true, ...given.Settings } };
+  const people = person ? [person] : [];
+
+  const cloud = createCloud({
+    ...options.cloud,
+    records: { ...options.cloud?.records, User: [...people, ...(options.cloud?.records?.User ?? [])] },
+    users: { ...Object.fromEntries(people.map(({ Email }) => [Email, PASSWORD])), ...options.cloud?.users },
+  });
+  const disk = createMemoryDisk();
+  const errors: string[] = [];
+  const starts: (string | null)[] = [];
+  const broken = new Set<string>();
+
+  async function start(bundlename = BundleName.Lumenfold as string | null) {
+    const { platform = 'android', device } = options;
+    const host = await startHost({
+      disk,
+      tell: (event, data) => tell(event, data),
+      cloud: cloud.line,
+      launch: { platform, bundlename, device: { name: 'Test device', type: 'Handset', ...device } },
+      start: next => void starts.push(next),
+      log: line => void errors.push(line),
+    });
+    // Only plain data crosses the bridge, here as on a real device.
+    const answer = async (call: HostCall) => {
+      if (broken.has(call.method)) throw toFailureText(`${call.method} is broken.`);
+      return host.answer(structuredClone(call));
+    };
+    const { bridge, tell } = createBridge(host.launch, answer);
+    globalThis.hostBridge = bridge;
+    return { ...host, tell };
+  }
+
+  let host = await start();
+  if (person) {
+    host.setConnected(true);
+    const login = new IntegrationCallDataBuilder('login-user');
+    await SyncManager.callIntegration(login.setPayload({ email: person.Email, password: PASSWORD }).build());
+    cloud.requests.length = 0;
+    host = await start(options.bundlename);
+  }
+  if (online !== 'not yet known') host.setConnected(online);
+
+  for (const [pool, held] of Object.entries({ ...records, User: [...people, ...(records.User ?? [])] })) {
+    for (const record of held as Record<string, unknown>[]) {
+      const key = String(record[schema[pool as PoolName].key]);
+      await DataManager.insertOrUpdateBusinessObject(pool as PoolName, null, key, record);
+    }
+  }
+
+  return {
+    /** The back end: its records, and switches by which it refuses, is slow or can't be reached. */
+    cloud,
+    /** The integration calls that the cloud has received. */
+    requests: cloud.requests,
+    disk,
+    /** The lines of the device's error log. */
+    errors,
+    /** The bundles that the app had started, restarts included. */
+    starts,
+    /** Calls that the host fails to answer, by method: `broken.add('insertOrUpdateBusinessObject')`. */
+    broken,
+    goOnline: () => host.setConnected(true),
+    goOffline: () => host.setConnected(false),
+    tell: host.tell,
+    /** Kills the app and starts it again; what the device has stored is still there. */
+    async restart(bundlename = globalThis.hostBridge?.launch.bundlename) {
+      const isConnected = await SyncManager.isNetworkAvailable();
+      host = await start(bundlename);
+      host.setConnected(isConnected);
+    },
+    stop() {
+      disk.close();
+      globalThis.hostBridge = undefined;
+    },
+  };
+}

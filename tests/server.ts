@@ -1,0 +1,16 @@
+import { preview } from 'vite';
+import { type CloudOptions, createCloud } from '~host/cloud';
+import { cloudServer } from '~host/cloud/server';
+import { demo } from '~host/demo';
+
+/** Serves the built app, with a cloud of its own whose switches the test holds: the demo's unless told otherwise. */
+export async function startServer(options: CloudOptions = demo) {
+  const cloud = createCloud(options);
+  const server = await preview({
+    configFile: false,
+    logLevel: 'warn',
+    plugins: [cloudServer(cloud)],
+    preview: { port: 0 },
+  });
+  return { cloud, url: server.resolvedUrls?.local[0] ?? '', stop: () => server.close() };
+}
