@@ -10,6 +10,8 @@ export interface CloudRequest<Body = unknown> {
   /** The session that the last successful login gave; none before it. */
   session?: string;
   body: Body;
+  /** Where the cloud was reached; its HTTP server tells it. */
+  origin?: string;
 }
 
 export interface CloudAnswer<Body = unknown> {

@@ -1,4 +1,5 @@
+import 'react-native-gesture-handler';
 import { AppRegistry } from 'react-native';
-import { OrdersPage } from './app/OrdersPage';
+import { BundleSwitchRoot } from './BundleSwitchRoot';
 
-AppRegistry.registerComponent('field-service', () => OrdersPage);
+AppRegistry.registerComponent('field-service', () => BundleSwitchRoot);

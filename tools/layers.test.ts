@@ -27,7 +27,7 @@ const sources = (folder: string) =>
 function loads(file: string) {
   const code = readFileSync(file, 'utf8').replace(/^\s*(\/\/|\*).*$/gm, '');
   const found = code.matchAll(
-    /(?:^|;)\s*(?:import|export)\s+(?!type\b)(?:[^'";]*?\bfrom\s+)?'([^']+)'|\bimport\(\s*'([^']+)'/gm,
+    /(?:^|;)\s*(?:import|export)\s+(?!type\b)(?:[^'";]*?\bfrom\s+)?'([^']+)'|(?<!typeof )\bimport\(\s*'([^']+)'/gm,
   );
   return [...found].flatMap(([, from, later]) => {
     const name = from ?? later ?? '';

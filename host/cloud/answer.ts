@@ -6,6 +6,8 @@ import type { RecordStore } from './records';
 export interface Caller {
   /** The e-mail address of the session's user; "" without a session. */
   user: string;
+  /** Where the device reached the cloud, if it was over HTTP. */
+  origin?: string;
   records: RecordStore;
   /** Whether a record concerns the user. */
   sees: (pool: PoolName, key: string) => boolean;

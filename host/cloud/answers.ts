@@ -17,9 +17,6 @@ const readUser: Answer<{ key: string }> = ({ key }, { records }) => {
 const readTranslations: Answer<{ locales: string[] }> = ({ locales }, { records }) =>
   records.list(Pool.LocaleOverwrites).filter(({ Language }) => locales.includes(String(Language)));
 
-const readGlobalSetting: Answer<{ id: string }> = ({ id }, { records }) =>
-  records.get(Pool.GlobalSettings, id);
-
 const fetchDocument: Answer<{ id: string }> = ({ id }, { blob }) => {
   const containers = [Pool.WorkOrderAttachment, Pool.TicketAttachment, Pool.AssetAttachment];
   const document = containers.map(container => blob(container, id)).find(Boolean);
@@ -31,7 +28,6 @@ const fetchDocument: Answer<{ id: string }> = ({ id }, { blob }) => {
 export const answers: Answers = {
   'read-user-mobile': readUser,
   'read-translations-mobile': readTranslations,
-  'read-global-setting-mobile': readGlobalSetting,
   'fetch-document': fetchDocument,
   'initialize-pool-order-transactional-data': takePoolOrder,
   'write-work-orders-mobile': writeOrder,

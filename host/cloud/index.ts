@@ -15,8 +15,9 @@ import { accessOf } from './access';
 import { type Answer, type Answers, type Caller, Refusal } from './answer';
 import { answers as commonAnswers, openToAll } from './answers';
 import { createChanges } from './changes';
+import { createLogin } from './login';
 import { createRecords, type RecordStore, type Records } from './records';
-import { createLogin, createSessions } from './sessions';
+import { createSessions } from './sessions';
 import { createUploads } from './uploads';
 
 export { type Answer, type Answers, type Caller, Refusal } from './answer';
@@ -39,6 +40,8 @@ export interface CloudOptions {
 export interface Cloud {
   /** Answers a device. */
   line: CloudLine;
+  /** The sign-in service, which answers a browser. */
+  signIn: (request: Request) => Promise<Response>;
   records: RecordStore;
   /** The integration calls received, without passwords. */
   requests: (IntegrationRequest & { user: string })[];
@@ -58,10 +61,11 @@ export function createCloud(options: CloudOptions = {}): Cloud {
   const records = createRecords(options.records ?? {}, now);
   const changes = createChanges(records, now);
   const sessions = createSessions(options.sessionSecret);
+  const login = createLogin(users, records, sessions);
   const answers = new Map<string, Answer>(
     Object.entries({
       ...commonAnswers,
-      'login-user': createLogin(users),
+      ...login.answers,
       'create-update-bo': createUploads(records, changes, key => Object.hasOwn(cloud.refuse, key)),
       ...options.answers,
     }),
@@ -74,6 +78,10 @@ export function createCloud(options: CloudOptions = {}): Cloud {
       await cloud.delay?.();
       checkConnection();
       return answer;
+    },
+    signIn: async request => {
+      checkConnection();
+      return login.respond(request);
     },
     records,
     requests: [],
@@ -88,12 +96,13 @@ export function createCloud(options: CloudOptions = {}): Cloud {
     if (cloud.offline) throw new Error('There is no connection.');
   }
 
-  async function respond({ path, session, body }: CloudRequest): Promise<CloudAnswer> {
+  async function respond({ path, session, body, origin }: CloudRequest): Promise<CloudAnswer> {
     const user = await sessions.userOf(session);
     if (path === 'bundles') return { status: 200, body: { bundles: cloud.bundles } };
     if (path === 'integrations') {
       const results: IntegrationResult[] = [];
-      for (const call of (body as Asked<'integrations'>).calls) results.push(await integrate(call, user));
+      for (const call of (body as Asked<'integrations'>).calls)
+        results.push(await integrate(call, user, origin));
       return { status: 200, body: { results } };
     }
     if (!user) return { status: 401, message: 'Please log in.' };
@@ -106,7 +115,11 @@ export function createCloud(options: CloudOptions = {}): Cloud {
     return blob ? { status: 200, body: blob } : { status: 404, message: 'There is no such file.' };
   }
 
-  async function integrate({ name, payload }: IntegrationRequest, user: string): Promise<IntegrationResult> {
+  async function integrate(
+    { name, payload }: IntegrationRequest,
+    user: string,
+    origin?: string,
+  ): Promise<IntegrationResult> {
     cloud.requests.push({ name, payload: withoutPassword(payload), user });
     if (!user && !openToAll.includes(name)) return { status: 401, message: 'Please log in.' };
     const answer = answers.get(name);
@@ -116,6 +129,7 @@ export function createCloud(options: CloudOptions = {}): Cloud {
     const result: IntegrationResult = { status: 200 };
     const caller: Caller = {
       user,
+      origin,
       records,
       sees: (pool, key) => sees(user, pool, key),
       blob: (container, filename, folder) => findBlob(user, container, filename, folder),

@@ -1,40 +1,62 @@
-import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { IncomingMessage } from 'node:http';
 import type { Connect, Plugin } from 'vite';
 import type { Cloud } from './index';
 
 /**
- * Puts a cloud behind Vite's servers, where a browser's device finds it at /cloud: the given one, or the demo's,
- * which starts anew whenever its sources change.
+ * Puts a cloud behind Vite's servers: a browser's device finds it at /cloud, and its sign-in page below /sign-in. It is
+ * the given one, or the demo's, which starts anew whenever its sources change.
  */
 export function cloudServer(given?: Cloud): Plugin {
+  function serve(middlewares: Connect.Server, open: () => Promise<Cloud>) {
+    middlewares.use(
+      '/cloud',
+      handle(open, async (cloud, request) => {
+        const { origin } = new URL(request.url);
+        return Response.json(await cloud.line({ ...(await request.json()), origin }));
+      }),
+    );
+    middlewares.use(
+      '/sign-in',
+      handle(open, (cloud, request) => cloud.signIn(request)),
+    );
+  }
   return {
     name: 'cloud',
     configureServer(server) {
       const demo = async () => (await server.ssrLoadModule('/host/demo/cloud.ts')).cloud as Cloud;
-      server.middlewares.use('/cloud', answer(given ? async () => given : demo));
+      serve(server.middlewares, given ? async () => given : demo);
     },
     configurePreviewServer({ middlewares }) {
-      if (given)
-        middlewares.use(
-          '/cloud',
-          answer(async () => given),
-        );
+      if (given) serve(middlewares, async () => given);
     },
   };
 }
 
-const answer =
-  (open: () => Promise<Cloud>): Connect.NextHandleFunction =>
-  async (request: IncomingMessage, response: ServerResponse) => {
+const handle =
+  (
+    open: () => Promise<Cloud>,
+    answer: (cloud: Cloud, request: Request) => Promise<Response>,
+  ): Connect.NextHandleFunction =>
+  async (request, response) => {
     let cloud: Cloud | undefined;
     try {
       cloud = await open();
-      const parts: Buffer[] = [];
-      for await (const part of request) parts.push(part);
-      const answer = await cloud.line(JSON.parse(Buffer.concat(parts).toString()));
-      response.setHeader('Content-Type', 'application/json').end(JSON.stringify(answer));
+      const answered = await answer(cloud, await toRequest(request));
+      response.writeHead(answered.status, Object.fromEntries(answered.headers));
+      response.end(Buffer.from(await answered.arrayBuffer()));
     } catch (failure) {
       if (!cloud?.offline) console.error(failure);
       response.destroy(); // to the device that is no connection
     }
   };
+
+async function toRequest(request: Connect.IncomingMessage): Promise<Request> {
+  const { method = 'GET', headers, originalUrl = '' } = request;
+  const parts: Buffer[] = [];
+  for await (const part of request as IncomingMessage) parts.push(part);
+  return new Request(new URL(originalUrl, `http://${headers.host}`), {
+    method,
+    headers: { Cookie: headers.cookie ?? '' },
+    body: parts.length ? Buffer.concat(parts) : null,
+  });
+}

@@ -1,6 +1,4 @@
 import { jwtVerify, SignJWT } from 'jose';
-import { Pool } from '~/schema';
-import { type Answer, Refusal } from './answer';
 
 /** Signs sessions instead of keeping them, so that they outlive a restart that uses the same secret. */
 export function createSessions(secret: string = crypto.randomUUID()) {
@@ -20,19 +18,8 @@ export function createSessions(secret: string = crypto.randomUUID()) {
   };
 }
 
-/** Logs in who is active and knows the password. */
-export const createLogin =
-  (passwords: Record<string, string>): Answer<{ email: string; password: string }> =>
-  async ({ email, password }, { records, signIn }) => {
-    const user = email.toLowerCase();
-    const isActive = records.get(Pool.User, user)?.Settings?.IsUserActive;
-    if (!isActive || !(await isSame(password, passwords[user] ?? crypto.randomUUID())))
-      throw new Refusal(403, 'The user name or the password is wrong.');
-    await signIn(user);
-  };
-
 /** Compares digests, so that the time it takes tells nothing of the password. */
-async function isSame(given: string, expected: string): Promise<boolean> {
+export async function isSame(given: string, expected: string): Promise<boolean> {
   const digest = (text: string) => crypto.subtle.digest('SHA-256', new TextEncoder().encode(text));
   const [a, b] = await Promise.all([digest(given), digest(expected)]);
   return String(new Uint8Array(a)) === String(new Uint8Array(b));

@@ -2,6 +2,7 @@ import { createBlobs } from './blobs';
 import type { Bundles } from './bundles';
 import { bodyOf, type Connection } from './connection';
 import type { Disk } from './disk';
+import { createFiles } from './files';
 import { createPools, type Pools } from './pools';
 import { createQueue } from './queue';
 import type { Secrets } from './secrets';
@@ -15,6 +16,7 @@ export type Account = Awaited<ReturnType<typeof openAccount>>;
 
 async function openAccount(disk: Disk, database: string, connection: Connection, bundles: Bundles) {
   const sql = await disk.open(database);
+  const blobs = createBlobs(sql);
   let pools: Pools | undefined;
   // Downloads and uploads take turns: a page on its way during an upload would tell of the time before it.
   const transfer = createQueue();
@@ -34,7 +36,8 @@ async function openAccount(disk: Disk, database: string, connection: Connection,
       pools ??= createPools(sql);
       return pools;
     },
-    blobs: createBlobs(sql),
+    blobs,
+    files: createFiles(blobs),
     transfer,
     sync: createSync({
       bundles: async () => bundles.download(bodyOf(await connection.ask('bundles', null)).bundles),

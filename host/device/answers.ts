@@ -4,24 +4,25 @@ import type { IntegrationResult } from '../protocol';
 import type { Accounts } from './accounts';
 import type { Bundles } from './bundles';
 import { bodyOf, type Connection, defaultTimeouts } from './connection';
+import { noConnection, noSuchBundle } from './failure';
 import { acceptedOf, type IntegrationCalls, isUpload, parse, toResponse } from './integrations';
 import type { Secrets } from './secrets';
 import type { Values } from './values';
 
-/** The calls that the host answers, typed by the table that the app asks by. */
+/** The calls that the host answers, typed by the table that the app asks by; those that it refuses are left out. */
 export type Answers = {
-  [Manager in keyof HostCalls]?: {
-    [Method in keyof HostCalls[Manager] as HostCalls[Manager][Method] extends (
-      ...given: never
-    ) => infer Answer
-      ? [Answer] extends [never]
-        ? never
-        : Method
-      : never]: HostCalls[Manager][Method] extends (...given: infer Given) => infer Answer
-      ? (...given: Given) => Answer | Promise<Answer>
-      : never;
-  };
+  [Manager in keyof HostCalls as keyof AnswersOf<HostCalls[Manager]> extends never
+    ? never
+    : Manager]: AnswersOf<HostCalls[Manager]>;
 };
+type AnswersOf<Calls> = {
+  [Method in keyof Calls as AnswerTo<Calls[Method]> extends never ? never : Method]: AnswerTo<Calls[Method]>;
+};
+type AnswerTo<Call> = Call extends (...given: infer Given) => infer Answer
+  ? [Answer] extends [never]
+    ? never
+    : (...given: Given) => Answer | Promise<Answer>
+  : never;
 
 interface Parts {
   accounts: Accounts;
@@ -36,7 +37,7 @@ interface Parts {
 }
 
 export function createAnswers(parts: Parts): Answers {
-  const { accounts, bundles, connection, log, globals, storage, secrets } = parts;
+  const { accounts, bundles, connection, start, log, globals, storage, secrets } = parts;
   const { platform, bundlename: running } = parts.launch;
   const account = accounts.current;
 
@@ -44,15 +45,16 @@ export function createAnswers(parts: Parts): Answers {
     const calls = parse(integrationCallDatas);
     if (!calls.length) return [];
 
-    const { session, pools, transfer } = account();
+    const caller = account();
     async function send(): Promise<IntegrationResult[]> {
       const asked = calls.map(({ integrationInName, payload }) => ({ name: integrationInName, payload }));
-      const answer = await connection.ask('integrations', { calls: asked }, session);
+      const answer = await connection.ask('integrations', { calls: asked }, caller.session);
       const results = answer.body?.results ?? calls.map(() => answer);
-      pools.accept(calls.flatMap((call, index) => acceptedOf(call, results[index])));
+      const accepted = calls.flatMap((call, index) => acceptedOf(call, results[index]));
+      if (accepted.length) caller.pools.accept(accepted);
       return results;
     }
-    const results = await (calls.some(isUpload) ? transfer(send) : send());
+    const results = await (calls.some(isUpload) ? caller.transfer(send) : send());
 
     const login = results.find(result => result.session)?.session;
     if (login) await accounts.logIn(login);
@@ -65,15 +67,20 @@ export function createAnswers(parts: Parts): Answers {
     return results.map(toResponse);
   }
 
-  function startBundle(name: string | null) {
-    bundles.prepare(name);
-    parts.start(name);
+  function startBundle(name: string) {
+    if (bundles.version(name) === undefined) throw noSuchBundle(name);
+    bundles.installUpdates();
+    start(name);
   }
 
   return {
     SyncManager: {
       isNetworkAvailable: connection.isConnected,
-      startSync: ({ syncType }) => account().sync(syncType),
+      async startSync({ syncType }) {
+        // Some kinds have nothing to do; they too must not claim success without a connection.
+        if (!(await connection.isConnected())) throw noConnection();
+        return account().sync(syncType);
+      },
       callIntegrationWithAppname: async given => (await integrate(given))[0],
       callIntegrationsWithAppname: integrate,
       // The first sync is the one that brings the app.
@@ -100,7 +107,10 @@ export function createAnswers(parts: Parts): Answers {
       getBundleVersion: ({ bundlename }) => bundles.version(bundlename ?? running),
       getBundleUpdateVersion: ({ bundlename }) => bundles.updateVersion(bundlename ?? running),
       getBundleUpdateNotification: bundles.hasUpdate,
-      restartCurrentBundle: () => startBundle(running),
+      restartCurrentBundle() {
+        bundles.installUpdates();
+        start(running);
+      },
       getCurrentBundleFilePath: () =>
         platform === 'windows' ? `C:\\Apps\\LocalState\\bundles\\${running}` : `/bundles/${running}`,
     },
@@ -143,6 +153,12 @@ export function createAnswers(parts: Parts): Answers {
       getItem: ({ key }) => secrets.get(key),
       setItem: ({ key, value }) => secrets.set(key, value),
       removeItem: ({ key }) => secrets.remove(key),
+    },
+    Files: {
+      read: ({ path }) => account().files.read(path),
+      write: ({ path, content }) => account().files.write(path, content),
+      getSize: ({ path }) => account().files.getSize(path),
+      remove: ({ path }) => account().files.remove(path),
     },
   };
 }

@@ -22,9 +22,9 @@ export function createBlobs(sql: Sql) {
       return { containername, path, filename, mimeType, dataPath, ...(asBase64 && { base64Data }) };
     },
     write: (key: FullBlobKey, { mimeType, base64Data }: BlobContent) =>
-      void sql.first('REPLACE INTO blob VALUES (?, ?, ?, ?, ?)', [...address(key), mimeType, base64Data]),
+      sql.run('REPLACE INTO blob VALUES (?, ?, ?, ?, ?)', [...address(key), mimeType, base64Data]),
     delete: (key: FullBlobKey) =>
-      void sql.first('DELETE FROM blob WHERE container = ? AND path = ? AND filename = ?', address(key)),
+      sql.run('DELETE FROM blob WHERE container = ? AND path = ? AND filename = ?', address(key)),
     clear: () => sql.run('DELETE FROM blob'),
   };
 }

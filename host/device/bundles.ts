@@ -1,6 +1,5 @@
 import type { Bundle } from '~/platform';
 import type { BundleOffer } from '../protocol';
-import { noSuchBundle } from './failure';
 import type { Sql } from './sql';
 
 export type Bundles = ReturnType<typeof createBundles>;
@@ -20,7 +19,7 @@ export function createBundles(sql: Sql) {
     download(offers: BundleOffer[]) {
       sql.transaction(() => {
         for (const { bundlename, applicationId, version } of offers) {
-          sql.first(
+          sql.run(
             `INSERT INTO bundle VALUES (?, ?, ?, NULL)
              ON CONFLICT DO UPDATE SET waiting = nullif(?, version)`,
             [bundlename, applicationId, version, version],
@@ -33,11 +32,8 @@ export function createBundles(sql: Sql) {
     version: (name: string | null) => text('version', name),
     updateVersion: (name: string | null) => text('waiting', name),
 
-    /** Installs what waits and makes sure that the bundle to start is there. The start-up bundle (null) always is. */
-    prepare(name: string | null) {
-      if (name !== null && text('version', name) === undefined) throw noSuchBundle(name);
-      sql.run('UPDATE bundle SET version = waiting, waiting = NULL WHERE waiting IS NOT NULL');
-    },
+    installUpdates: () =>
+      sql.run('UPDATE bundle SET version = waiting, waiting = NULL WHERE waiting IS NOT NULL'),
   };
 
   function text(column: 'version' | 'waiting', name: string | null) {

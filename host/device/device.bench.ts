@@ -27,35 +27,20 @@ const device = await startDevice({
     },
   },
 });
-const t = performance.now();
 await SyncManager.startSync(SyncType.FullSync);
-console.log('sync', performance.now() - t);
 const database = [...device.disk.databases.values()].at(-1);
 
-/** The host's answer beside the same statement run bare on the same tables. */
-function compare(
-  name: string,
-  pools: [Pool, Pool],
-  join: string,
-  order: string,
-  selection: string,
-  args: string[],
-) {
-  const [first, second] = pools;
-  const from = `"${first}" ${join} WHERE ${selection} ORDER BY ${order} LIMIT 400,100`;
+/** Has the host answer a query beside the same SQL, run bare on the same tables. */
+function compare(name: string, joined: Pool, { build }: Pick<InstanceType<typeof BOQueryBuilder>, 'build'>) {
+  const query = build();
+  const { poolname, joins, selection, selectionArgs, orderBy, limit } = query;
   const bare = `SELECT (SELECT content FROM record WHERE id = a), (SELECT content FROM record WHERE id = b)
-    FROM (SELECT "${first}"._id a, "${second}"._id b FROM ${from})`;
-  const query = new BOQueryBuilder(first)
-    .setJoins([join])
-    .setSelection(selection)
-    .setSelectionArgs(args)
-    .setOrderBy(order)
-    .setLimit('400,100')
-    .build();
+    FROM (SELECT "${poolname}"._id a, "${joined}"._id b FROM "${poolname}" ${joins}
+      WHERE ${selection} ORDER BY ${orderBy} LIMIT ${limit})`;
 
   describe(name, () => {
     bench('bare SQL', () => {
-      database?.all(bare, args).map(row => row.map(text => JSON.parse(text as string)));
+      database?.all(bare, selectionArgs ?? []).map(row => row.map(text => JSON.parse(text as string)));
     });
     bench('through the host', async () => {
       await DataManager.queryBusinessObjects(query);
@@ -65,17 +50,21 @@ function compare(
 
 compare(
   'a search through 100,000 assets',
-  [Pool.Asset, Pool.AssetTexts],
-  `LEFT JOIN "AssetTexts" ON "AssetTexts".AssetId = "Asset".AssetId AND "AssetTexts".Language = 'EN'`,
-  '"AssetTexts".Title asc',
-  '"Asset".Title LIKE ? OR "AssetTexts".Title LIKE ?',
-  ['%12%', '%12%'],
+  Pool.AssetTexts,
+  new BOQueryBuilder(Pool.Asset)
+    .setJoins(['LEFT JOIN "AssetTexts" ON "AssetTexts".AssetId = "Asset".AssetId'])
+    .setSelection('"Asset".Title LIKE ? OR "AssetTexts".Title LIKE ?')
+    .setSelectionArgs(['%12%', '%12%'])
+    .setOrderBy('"AssetTexts".Title asc')
+    .setLimit('400,100'),
 );
 compare(
   'a page of 20,000 stock rows',
-  [Pool.ProductStock, Pool.Product],
-  `INNER JOIN "Product" ON "ProductStock".ProductId = "Product".ProductId`,
-  '"Product".ManufacturerPartNumber desc',
-  '"ProductStock".Stock > ?',
-  ['0'],
+  Pool.Product,
+  new BOQueryBuilder(Pool.ProductStock)
+    .setJoins(['INNER JOIN "Product" ON "ProductStock".ProductId = "Product".ProductId'])
+    .setSelection('"ProductStock".Stock > ?')
+    .setSelectionArgs(['0'])
+    .setOrderBy('"Product".ManufacturerPartNumber desc')
+    .setLimit('400,100'),
 );

@@ -1,16 +1,107 @@
 import { expect, test } from 'vitest';
-import { BOQueryBuilder, DataManager, SyncManager, SyncType } from '~/platform';
-import { Pool } from '~/schema';
+import { getDeviceInfo } from '~/device/deviceInfo';
+import { getBundleName, getPlatform } from '~/device/launch';
+import { type Connected, watchNetwork } from '~/device/network';
+import * as secureStorage from '~/device/secureStorage';
+import * as storage from '~/device/storage';
+import { ask, BundleManager, DataManager, SyncManager, SyncType } from '~/platform';
+import { BundleName } from '~/schema';
 import { startDevice } from '~tests/device';
 
-test('x', async () => {
-  let t = performance.now();
-  const device = await startDevice({ cloud: { records: { Asset: [{ AssetId: '1', Title: 'x' }] } } });
-  console.log('start', performance.now() - t);
-  t = performance.now();
+const failureOf = (call: Promise<unknown>) => call.then(() => 'it succeeded', JSON.parse);
+
+test('what the app keeps outlives it, and secrets lie on the disk in no readable form', async () => {
+  const device = await startDevice({ platform: 'windows', records: { Comment: [{ CommentId: 'C' }] } });
+  const { uniqueId } = getDeviceInfo();
+  await storage.setItem('language', 'DE');
+  await secureStorage.setItem('key', 'open sesame');
+  await DataManager.setGlobalContextData('timer', { orderId: '1' });
+
+  await device.restart();
+  expect(await storage.getItem('language')).toBe('DE');
+  expect(await secureStorage.getItem('key')).toBe('open sesame');
+  expect(await DataManager.getGlobalContextData('timer')).toEqual({ orderId: '1' });
+  expect(await DataManager.queryBusinessObject('Comment', null, 'C')).toEqual({ CommentId: 'C' });
+  expect([getPlatform(), getDeviceInfo().uniqueId]).toEqual(['windows', uniqueId]);
+
+  const stored = [...device.disk.databases.values()].flatMap(database =>
+    database
+      .all(`SELECT name FROM sqlite_master WHERE name = 'value'`)
+      .flatMap(() => database.all('SELECT * FROM value')),
+  );
+  expect(stored.flat()).toContain('DE');
+  expect(stored.flat().join()).not.toMatch(/open sesame|eyJ/);
+
+  await storage.removeItem('language');
+  await secureStorage.removeItem('key');
+  await DataManager.deleteGlobalContextData('timer');
+  expect([await storage.getItem('language'), await secureStorage.getItem('key')]).toEqual([null, null]);
+  expect(await DataManager.getGlobalContextData('timer')).toBeUndefined();
+});
+
+test('the start-up bundle fetches the app; a newer one waits until a bundle is started', async () => {
+  const device = await startDevice({ bundlename: null });
+  expect(getBundleName()).toBeNull();
+  expect(await BundleManager.listMainMenuBundles()).toEqual([]);
+  expect(await failureOf(BundleManager.callBundle(BundleName.Lumenfold))).toMatchObject({ ErrorCode: 250 });
+
+  await SyncManager.startSync(SyncType.DownloadBundlesOnly);
+  const [app] = await BundleManager.listMainMenuBundles();
+  await BundleManager.startMainMenuBundle(app?.applicationId ?? '', app?.bundlename ?? '');
+  expect(device.starts).toEqual([BundleName.Lumenfold]);
+  await device.restart(BundleName.Lumenfold);
+  const first = await BundleManager.getBundleVersion();
+
+  device.cloud.bundles = device.cloud.bundles.map(bundle => ({ ...bundle, version: '99.0.0' }));
+  await SyncManager.startSync(SyncType.DownloadBundlesOnly);
+  expect(await BundleManager.getBundleUpdateNotification()).toBe(true);
+  expect([await BundleManager.getBundleVersion(), await BundleManager.getBundleUpdateVersion()]).toEqual([
+    first,
+    '99.0.0',
+  ]);
+  await BundleManager.restartCurrentBundle();
+  expect(await BundleManager.getBundleUpdateNotification()).toBe(false);
+  expect(await BundleManager.getBundleVersion()).toBe('99.0.0');
+});
+
+test('files are fetched once and then read on the device', async () => {
+  const key = { containername: 'Default', path: 'USER/', filename: 'ada.png' };
+  const device = await startDevice({
+    cloud: { blobs: [{ ...key, base64Data: 'QURB', mimeType: 'image/png' }] },
+  });
+  expect(await DataManager.getBlob(key, true)).toBeUndefined();
+  expect(await SyncManager.downloadBlob({ ...key, filename: 'bob.png' })).toBeUndefined();
+  expect(await SyncManager.downloadBlob(key)).toMatchObject({
+    base64Data: null,
+    dataPath: expect.stringContaining('ada.png'),
+  });
+  device.goOffline();
+  expect(await DataManager.getBlob(key, true)).toMatchObject({ base64Data: 'QURB', mimeType: 'image/png' });
+  await DataManager.deleteBlob(key);
+  expect(await DataManager.getBlob(key, true)).toBeUndefined();
+});
+
+test('the network is not known at first; who needs it waits', async () => {
+  const device = await startDevice({ online: 'not yet known' });
+  const told: Connected[] = [];
+  const stop = watchNetwork(connected => told.push(connected));
+  const sync = SyncManager.startSync(SyncType.FullSync);
+  expect(told).toEqual([undefined]);
+
+  device.goOnline();
+  await sync;
+  device.goOffline();
+  expect(await SyncManager.isNetworkAvailable()).toBe(false);
+  expect(await failureOf(SyncManager.startSync(SyncType.FullSync))).toMatchObject({ ErrorCode: 455 });
+  stop();
+  device.goOnline();
+  expect(told).toEqual([undefined, true, false]);
+});
+
+test('calls that the app never makes are refused', async () => {
   await startDevice();
-  console.log('start', performance.now() - t);
-  const d2 = await startDevice({ cloud: { records: { Asset: [{ AssetId: '1', Title: 'x' }] } } });
-  await SyncManager.startSync(SyncType.FullSync);
-  console.log(await DataManager.queryBusinessObjects(new BOQueryBuilder(Pool.Asset).build()), d2.errors);
+  expect(await failureOf(ask('SyncManager', 'cancelSync'))).toEqual({
+    ErrorCode: 0,
+    ErrorMessage: 'The host refuses SyncManager.cancelSync.',
+  });
 });

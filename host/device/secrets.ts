@@ -5,13 +5,14 @@ export type Secrets = ReturnType<typeof protect>;
 const toText = (bytes: Uint8Array) => btoa(Array.from(bytes, byte => String.fromCharCode(byte)).join(''));
 const toBytes = (text: string) => Uint8Array.from(atob(text), char => char.charCodeAt(0));
 
-/** Keeps texts encrypted; the key never leaves the device's key store. */
+/** Keeps texts encrypted. The key never leaves the device's key store; should it be lost, so are they. */
 export function protect(values: Values, key: CryptoKey) {
   return {
     async get(name: string): Promise<string | null> {
       const [iv, data] = (values.get(name) ?? '').split('.').map(toBytes);
       if (!iv || !data) return null;
-      return new TextDecoder().decode(await crypto.subtle.decrypt({ name: 'AES-GCM', iv }, key, data));
+      const text = await crypto.subtle.decrypt({ name: 'AES-GCM', iv }, key, data).catch(() => null);
+      return text && new TextDecoder().decode(text);
     },
     async set(name: string, text: string) {
       const iv = crypto.getRandomValues(new Uint8Array(12));

@@ -21,26 +21,25 @@ export function createSql(database: Database) {
     return statement;
   }
 
-  function* rows(text: string, values: BindableValue[] = []): Generator<SqlValue[]> {
+  /** Runs one statement and answers its rows. */
+  function all(text: string, values: BindableValue[] = []): SqlValue[][] {
     const statement = prepared(text);
+    const rows: SqlValue[][] = [];
     try {
       if (values.length) statement.bind(values);
-      while (statement.step()) yield statement.get([]);
+      while (statement.step()) rows.push(statement.get([]));
+      return rows;
     } finally {
       statement.reset(true);
     }
   }
 
   return {
-    /** Runs one statement and answers its rows. */
-    all: (text: string, values?: BindableValue[]) => [...rows(text, values)],
+    all,
     /** The first row, if there is one. */
-    first(text: string, values?: BindableValue[]): SqlValue[] | undefined {
-      for (const row of rows(text, values)) return row;
-      return undefined;
-    },
-    /** Runs statements without values. */
-    run: (text: string) => void database.exec(text),
+    first: (text: string, values?: BindableValue[]) => all(text, values)[0],
+    /** Runs one statement with its values, or several without. */
+    run: (text: string, values?: BindableValue[]) => void (values ? all(text, values) : database.exec(text)),
     /** All of the work or nothing of it. */
     transaction<Result>(work: () => Result): Result {
       database.exec('BEGIN');

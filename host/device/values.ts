@@ -12,9 +12,7 @@ export function openValues(sql: Sql, purpose: string) {
       (sql.first('SELECT text FROM value WHERE purpose = ? AND key = ?', [purpose, key])?.[0] ?? null) as
         | string
         | null,
-    set: (key: string, text: string) =>
-      void sql.first('REPLACE INTO value VALUES (?, ?, ?)', [purpose, key, text]),
-    remove: (key: string) =>
-      void sql.first('DELETE FROM value WHERE purpose = ? AND key = ?', [purpose, key]),
+    set: (key: string, text: string) => sql.run('REPLACE INTO value VALUES (?, ?, ?)', [purpose, key, text]),
+    remove: (key: string) => sql.run('DELETE FROM value WHERE purpose = ? AND key = ?', [purpose, key]),
   };
 }

@@ -143,7 +143,7 @@ const styles = StyleSheet.create({
     right: 0,
     bottom: 0,
     left: 0,
-    zIndex: 2,
+    zIndex: 1001,
     justifyContent: 'center',
     paddingHorizontal: 24,
     borderTopWidth: 1,

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { Animated, Easing, Pressable, ScrollView, StyleSheet } from 'react-native';
+import { useHeldFocus } from '~/device/focus';
 import type { IconName } from '~/kit/primitives/Glyph';
 import { Icon } from './Icon';
 import { Text } from './Text';
@@ -19,8 +20,9 @@ interface ActionListProps {
   onClose: () => void;
 }
 
-/** The actions of a footer, sliding up above it. It stays on the screen until it has slid back. */
-export function ActionList({ actions, isOpen, onChoose, onClose }: ActionListProps) {
+/** The actions of a footer. The list stays on the screen until it has slid back. */
+export function ActionList(props: ActionListProps) {
+  const { isOpen, onClose } = props;
   const [isShown, setShown] = useState(false);
   const progress = useRef(new Animated.Value(0)).current;
   useEffect(() => {
@@ -36,8 +38,10 @@ export function ActionList({ actions, isOpen, onChoose, onClose }: ActionListPro
   }, [isOpen, progress]);
   if (!isShown) return null;
 
-  const distance = theme.dimensions.FOOTER_HEIGHT + 4;
-  const bottom = progress.interpolate({ inputRange: [0, 1], outputRange: [-distance / 2, distance] });
+  function dismiss() {
+    onClose();
+    setShown(false);
+  }
   return (
     <>
       <Animated.View
@@ -45,41 +49,56 @@ export function ActionList({ actions, isOpen, onChoose, onClose }: ActionListPro
       >
         <Pressable aria-hidden tabIndex={-1} onPress={dismiss} style={StyleSheet.absoluteFill} />
       </Animated.View>
-      <Animated.View
-        role="menu"
-        style={[styles.panel, { bottom, opacity: progress, pointerEvents: isOpen ? 'auto' : 'none' }]}
-      >
-        <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.content}>
-          {actions.map(({ label, value, icon }, index) => (
-            <Pressable
-              key={value}
-              role="menuitem"
-              onPress={() => onChoose(value)}
-              style={[styles.action, index > 0 && styles.separated]}
-            >
-              {icon && <Icon name={icon} color="main" size={26} style={styles.icon} />}
-              <Text style={styles.label}>{label}</Text>
-            </Pressable>
-          ))}
-        </ScrollView>
-      </Animated.View>
+      <Panel {...props} progress={progress} />
     </>
   );
+}
 
-  function dismiss() {
-    onClose();
-    progress.setValue(0);
-    setShown(false);
-  }
+/** Slides up from behind the footer. */
+function Panel({
+  actions,
+  isOpen,
+  onChoose,
+  onClose,
+  progress,
+}: ActionListProps & { progress: Animated.Value }) {
+  const ref = useRef(null);
+  useHeldFocus(ref, onClose, false);
+  const distance = theme.dimensions.FOOTER_HEIGHT + 4;
+  const bottom = progress.interpolate({ inputRange: [0, 1], outputRange: [-distance / 2, distance] });
+  return (
+    <Animated.View
+      ref={ref}
+      role="menu"
+      tabIndex={-1}
+      style={[styles.panel, { bottom, opacity: progress, pointerEvents: isOpen ? 'auto' : 'none' }]}
+    >
+      <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.content}>
+        {actions.map(({ label, value, icon }, index) => (
+          <Pressable
+            key={value}
+            role="menuitem"
+            disabled={!isOpen}
+            onPress={() => onChoose(value)}
+            style={[styles.action, index > 0 && styles.separated]}
+          >
+            {icon && <Icon name={icon} color="main" size={26} style={styles.icon} />}
+            <Text style={styles.label}>{label}</Text>
+          </Pressable>
+        ))}
+      </ScrollView>
+    </Animated.View>
+  );
 }
 
 const styles = StyleSheet.create({
-  backdrop: { ...StyleSheet.absoluteFillObject, zIndex: 1, backgroundColor: 'rgba(0, 0, 0, 0.4)' },
+  backdrop: { ...StyleSheet.absoluteFillObject, zIndex: 1000, backgroundColor: 'rgba(0, 0, 0, 0.4)' },
   panel: {
     position: 'absolute',
     right: 10,
     left: 10,
-    zIndex: 1,
+    zIndex: 1000,
+    outlineWidth: 0,
     maxHeight: '70%',
     borderRadius: 4,
     backgroundColor: theme.colors.white,

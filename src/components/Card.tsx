@@ -60,14 +60,15 @@ export function Card({
   const isPressable = !!onPress && !disabled;
   /** By its header, where the whole card doesn't take the press. */
   const isFoldable = isCollapsible && !disabled && !isPressable;
+  const isExpanded = isCollapsible ? !isFolded : undefined;
   const press = () => {
     if (isCollapsible) setFolded(!isFolded);
     if (isPressable) onPress();
   };
   return (
     <Row
-      // What holds controls of its own can't be a button.
-      role={isPressable && !children && !Right ? 'button' : 'group'}
+      role={isPressable ? roleOf(children || Right) : undefined}
+      aria-expanded={isPressable ? isExpanded : undefined}
       {...rest}
       onPress={isPressable ? press : undefined}
       style={[
@@ -82,7 +83,8 @@ export function Card({
       <Column style={styles.body}>
         <Row
           justify="space-between"
-          aria-expanded={isCollapsible ? !isFolded : undefined}
+          role={isFoldable ? roleOf(Right) : undefined}
+          aria-expanded={isFoldable ? isExpanded : undefined}
           onPress={isFoldable ? press : undefined}
           style={!disablePadding && styles.header}
         >
@@ -140,6 +142,9 @@ export function Card({
     </Row>
   );
 }
+
+/** What may hold controls of its own can't be a button. */
+const roleOf = (content: ReactNode) => (content ? 'group' : 'button');
 
 const styles = StyleSheet.create({
   card: { borderRadius: 4, backgroundColor: theme.colors.white },

@@ -53,7 +53,7 @@ export function SplitButton({
           onPress={() => portal.current?.show()}
           style={[styles.button, { backgroundColor: theme.colors[backgroundColor] }]}
         >
-          <TouchTarget reach={30} />
+          <TouchTarget />
           {icon && <Icon name={icon} />}
         </Pressable>
       )}

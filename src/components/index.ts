@@ -1,4 +1,5 @@
 export { Pressable, View } from 'react-native';
+export { Avatar } from './Avatar';
 export { Button } from './Button';
 export { Card } from './Card';
 export { FloatButton } from './FloatButton';

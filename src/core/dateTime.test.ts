@@ -6,15 +6,15 @@ import { store } from './store';
 // A winter day in Berlin.
 const now = new Date(2024, 0, 15, 14, 5, 30);
 
-let device: Awaited<ReturnType<typeof startApp>>['device'];
+let app: Awaited<ReturnType<typeof startApp>>;
 beforeAll(async () => {
-  ({ device } = await startApp());
+  app = await startApp();
   vi.useFakeTimers({ now, toFake: ['Date'] });
 });
 afterEach(() => store.dispatch.app.setUser({}));
 afterAll(async () => {
   vi.useRealTimers();
-  await device.stop();
+  await app.stop();
 });
 
 it('speaks the formats of the user', () => {

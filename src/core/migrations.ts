@@ -69,6 +69,8 @@ export const findDueMigrations = (version: string, applied: Applied, user: strin
  */
 async function emptyPools(due: Migration[], upload: Upload): Promise<Migration[]> {
   if (!due.length) return [];
+  // Offline, or with a session that has run out, what is emptied now would be missing until the next sync.
+  await SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly);
   const present = await DataManager.listBusinessObjectPools(ClientContext.CurrentApplication);
   const poolsOf = (some: Migration[]) =>
     present.filter(({ poolname }) => some.some(({ pools }) => pools.includes(poolname)));

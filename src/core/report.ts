@@ -2,7 +2,7 @@ import type { TextKey } from '~/i18n';
 import { orThrow } from './api';
 import { dialogs } from './dialogs';
 
-/** How models tell the user what came of something: `report('error', 'notifications:comment.error')`. */
+/** How models tell the user what came of something: `report('error', 'notifications:workOrder.error')`. */
 export const report: typeof dialogs.showToast = (kind, text) => dialogs.showToast(kind, text);
 
 /**
@@ -14,7 +14,7 @@ export const report: typeof dialogs.showToast = (kind, text) => dialogs.showToas
  *     report('info', 'notifications:comments.added');
  */
 export async function orReport<Answer>(
-  written: Promise<Answer>,
+  written: Answer | Promise<Answer>,
   text: TextKey = 'screens:Error.description',
 ): Promise<NonNullable<Answer>> {
   try {

@@ -21,6 +21,14 @@ interface Credentials {
   identityProviderAuth: IdentityProviderAuth;
 }
 
+/** What somebody signs in with. */
+export interface Login {
+  /** In lower case. */
+  email: string;
+  password: string;
+  identityProviderAuth?: IdentityProviderAuth;
+}
+
 export interface UserContext extends Partial<Credentials> {
   email?: string;
   /** There is enough to log in again without asking. */
@@ -40,6 +48,19 @@ export async function getUserContext(): Promise<UserContext> {
     isSSO: Boolean(identityProviderAuth?.id_token),
   };
 }
+
+/** Remembers a login that was accepted. No credential ever stands beside the address of somebody else. */
+export async function rememberLogin({ email, password, identityProviderAuth }: Login): Promise<void> {
+  if ((await GlobalContext.read('email')) !== email) await forgetCredentials();
+  if (!(await GlobalContext.write('email', email))) return;
+  await writeCredential('password', password);
+  if (identityProviderAuth) await writeCredential('identityProviderAuth', identityProviderAuth);
+  else await GlobalContext.clear('identityProviderAuth');
+}
+
+/** The address stays, to be offered at the next login. */
+export const forgetCredentials = () =>
+  Promise.all([GlobalContext.clear('password'), GlobalContext.clear('identityProviderAuth')]);
 
 /** Keeps a credential encrypted. Answers whether it was stored. */
 export async function writeCredential<Name extends keyof Credentials>(name: Name, value: Credentials[Name]) {

@@ -17,21 +17,21 @@ function* aroundOf(layer: Element): Generator<Element> {
 }
 
 /**
- * Keeps keyboard and screen reader in a layer that has come to lie over everything else. Escape asks to leave it, and
- * whatever had the focus before gets it back in the end.
+ * Brings keyboard and screen reader into something that has just opened, and keeps them there where it lies over
+ * everything else. Escape asks to close it; whatever had the focus before gets it back in the end.
  */
-export function useHeldFocus(ref: RefObject<unknown>, onEscape?: () => void) {
+export function useHeldFocus(ref: RefObject<unknown>, onEscape?: () => void, liesOverAll = true) {
   const [opener] = useState(() => document.activeElement);
   useEffect(() => {
     const layer = ref.current as HTMLElement;
-    const around = [...aroundOf(layer)];
+    const around = liesOverAll ? [...aroundOf(layer)] : [];
     for (const element of around) cover(element, 1);
     if (!layer.contains(document.activeElement)) layer.focus();
     return () => {
       for (const element of around) cover(element, -1);
       if (document.activeElement === document.body) (opener as HTMLElement | null)?.focus();
     };
-  }, [ref, opener]);
+  }, [ref, opener, liesOverAll]);
   useEffect(() => {
     const layer = ref.current as HTMLElement;
     const leave = (event: KeyboardEvent) => {
@@ -42,6 +42,19 @@ export function useHeldFocus(ref: RefObject<unknown>, onEscape?: () => void) {
     layer.addEventListener('keydown', leave);
     return () => layer.removeEventListener('keydown', leave);
   }, [ref, onEscape]);
+}
+
+export const focusFirstOption = (inside: unknown) =>
+  (inside as Element | null)?.querySelector<HTMLElement>('[role=option]')?.focus();
+
+/** Takes an element out of reach for as long as something lies over it. */
+export function useCovered(ref: RefObject<unknown>, isCovered: boolean) {
+  useEffect(() => {
+    const element = ref.current as Element;
+    if (!isCovered) return;
+    cover(element, 1);
+    return () => cover(element, -1);
+  }, [ref, isCovered]);
 }
 
 /** Moves the focus from one option of a list to the one after or before it. */

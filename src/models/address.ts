@@ -1,5 +1,6 @@
 import { Api, whereIn } from '~/core/api';
 import { emptyRecord } from '~/core/cachedSelector';
+import { distinct } from '~/core/helpers/lists';
 import { createModel, type RootState } from '~/core/store';
 import type { AddressType, RecordOf } from '~/schema';
 
@@ -18,8 +19,8 @@ export const address = createModel({
   effects: dispatch => ({
     /** Reads those of the addresses that aren't held yet; without ids, those of all orders. */
     async getAddress(ids: (string | undefined)[] | undefined, { address, orders }): Promise<void> {
-      const wanted = ids ?? Object.values(orders?.byId ?? {}).map(({ AddressId }) => AddressId);
-      const missing = [...new Set(wanted.flatMap(id => id || []))].filter(id => !address[id]);
+      const wanted = ids ?? Object.values(orders.byId).map(({ AddressId }) => AddressId);
+      const missing = distinct(wanted).filter(id => !address[id]);
       if (!missing.length) return;
 
       const found = await Api.get('Address', whereIn('AddressId', missing));

@@ -1,12 +1,13 @@
 import { Api, whereIn } from '~/core/api';
 import { createCachedSelector } from '~/core/cachedSelector';
+import { distinct } from '~/core/helpers/lists';
 import { createModel } from '~/core/store';
 import type { RecordOf } from '~/schema';
 
 type Partners = Record<string, RecordOf<'BusinessPartner'>>;
 type Roles = Record<string, RecordOf<'BusinessPartnerRole'>>;
 
-/** A partner in their part: the customer's plumber, the caretaker. */
+/** As orders and assets name their partners. */
 interface Entry {
   BusinessPartnerId?: string;
   BusinessPartnerRole?: string;
@@ -65,8 +66,8 @@ export const businessPartner = createModel({
   }),
 });
 
-const missing = (entries: Entry[], name: keyof Entry, held: object) =>
-  [...new Set(entries.flatMap(entry => entry[name] || []))].filter(id => !Object.hasOwn(held, id));
+const missing = (entries: Entry[], name: keyof Entry, held: Record<string, unknown>) =>
+  distinct(entries.map(entry => entry[name])).filter(id => !held[id]);
 
 export const selectBusinessPartnerWithRole = createCachedSelector(
   (state, entries?: Entry[]) => [state.businessPartner, entries],

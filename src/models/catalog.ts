@@ -1,8 +1,9 @@
 import { Api, whereIn } from '~/core/api';
 import { createCachedSelector } from '~/core/cachedSelector';
+import { distinct } from '~/core/helpers/lists';
 import { createModel } from '~/core/store';
 import type { RecordOf } from '~/schema';
-import { toItem } from './items';
+import { toItem } from './pickerItems';
 
 type Catalogs = Record<string, RecordOf<'Catalog'>>;
 
@@ -18,7 +19,7 @@ export const catalog = createModel({
 
   effects: dispatch => ({
     async getCatalogs(ids: (string | undefined)[]): Promise<void> {
-      const wanted = ids.flatMap(id => id || []);
+      const wanted = distinct(ids);
       if (!wanted.length) return;
       const found = await Api.get('Catalog', whereIn('CatalogId', wanted));
       dispatch.catalog.setCatalogs(Object.fromEntries(found ?? []));

@@ -1,7 +1,7 @@
 import { createCachedSelector } from '~/core/cachedSelector';
 import { getTranslationByDescription } from '~/core/labels';
 import type { RootState } from '~/core/store';
-import { toItem } from './items';
+import { toItem } from './pickerItems';
 import { createPoolModel } from './poolModel';
 import { selectSettings } from './workOrderSettings';
 

@@ -15,13 +15,13 @@ export const contacts = createModel({
 
   effects: dispatch => ({
     async getPartners(_: undefined, { orders }): Promise<void> {
-      const ids = Object.values(orders?.byId ?? {}).map(order => order.BusinessPartnerContactId);
+      const ids = Object.values(orders.byId).map(order => order.BusinessPartnerContactId);
       const found = await readPartners(ids);
       if (found) dispatch.contacts.setPartners(found);
     },
 
     async getOrderPartners(_: undefined, { orders, contacts }): Promise<void> {
-      const contact = contacts[orders?.byId[orders.selectedId]?.BusinessPartnerContactId ?? ''];
+      const contact = contacts[orders.byId[orders.selectedId]?.BusinessPartnerContactId ?? ''];
       const found = await readPartners((contact?.BusinessPartners ?? []).map(it => it.BusinessPartnerId));
       if (found) dispatch.contacts.addPartners(found);
     },

@@ -1,5 +1,6 @@
 import { Api } from '~/core/api';
 import { createCachedSelector } from '~/core/cachedSelector';
+import { distinct } from '~/core/helpers/lists';
 import { getTranslationByDescription } from '~/core/labels';
 import { createModel } from '~/core/store';
 import { ExtensionFieldIdEnum, type PoolName, type RecordOf } from '~/schema';
@@ -53,14 +54,12 @@ export const extensionField = createModel({
       const found = await readDefinitions('WorkOrder');
       if (!found) return;
 
-      const active = sortExtensionFields([...found.values()].filter(hasField), 'Property');
-      const lists = active
-        .filter(({ IsActive }) => IsActive)
-        .map(async ({ Title, Property }) => ({
-          Title: getTranslationByDescription(Title),
-          Property,
-          values: await readOrderValues(Property),
-        }));
+      const active = [...found.values()].filter(hasField).filter(({ IsActive }) => IsActive);
+      const lists = sortExtensionFields(active, 'Property').map(async ({ Title, Property }) => ({
+        Title: getTranslationByDescription(Title),
+        Property,
+        values: await readOrderValues(Property),
+      }));
       dispatch.extensionField.setFilterExtensionFieldList(await Promise.all(lists));
     },
   }),
@@ -77,21 +76,18 @@ export const hasField = <Definition extends RecordOf<'ExtensionField'>>(
 
 /** The single values that orders have in the field, each once. */
 export async function readOrderValues(field: ExtensionFieldIdEnum): Promise<string[]> {
-  const rows = (await Api.get('WorkOrder', { columns: [field], groupBy: field })) ?? new Map();
-  const values = [...rows.values()].flatMap(order => order[field] ?? []);
-  return [...new Set(values)].filter(value => String(value).trim());
+  const orders = await Api.get('WorkOrder', { columns: [field], groupBy: field });
+  const values = [...(orders?.values() ?? [])].flatMap(order => order[field] ?? []);
+  return distinct(values).filter(value => String(value).trim());
 }
 
 /** The active fields of a kind of record, in their order. */
 export const selectExtensionFieldList = createCachedSelector(
   (state, pool: PoolName) => [state.extensionField.byId, pool],
-  (definitions, pool) => {
-    const held = getExtensionFieldIdsByPoolType(pool).flatMap(id => definitions[id] ?? []);
-    return sortExtensionFields(
-      held.filter(({ IsActive }) => IsActive),
-      'Property',
-    );
-  },
+  (definitions, pool) =>
+    getExtensionFieldIdsByPoolType(pool)
+      .flatMap(id => definitions[id] ?? [])
+      .filter(({ IsActive }) => IsActive),
 );
 
 /** The fields of an asset that have a value, under the titles of their definitions. */

@@ -1,5 +1,6 @@
 import { Api, whereIn } from '~/core/api';
 import { createCachedSelector } from '~/core/cachedSelector';
+import { distinct } from '~/core/helpers/lists';
 import { createModel } from '~/core/store';
 import { LinkTypes } from '~/schema';
 import { selectObjectRelation } from './objectRelation';
@@ -24,8 +25,8 @@ export const links = createModel({
   effects: dispatch => ({
     /** Loads those of the selected order. */
     async getLinks(_: undefined, state): Promise<void> {
-      const relations = selectObjectRelation(state, state.orders?.selectedId ?? '', LinkTypes.LINK, 'Link');
-      const ids = relations.flatMap(({ ToObjectId }) => ToObjectId ?? []);
+      const relations = selectObjectRelation(state, state.orders.selectedId, LinkTypes.LINK, 'Link');
+      const ids = distinct(relations.map(({ ToObjectId }) => ToObjectId));
       const found = await Api.get('Link', whereIn('LinkId', ids));
       if (found) dispatch.links.setLinks(Object.fromEntries(found));
     },

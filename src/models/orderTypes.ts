@@ -1,7 +1,7 @@
 import { createCachedSelector } from '~/core/cachedSelector';
 import { getTranslationByDescription } from '~/core/labels';
 import type { RecordOf } from '~/schema';
-import { toChoice } from './items';
+import { toChoice } from './pickerItems';
 import { createPoolModel } from './poolModel';
 
 export const orderTypes = createPoolModel('OrderType', 'OrderTypes');

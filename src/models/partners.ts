@@ -1,5 +1,6 @@
 import { Api, whereIn } from '~/core/api';
 import { emptyRecord } from '~/core/cachedSelector';
+import { distinct } from '~/core/helpers/lists';
 import { createModel, type RootState } from '~/core/store';
 import type { RecordOf } from '~/schema';
 
@@ -18,7 +19,7 @@ export const partners = createModel({
 
   effects: dispatch => ({
     async getPartners(_: undefined, { orders }): Promise<void> {
-      const ids = Object.values(orders?.byId ?? {}).map(order => order.BusinessPartnerId);
+      const ids = Object.values(orders.byId).map(order => order.BusinessPartnerId);
       const found = await readPartners(ids);
       if (found) dispatch.partners.setPartners(found);
     },
@@ -27,7 +28,7 @@ export const partners = createModel({
 
 /** The partners of those ids. Answers nothing when none was asked for, and no partners when reading failed. */
 export async function readPartners(ids: (string | undefined)[]): Promise<Partners | undefined> {
-  const wanted = [...new Set(ids.flatMap(id => id || []))];
+  const wanted = distinct(ids);
   if (!wanted.length) return undefined;
   return Object.fromEntries((await Api.get('BusinessPartner', whereIn('BusinessPartnerId', wanted))) ?? []);
 }

@@ -2,7 +2,7 @@ import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
 import { getTranslationByDescription } from '~/core/labels';
 import type { RootState } from '~/core/store';
 import type { RecordOf } from '~/schema';
-import { toChoice } from './items';
+import { toChoice } from './pickerItems';
 import { createPoolModel } from './poolModel';
 
 export const priority = createPoolModel('Priority', 'Priorities');

@@ -1,6 +1,6 @@
 import { createCachedSelector } from '~/core/cachedSelector';
 import type { RootState } from '~/core/store';
-import { toItem } from './items';
+import { toItem } from './pickerItems';
 import { createPoolModel } from './poolModel';
 
 /** The statuses that an asset can have. */

@@ -1,4 +1,5 @@
 import { Api } from '~/core/api';
+import { distinct } from '~/core/helpers/lists';
 import { createModel } from '~/core/store';
 import type { RecordOf } from '~/schema';
 
@@ -22,8 +23,8 @@ export const userEvent = createModel({
       if (!found?.size) return;
 
       dispatch.userEvent.setUserEvents(Object.fromEntries(found));
-      const types = new Set([...found.values()].flatMap(({ UserEventTypeId }) => UserEventTypeId || []));
-      if (types.size) await dispatch.userEventType.getUserEventTypes([...types]);
+      const types = distinct([...found.values()].map(({ UserEventTypeId }) => UserEventTypeId));
+      if (types.length) await dispatch.userEventType.getUserEventTypes(types);
     },
   }),
 });

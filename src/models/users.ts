@@ -1,5 +1,6 @@
 import { Api } from '~/core/api';
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
+import { distinct } from '~/core/helpers/lists';
 import { matchesSearch } from '~/core/helpers/text';
 import { logFailure } from '~/core/log';
 import { createModel, type RootState } from '~/core/store';
@@ -24,8 +25,7 @@ export const users = createModel({
 
   reducers: {
     setUsers: (state, users: Users) => ({ ...state, users }),
-    setUsersAvatars: (state, avatars: Avatars) => ({ ...state, avatars }),
-    addAvatars: (state, avatars: Avatars) => ({ ...state, avatars: { ...state.avatars, ...avatars } }),
+    setUsersAvatars: (state, avatars: Avatars) => ({ ...state, avatars: { ...state.avatars, ...avatars } }),
     'app/reset': () => initialState,
   },
 
@@ -35,14 +35,14 @@ export const users = createModel({
       const found = (await Api.get('User')) ?? new Map<string, User>();
       dispatch.users.setUsers(Object.fromEntries(found));
       const pictured = [...found.values()].filter(({ Settings }) => Settings?.HasImage);
-      dispatch.users.getUsersAvatars(pictured.flatMap(({ Email }) => Email || []));
+      dispatch.users.getUsersAvatars(distinct(pictured.map(({ Email }) => Email)));
     },
 
     /** Loads the pictures that aren't held yet. */
     async getUsersAvatars(emails: string[], { users }): Promise<void> {
       const missing = emails.filter(email => !users.avatars[email]);
       const found = await Promise.all(missing.map(async email => [email, await readAvatar(email)] as const));
-      dispatch.users.addAvatars(
+      dispatch.users.setUsersAvatars(
         Object.fromEntries(found.flatMap(([email, avatar]) => (avatar ? [[email, avatar]] : []))),
       );
     },
@@ -75,7 +75,7 @@ export const selectUsers = createCachedSelector(
     selectionType: string = '',
     includeSelf: boolean = false,
   ) => {
-    const { byId = {}, selectedId = '' } = state.workOrderSchedulingAssignment ?? {};
+    const { byId, selectedId } = state.workOrderSchedulingAssignment;
     const id = assignmentId || selectedId;
     return [state.users.users, state.app.user, search, selectionType, includeSelf, id, byId[id]];
   },

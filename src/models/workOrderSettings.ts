@@ -49,7 +49,7 @@ export function selectSettings<Path extends string = ''>(
 }
 
 function findSettings({ orders, workOrderSettings }: RootState, orderId: string) {
-  const order = orders?.byId[orderId || orders.selectedId];
+  const order = orders.byId[orderId || orders.selectedId];
   const { OrderTypeId = '', OrganizationId = '' } = order ?? {};
   return Object.values(workOrderSettings).find(
     settings =>

@@ -1,6 +1,6 @@
 import { createCachedSelector } from '~/core/cachedSelector';
 import { getTranslationByDescription } from '~/core/labels';
-import { toChoice } from './items';
+import { toChoice } from './pickerItems';
 import { createPoolModel } from './poolModel';
 
 export const workTypes = createPoolModel('WorkType', 'WorkTypes');

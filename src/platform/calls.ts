@@ -119,6 +119,13 @@ export interface HostCalls {
   /** What a phone offers besides; `~/device` asks for it. */
   Storage: KeyValueStore;
   SecureStorage: KeyValueStore;
+  /** Files by their paths, their contents as base64 text; null where there is none. */
+  Files: {
+    read(given: { path: string }): string | null;
+    write(given: { path: string; content: string }): void;
+    getSize(given: { path: string }): number | null;
+    remove(given: { path: string }): void;
+  };
 }
 
 /** What the host tells without being asked. */

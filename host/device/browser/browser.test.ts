@@ -1,8 +1,8 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { chromium as playwright } from 'playwright-core';
-import { createServer } from 'vite';
+import { type BrowserContext, type Page, chromium as playwright } from 'playwright-core';
+import { createServer, type ViteDevServer } from 'vite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { createCloud } from '~host/cloud';
 import { cloudServer } from '~host/cloud/server';
@@ -10,92 +10,90 @@ import { chromium } from '../../../tools/chromium.mjs';
 
 const ADA = 'ada@example.com';
 const cloud = createCloud({
-  records: {
-    User: [{ Email: ADA, Settings: { IsUserActive: true } }],
-    Asset: Array.from({ length: 20000 }, (_, i) => ({
-      AssetId: `A${i}`,
-      Title: `Pump ${i}`,
-      Type: 'ASSET',
-      SerialNumber: `${i * 7}`,
-      ExternalId: `${i}`,
-      Description: 'x'.repeat(600),
-    })),
-  },
+  records: { User: [{ Email: ADA, Settings: { IsUserActive: true } }] },
   users: { [ADA]: 'secret' },
 });
 
-/** A page that has a host but no app. */
-const bare = `<!doctype html><body><script type="module">
+/** A page with a host, and instead of the app its calls to try out. */
+const html = `<!doctype html><body><script type="module">
   import { startHost } from '/host/device/browser/page.ts';
   await startHost();
+  globalThis.platform = await import('/src/platform/index.ts');
 </script>`;
 
-let close = async () => {};
-let open: () => Promise<import('playwright-core').Page>;
+let server: ViteDevServer;
+let browser: BrowserContext;
+let profile: string;
 
 beforeAll(async () => {
-  const server = await createServer({
+  server = await createServer({
     plugins: [{ ...cloudServer(cloud), enforce: 'pre' }],
     server: { port: 4173, hmr: false },
     optimizeDeps: { noDiscovery: true },
     logLevel: 'error',
   });
   await server.listen();
-  const profile = await mkdtemp(join(tmpdir(), 'device-'));
-  const context = await playwright.launchPersistentContext(profile, { executablePath: chromium() });
-  await context.route('**/bare', route => route.fulfill({ contentType: 'text/html', body: bare }));
-  open = async () => {
-    const page = await context.newPage();
-    page.on('console', m => console.log(m.text()));
-    page.on('pageerror', m => console.log(m));
-    await page.goto(`${server.resolvedUrls?.local[0]}bare`);
-    return page;
-  };
-  close = async () => {
-    await context.close();
-    await rm(profile, { recursive: true });
-    await server.close();
-  };
+  profile = await mkdtemp(join(tmpdir(), 'browser-'));
+  browser = await playwright.launchPersistentContext(profile, { executablePath: chromium() });
+  await browser.route('**/device', route => route.fulfill({ contentType: 'text/html', body: html }));
 }, 60_000);
-afterAll(() => close());
 
-test('x', async () => {
-  const page = await open();
-  await page.waitForFunction(() => globalThis.hostBridge, undefined, { timeout: 10000 });
-  const r = await page.evaluate(async () => {
-    const ask = (manager: string, method: string, parameters?: any) =>
-      new Promise<any>((y, n) =>
-        globalThis.hostBridge!.call({ version: 2, manager, method, parameters }, y, n),
-      );
-    const out: any = {};
-    let t = performance.now();
-    const lap = (n: string) => {
-      out[n] = performance.now() - t;
-      t = performance.now();
+afterAll(async () => {
+  await browser?.close();
+  await server?.close();
+  await rm(profile, { recursive: true, force: true });
+});
+
+declare const platform: typeof import('~/platform');
+
+async function openTab(): Promise<Page> {
+  const page = await browser.newPage();
+  await page.goto(`${server.resolvedUrls?.local[0]}device`);
+  return page;
+}
+const started = (page: Page) => page.waitForFunction(() => 'platform' in globalThis);
+
+test('records survive a reload, reach the cloud and come back; a second tab waits for its turn', async () => {
+  const page = await openTab();
+  await started(page);
+  await page.evaluate(async () => {
+    const login = new platform.IntegrationCallDataBuilder('login-user');
+    login.setPayload({ email: 'ada@example.com', password: 'secret' });
+    await platform.SyncManager.callIntegration(login.build(), true);
+    const record = {
+      CommentId: 'C',
+      ObjectId: 'ada@example.com',
+      Text: 'Leaks',
+      ChangeControl: { Source: 'MOB', UserId: 'ada@example.com' },
     };
-    await ask('SyncManager', 'callIntegrationWithAppname', {
-      integrationCallDatas: JSON.stringify([
-        { integrationInName: 'login-user', payload: { email: 'ada@example.com', password: 'secret' } },
-      ]),
-      syncNewAssignments: true,
-      syncOptions: null,
-    });
-    lap('login+sync');
-    for (let i = 0; i < 100; i++)
-      await ask('DataManager', 'insertOrUpdateBusinessObject', {
-        poolname: 'Comment',
-        applicationname: null,
-        key: `${i}`,
-        record: { CommentId: `${i}`, Text: 'x'.repeat(500) },
-      });
-    lap('100 writes');
-    const m = await ask('DataManager', 'queryBusinessObjects', { poolname: 'Comment' });
-    lap('read');
-    out.n = m.size;
-    const a = await ask('DataManager', 'queryBusinessObjects', { poolname: 'Asset', limit: '0,10' });
-    lap('read');
-    out.n = a.size;
-    return out;
+    await platform.DataManager.insertOrUpdateBusinessObject('Comment', null, 'C', record);
+    // Starts the script anew, as the page's reload does.
+    await platform.SyncManager.startSync(platform.SyncType.DownloadBundlesOnly);
+    void platform.BundleManager.callBundle('lmf-mobile');
   });
-  console.log(r);
-}, 600000);
+  await page.waitForFunction(() => globalThis.hostBridge?.launch.bundlename === 'lmf-mobile');
+  await started(page);
+
+  const text = await page.evaluate(async () => {
+    const { DataManager, SyncManager, IntegrationCallDataBuilder, SyncType } = platform;
+    const record = await DataManager.queryBusinessObject('Comment', null, 'C');
+    const payload = [{ key: 'C', poolname: 'Comment', data: JSON.stringify(record) }];
+    await SyncManager.callIntegration(
+      new IntegrationCallDataBuilder('create-update-bo').setPayload(payload).build(),
+    );
+    await SyncManager.startSync(SyncType.FullSync);
+    return JSON.stringify([record, await DataManager.queryBusinessObject('Comment', null, 'C')]);
+  });
+  expect(JSON.parse(text)).toMatchObject([
+    { Text: 'Leaks', ChangeControl: { Source: 'MOB' } },
+    { Text: 'Leaks', ChangeControl: { Source: 'BAC' } },
+  ]);
+
+  const second = await openTab();
+  await second.getByText('The app is open in another tab.').waitFor();
+  await page.close();
+  await started(second);
+  expect(
+    await second.evaluate(() => platform.DataManager.queryBusinessObject('Comment', null, 'C')),
+  ).toBeTruthy();
+}, 60_000);

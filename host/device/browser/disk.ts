@@ -9,9 +9,8 @@ export async function openBrowserDisk(): Promise<Disk> {
   const pool = await sqlite.installOpfsSAHPoolVfs({ directory: '/device' });
   return {
     async open(name) {
-      // A database and its journal take two files.
-      if (!pool.getFileNames().includes(`/${name}`))
-        await pool.reserveMinimumCapacity(pool.getFileCount() + 4);
+      // A database and its journal take a file each.
+      await pool.reserveMinimumCapacity(pool.getFileCount() + 2);
       const sql = createSql(new pool.OpfsSAHPoolDb(`/${name}`));
       sql.run('PRAGMA locking_mode = exclusive; PRAGMA journal_mode = wal; PRAGMA synchronous = full');
       sql.run('PRAGMA cache_size = -65536; PRAGMA temp_store = memory');

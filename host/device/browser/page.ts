@@ -16,7 +16,7 @@ function readLaunch(): Launch {
   return {
     platform,
     bundlename: sessionStorage.getItem('bundle'),
-    device: { name: navigator.platform, type: isTablet ? 'Tablet' : 'Handset', hasNotch: platform === 'ios' },
+    device: { name: 'Browser', type: isTablet ? 'Tablet' : 'Handset', hasNotch: platform === 'ios' },
   };
 }
 
@@ -42,15 +42,20 @@ export async function startHost(): Promise<void> {
     tell('onAppStateChange', document.hidden ? 'background' : 'active'),
   );
 
-  const calls: { resolve: (answer: unknown) => void; reject: (failure: unknown) => void }[] = [];
+  const open = new Map<number, { resolve: (answer: unknown) => void; reject: (failure: unknown) => void }>();
+  let lastId = 0;
   function ask(call: HostCall) {
-    return new Promise((resolve, reject) => post({ id: calls.push({ resolve, reject }) - 1, call }));
+    return new Promise((resolve, reject) => {
+      open.set(++lastId, { resolve, reject });
+      post({ id: lastId, call });
+    });
   }
   worker.onmessage = ({ data }: MessageEvent<ToPage>) => {
-    if ('answer' in data) calls[data.id]?.resolve(data.answer);
-    else if ('failure' in data) calls[data.id]?.reject(data.failure);
+    if ('answer' in data) open.get(data.id)?.resolve(data.answer);
+    else if ('failure' in data) open.get(data.id)?.reject(data.failure);
     else if ('event' in data) tell(data.event, data.data);
     else if ('start' in data) start(data.start);
+    if ('id' in data) open.delete(data.id);
   };
 }
 
@@ -61,7 +66,7 @@ function launched(worker: Worker) {
     worker.onmessage = ({ data }: MessageEvent<ToPage>) => {
       if ('notice' in data) {
         notice.textContent = data.notice;
-        document.body.append(notice);
+        (document.getElementById('splash') ?? document.body).append(notice);
       } else if ('launch' in data) {
         notice.remove();
         resolve(data.launch);

@@ -3,7 +3,7 @@ import { EDataSource, Pool, type PoolName } from '~/schema';
 import type { ChangeMarks, ChangePage } from '../../protocol';
 import type { Sql } from '../sql';
 import { count, select } from './query';
-import { fillRow, layTables } from './tables';
+import { fillRow, layTables, tableName } from './tables';
 
 export type Pools = ReturnType<typeof createPools>;
 
@@ -33,18 +33,19 @@ export function createPools(sql: Sql) {
   }
 
   function remove(pool: PoolName, id: number) {
-    sql.first('DELETE FROM record WHERE id = ?', [id]);
-    sql.first(`DELETE FROM "${pool}" WHERE _id = ?`, [id]);
+    sql.run('DELETE FROM record WHERE id = ?', [id]);
+    sql.run(`DELETE FROM ${tableName(pool)} WHERE _id = ?`, [id]);
   }
 
   /** Empties pools of all but unsent work; the next download fetches them from their beginning. */
   function reset(pools: PoolName[]) {
     for (const pool of pools) {
-      sql.first(`DELETE FROM "${pool}" WHERE _id IN (SELECT id FROM record WHERE pool = ? AND unsent = 0)`, [
-        pool,
-      ]);
-      sql.first('DELETE FROM record WHERE pool = ? AND unsent = 0', [pool]);
-      sql.first('DELETE FROM mark WHERE pool = ?', [pool]);
+      sql.run(
+        `DELETE FROM ${tableName(pool)} WHERE _id IN (SELECT id FROM record WHERE pool = ? AND unsent = 0)`,
+        [pool],
+      );
+      sql.run('DELETE FROM record WHERE pool = ? AND unsent = 0', [pool]);
+      sql.run('DELETE FROM mark WHERE pool = ?', [pool]);
     }
   }
 
@@ -71,7 +72,7 @@ export function createPools(sql: Sql) {
     accept(uploads: Upload[]) {
       sql.transaction(() => {
         for (const { poolname, key, data } of uploads) {
-          sql.first('UPDATE record SET unsent = 0 WHERE pool = ? AND key = ? AND content = ?', [
+          sql.run('UPDATE record SET unsent = 0 WHERE pool = ? AND key = ? AND content = ?', [
             poolname,
             key,
             data,
@@ -94,7 +95,7 @@ export function createPools(sql: Sql) {
           else if (id) remove(pool, id);
         }
         for (const [pool, mark] of Object.entries(next)) {
-          sql.first('REPLACE INTO mark VALUES (?, ?)', [pool, mark]);
+          sql.run('REPLACE INTO mark VALUES (?, ?)', [pool, mark]);
         }
       });
     },
@@ -103,7 +104,7 @@ export function createPools(sql: Sql) {
     /** Drops everything, unsent work included: only for a user who asks for just that. */
     clear() {
       sql.transaction(() => {
-        for (const pool of Object.values(Pool)) sql.run(`DELETE FROM "${pool}"`);
+        for (const pool of Object.values(Pool)) sql.run(`DELETE FROM ${tableName(pool)}`);
         sql.run('DELETE FROM record; DELETE FROM mark');
       });
     },

@@ -1,23 +1,24 @@
 import type { BOCountQuery, BOQuery, StoredRecord } from '~/platform';
 import { columnValue, type PoolName, schema } from '~/schema';
 import type { Sql } from '../sql';
+import { tableName } from './tables';
 
 type Conditions = Pick<BOQuery, 'poolname' | 'joins' | 'selection' | 'selectionArgs'> &
   Partial<Pick<BOQuery, 'key' | 'keys'>>;
 
 /** What follows FROM, up to the conditions, with the values of its placeholders. */
 function source({ poolname, joins, selection, selectionArgs, key, keys }: Conditions) {
-  const wanted = [...(key ? [key] : []), ...(keys ?? [])];
+  const table = tableName(poolname);
+  const wanted = key ? [key, ...(keys ?? [])] : keys;
   const conditions = [
     selection && `(${selection})`,
-    (key || keys) &&
-      `"${poolname}"._id IN (SELECT id FROM record WHERE pool = '${poolname}' AND key IN (${wanted.map(() => '?')}))`,
+    wanted &&
+      `${table}._id IN (SELECT id FROM record WHERE pool = ? AND key IN (${wanted.map(() => '?').join()}))`,
   ].filter(Boolean);
+  const where = conditions.length ? `WHERE ${conditions.join(' AND ')}` : '';
   return {
-    text: [`"${poolname}"`, ...(joins ?? []), conditions.length && `WHERE ${conditions.join(' AND ')}`]
-      .filter(Boolean)
-      .join(' '),
-    values: [...(selectionArgs ?? []), ...wanted].map(asStored),
+    text: [table, ...(joins ?? []), where].join(' '),
+    values: [...(selectionArgs ?? []), ...(wanted ? [poolname, ...wanted] : [])].map(asStored),
   };
 }
 
@@ -32,44 +33,41 @@ export function count(sql: Sql, query: BOCountQuery): number {
 
 /**
  * Answers records by key in the order asked for; with joins each is `{ PoolName: record, … }`, with an empty record
- * where a left join found none. First only the ids are selected, so that no record is read that isn't answered.
+ * where a left join found none. Rows without an order of their own come in the pool's, so that pages never overlap.
+ * Filtering and sorting see only the ids: no record is read that isn't answered.
  */
 export function select(sql: Sql, query: BOQuery): Map<string, StoredRecord> {
   const pools = [query.poolname, ...joinedPools(query.joins ?? [])];
   const pick = picker(pools, query.columns);
   const { text, values } = source(query);
   const groupBy = query.groupBy || (query.distinct && query.columns?.join(', '));
+  const found = [
+    `SELECT ${pools.map((pool, index) => `"${pool}"._id AS id${index}`).join(', ')} FROM ${text}`,
+    groupBy && `GROUP BY ${groupBy}`,
+    query.having && `HAVING ${query.having}`,
+    `ORDER BY ${query.orderBy ? `${query.orderBy}, ` : ''}id0`,
+    query.limit && `LIMIT ${query.limit}`,
+  ];
+  const contents = pools.map((_, index) => `(SELECT content FROM record WHERE id = id${index})`);
   const rows = sql.all(
-    [
-      `SELECT ${pools.map(pool => `"${pool}"._id`).join(', ')} FROM ${text}`,
-      groupBy && `GROUP BY ${groupBy}`,
-      query.having && `HAVING ${query.having}`,
-      query.orderBy && `ORDER BY ${query.orderBy}`,
-      query.limit && `LIMIT ${query.limit}`,
-    ]
-      .filter(Boolean)
-      .join(' '),
+    `SELECT (SELECT key FROM record WHERE id = id0), ${contents.join(', ')}
+     FROM (${found.filter(Boolean).join(' ')})`,
     values,
-  );
+  ) as [key: string, ...contents: (string | null)[]][];
 
-  const answer = new Map<string, StoredRecord>();
-  for (const ids of rows) {
-    const found = ids.map(id => (id === null ? undefined : sql.first(readById, [id])));
-    const records = found.map((row, index) =>
-      row ? pick(pools[index] as PoolName, JSON.parse(row[1] as string)) : {},
-    );
-    const key = found[0]?.[0] as string;
-    answer.set(
-      key,
-      pools.length > 1
-        ? Object.fromEntries(pools.map((pool, index) => [pool, records[index]]))
-        : (records[0] as StoredRecord),
-    );
-  }
-  return answer;
+  return new Map(
+    rows.map(([key, ...contents]) => {
+      const records = contents.map((content, index) =>
+        content === null ? {} : pick(pools[index] as PoolName, JSON.parse(content)),
+      );
+      const isJoined = pools.length > 1;
+      return [
+        key,
+        isJoined ? Object.fromEntries(pools.map((pool, index) => [pool, records[index]])) : records[0],
+      ];
+    }),
+  ) as Map<string, StoredRecord>;
 }
-
-const readById = 'SELECT key, content FROM record WHERE id = ?';
 
 const joinedPools = (joins: string[]) =>
   joins.flatMap(join => [...join.matchAll(/\bJOIN\s+"?(\w+)/gi)].map(([, pool]) => pool as PoolName));

@@ -15,7 +15,7 @@ const lookedUp = [
 /**
  * Lays the tables of all pools. The records themselves stand in one table, and a pool's own table holds only the
  * columns by which it is queried, so that searching and sorting never touch the records that aren't answered.
- * A table whose columns have changed since it was laid is filled anew from the records.
+ * A table that an older version laid otherwise is laid and filled anew from the records.
  */
 export function layTables(sql: Sql) {
   sql.transaction(() => {
@@ -27,18 +27,26 @@ export function layTables(sql: Sql) {
       CREATE TABLE IF NOT EXISTS mark (pool TEXT PRIMARY KEY, mark INTEGER NOT NULL);
     `);
     const laid = new Map(
-      sql.all(`SELECT name, sql FROM sqlite_master WHERE type = 'table'`) as [string, string][],
+      sql.all(
+        `SELECT tbl_name, group_concat(sql, ';' ORDER BY rowid) FROM sqlite_master GROUP BY tbl_name`,
+      ) as [string, string][],
     );
     for (const pool of Object.values(Pool)) {
-      const table = tableOf(pool);
+      const table = [tableOf(pool), ...indexesOf(pool)].join(';');
       if (laid.get(pool) === table) continue;
-      sql.run([`DROP TABLE IF EXISTS "${pool}"`, table, ...indexesOf(pool)].join(';'));
+      sql.run(`DROP TABLE IF EXISTS "${pool}"; ${table}`);
       if (!laid.has(pool)) continue;
       for (const [id, content] of sql.all('SELECT id, content FROM record WHERE pool = ?', [pool])) {
         fillRow(sql, pool, id as number, JSON.parse(content as string));
       }
     }
   });
+}
+
+/** A pool's table in SQL. Only names that the schema knows get there. */
+export function tableName(pool: PoolName) {
+  if (!Object.hasOwn(schema, pool)) throw new Error(`There is no pool "${pool}".`);
+  return `"${pool}"`;
 }
 
 function tableOf(pool: PoolName) {
@@ -56,5 +64,5 @@ const indexesOf = (pool: PoolName) =>
 /** Puts the columns of a record into its pool's table. */
 export function fillRow(sql: Sql, pool: PoolName, id: number, record: object) {
   const values = schema[pool].columns.map(column => storedValue(column, record));
-  sql.first(`REPLACE INTO "${pool}" VALUES (?${', ?'.repeat(values.length)})`, [id, ...values]);
+  sql.run(`REPLACE INTO ${tableName(pool)} VALUES (?${', ?'.repeat(values.length)})`, [id, ...values]);
 }

@@ -1,21 +1,15 @@
 import { createContext, type ReactNode, use, useEffect, useState, useSyncExternalStore } from 'react';
-import { type RootState, store } from '~/core/store';
+import { store } from '~/core/store';
 import type { ThemeColor } from '../theme';
-import { createChecks, type OpenOrder, passed, type ValidationResult, type Validator } from './checks';
+import { createChecks, passed, type ValidationResult, type Validator } from './checks';
 
 type Checks = ReturnType<typeof createChecks>;
 
 const ChecksContext = createContext<Checks | undefined>(undefined);
 
-interface ValidationProviderProps {
-  /** Reads the open order from the store; handed in by the app root. */
-  getOrder: (state: RootState) => OpenOrder;
-  children?: ReactNode;
-}
-
 /** Holds the completion checks of the open order for everything below it. */
-export function ValidationProvider({ getOrder, children }: ValidationProviderProps) {
-  const [checks] = useState(() => createChecks(store.getState, getOrder));
+export function ValidationProvider({ children }: { children?: ReactNode }) {
+  const [checks] = useState(() => createChecks(() => store.getState()));
   useEffect(() => store.subscribe(checks.repeat), [checks]);
   return <ChecksContext value={checks}>{children}</ChecksContext>;
 }

@@ -1,16 +1,21 @@
 import type { RootState } from '~/core/store';
+import { selectOrder } from '~/models/orders';
+import { selectSettings } from '~/models/workOrderSettings';
+import type { RecordOf } from '~/schema';
 
-/** The settings of an order under a check's key, as far as there are any. */
-export type CheckSettings = Record<string, unknown> | undefined;
+type Settings = RecordOf<'WorkOrderSettings'>;
+
+/** The block of the order's settings under a check's key; not every check has one. */
+type SettingsOf<Key extends string> = Key extends keyof Settings ? Settings[Key] : undefined;
 
 /** What must be there before an order may take a new status. Each card that shows such work brings its own. */
-export interface Validator<Preserved = unknown> {
-  /** Its name, and the name of its entry in the order's settings. */
-  key: string;
-  isMandatory(settings: CheckSettings): boolean;
+export interface Validator<Key extends string = string, Preserved = unknown> {
+  /** Its name, and the name of its block in the order's settings. */
+  key: Key;
+  isMandatory(settings: SettingsOf<Key>): boolean;
   /** Nothing means that it has no opinion on this status. It reads the state as it is, and waits for nothing. */
   validation(
-    now: { status: string; settings: CheckSettings; rootState: RootState },
+    now: { status: string; settings: SettingsOf<Key>; rootState: RootState },
     preserved?: Preserved,
   ): { isValid: boolean; [shown: string]: unknown } | undefined;
   /** What `validation` wants to compare with: taken when the card registers. */
@@ -25,24 +30,20 @@ export interface ValidationResult {
 
 export const passed: ValidationResult = { isValid: true, isMandatory: false };
 
-/** What the checks look at besides the state: the order that is open. */
-export interface OpenOrder {
-  isPoolOrder: boolean;
-  settings: Record<string, CheckSettings>;
-}
-
 /**
  * The checks of the open order. The status flow enables them when it opens an order, cards register theirs while they
  * mount, and `validate` answers whether the order may take a status.
  */
-export function createChecks(getState: () => RootState, getOrder: (state: RootState) => OpenOrder) {
+export function createChecks(getState: () => RootState) {
   const listeners = new Set<() => void>();
   const registry = new Map<string, { validator: Validator; preserved: unknown }>();
   let results: Record<string, ValidationResult> = {};
   let isEnabled = false;
   let cachedStatus = '';
 
+  /** The store changes often and the results rarely: cards draw again only for new ones. */
   function setResults(next: typeof results) {
+    if (JSON.stringify(next) === JSON.stringify(results)) return;
     results = next;
     for (const listener of listeners) listener();
   }
@@ -55,7 +56,7 @@ export function createChecks(getState: () => RootState, getOrder: (state: RootSt
 
   function register(validator: Validator) {
     const rootState = getState();
-    if (!isEnabled || registry.has(validator.key) || getOrder(rootState).isPoolOrder) return;
+    if (!isEnabled || registry.has(validator.key) || selectOrder(rootState).IsPoolOrder) return;
     registry.set(validator.key, { validator, preserved: validator.preservedState?.(rootState) });
   }
 
@@ -64,10 +65,10 @@ export function createChecks(getState: () => RootState, getOrder: (state: RootSt
     cachedStatus = status;
     if (!registry.size) return true;
     const rootState = getState();
-    const order = getOrder(rootState);
+    const orderSettings: Record<string, unknown> = selectSettings(rootState);
     const next: typeof results = {};
     for (const [key, { validator, preserved }] of registry) {
-      const settings = order.settings[key];
+      const settings = orderSettings[key] as undefined;
       if (!validator.isMandatory(settings)) continue;
       const answer = validator.validation({ status, settings, rootState }, preserved);
       if (answer) next[key] = { isMandatory: true, ...answer };

@@ -4,6 +4,7 @@ import { getTranslationByDescription } from '~/core/labels';
 import { i18n, useTranslation } from '~/i18n';
 import { Choice } from '~/kit/inputs/Choice';
 import { toggle } from '~/kit/inputs/pickerItems';
+import { useInputAria } from '~/kit/inputs/useInputAria';
 import { Icon } from '../Icon';
 import { CustomPortal, type CustomPortalHandle } from '../overlays/CustomPortal';
 import { Text } from '../Text';
@@ -53,6 +54,7 @@ export function GroupPicker({ values = [], value, keyId, placeholder, label, err
   const items = Object.values(values);
   const isBlocked = disabled || !items.length;
   const errorText = getErrorText(error);
+  const { aria, errorId } = useInputAria({ label, required, error: errorText });
   const chosen = String(value?.[keyId] || '');
   const text = chosen ? translated(chosen) : items.length ? placeholder : t('commons:noData');
 
@@ -65,7 +67,14 @@ export function GroupPicker({ values = [], value, keyId, placeholder, label, err
     portal.current?.hide();
   };
   return (
-    <InputFrame label={label} required={required} error={error} disabled={isBlocked} component="dropdown">
+    <InputFrame
+      label={label}
+      required={required}
+      error={error}
+      errorId={errorId}
+      disabled={isBlocked}
+      component="dropdown"
+    >
       <CustomPortal
         ref={portal}
         onOpen={() => setOpen(true)}
@@ -75,11 +84,10 @@ export function GroupPicker({ values = [], value, keyId, placeholder, label, err
             <Choice
               ref={ref}
               role="combobox"
-              aria-haspopup="tree"
+              aria-haspopup="listbox"
               aria-expanded={isOpen}
+              {...aria}
               aria-label={[label, text].filter(Boolean).join(' ')}
-              aria-required={required}
-              aria-invalid={Boolean(errorText)}
               disabled={isBlocked}
               onPress={() => portal.current?.show()}
               style={[styles.field, getBorder(Boolean(errorText), isBlocked)]}

@@ -15,7 +15,7 @@ export interface InputError extends Message {
 
 export const getErrorText = (error?: InputError) =>
   capitalizeFirstLetter(error?.date?.message || error?.message);
-export const hasError = (error?: InputError) =>
+const hasError = (error?: InputError) =>
   [error, error?.date, error?.hours, error?.minutes].some(part => part?.message);
 
 /** The border that tells in what state an input is. */
@@ -94,7 +94,7 @@ export function InputFrame({ type = 'outlined', required = false, style, childre
 }
 
 /** The star is for the eye; a screen reader hears "required" from the input. */
-export const RequiredMark = () => (
+const RequiredMark = () => (
   <Text type="label" color="red500" aria-hidden>
     *
   </Text>

@@ -3,6 +3,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useTranslation } from '~/i18n';
 import { Choice } from '~/kit/inputs/Choice';
 import { toggle } from '~/kit/inputs/pickerItems';
+import { useInputAria } from '~/kit/inputs/useInputAria';
 import { Icon } from '../Icon';
 import { CustomPortal, type CustomPortalHandle } from '../overlays/CustomPortal';
 import type { CustomPortalPosition } from '../overlays/placePortal';
@@ -44,7 +45,9 @@ export function Picker({ values, value, onChange, onClose, onBlur, ref, style, .
   const { position, fullScreen, inputContainerId, labelId } = rest;
   const { disabled, disableDropdown, placeholder, enableNoValuesLabel, label, labelStyle, type, error } =
     rest;
+  const errorText = getErrorText(error);
   const { t } = useTranslation();
+  const { aria, errorId } = useInputAria({ ...rest, error: errorText });
   const [isOpen, setOpen] = useState(false);
   const portal = useRef<CustomPortalHandle>(null);
   const isBlocked = disabled || loading || disableDropdown;
@@ -67,7 +70,7 @@ export function Picker({ values, value, onChange, onClose, onBlur, ref, style, .
       ref={anchorRef}
       style={[
         styles.field,
-        type === 'contained' ? styles.contained : getBorder(Boolean(getErrorText(error)), disabled),
+        type === 'contained' ? styles.contained : getBorder(Boolean(errorText), disabled),
         disabled && styles.disabled,
         style,
       ]}
@@ -78,9 +81,8 @@ export function Picker({ values, value, onChange, onClose, onBlur, ref, style, .
         role="combobox"
         aria-haspopup="listbox"
         aria-expanded={isOpen}
+        {...aria}
         aria-label={[label, text].filter(Boolean).join(' ')}
-        aria-required={rest.required}
-        aria-invalid={Boolean(getErrorText(error))}
         disabled={isBlocked}
         onPress={() => portal.current?.show()}
         style={styles.pressArea}
@@ -110,7 +112,7 @@ export function Picker({ values, value, onChange, onClose, onBlur, ref, style, .
     </View>
   );
   return (
-    <InputFrame {...rest} component="dropdown">
+    <InputFrame {...rest} errorId={errorId} component="dropdown">
       <CustomPortal
         ref={portal}
         renderHeader={field}
@@ -152,6 +154,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'space-between',
     alignSelf: 'stretch',
+    borderRadius: 4,
     paddingHorizontal: 10,
   },
   text: { flexShrink: 1 },

@@ -1,5 +1,6 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
+import { focusFirstOption } from '~/device/focus';
 import { useTranslation } from '~/i18n';
 import { Choice } from '~/kit/inputs/Choice';
 import { Icon } from '../Icon';
@@ -49,10 +50,16 @@ export const getItemLayout = (_: unknown, index: number) => {
 export function PickerList({ items, chosen, isMultiSelect, onChoose, ...options }: Props) {
   const { allowSearch, onSearchValueChanged, disabledValues = [], placeholder } = options;
   const { t } = useTranslation();
+  const list = useRef<View>(null);
   const [search, setSearch] = useState('');
   const isFound = (text = '') => text.toLowerCase().includes(search.toLowerCase());
   const found = items.filter(({ title, key }) => isFound(title) || isFound(key));
-  const first = found.find(({ value }) => chosen.includes(value)) ?? found[0];
+  const [first] = useState(() =>
+    Math.max(
+      0,
+      items.findIndex(({ value }) => chosen.includes(value)),
+    ),
+  );
 
   const renderItem = ({ item, index }: { item: PickerItem; index: number }) => {
     const isChosen = chosen.includes(item.value);
@@ -62,7 +69,7 @@ export function PickerList({ items, chosen, isMultiSelect, onChoose, ...options 
       role: 'option' as const,
       'aria-selected': isChosen,
       'aria-label': item.title,
-      autoFocus: !allowSearch && item === first,
+      autoFocus: !allowSearch && index === first,
       disabled: isDisabled,
       style: [styles.row, isDisabled && styles.disabled],
       onPress: () => {
@@ -84,13 +91,16 @@ export function PickerList({ items, chosen, isMultiSelect, onChoose, ...options 
   };
 
   return (
-    <View style={styles.list}>
+    <View ref={list} style={styles.list}>
       {allowSearch && (
         <Search
           autoFocus
           inputColor="grey100"
           placeholder={placeholder}
           value={search}
+          onKeyPress={({ nativeEvent }) => {
+            if (nativeEvent.key === 'ArrowDown') focusFirstOption(list.current);
+          }}
           onChangeText={text => {
             setSearch(text);
             onSearchValueChanged?.(text);
@@ -102,6 +112,7 @@ export function PickerList({ items, chosen, isMultiSelect, onChoose, ...options 
         data={found}
         keyExtractor={({ key }) => key}
         getItemLayout={getItemLayout}
+        initialScrollIndex={first}
         renderItem={renderItem}
         ItemSeparatorComponent={Separator}
         keyboardShouldPersistTaps="handled"

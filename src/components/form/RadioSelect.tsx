@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { ReactNode, Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Choice } from '~/kit/inputs/Choice';
 import { toggle } from '~/kit/inputs/pickerItems';
@@ -20,6 +20,8 @@ interface Props {
   leftAction?: ReactNode;
   rightAction?: ReactNode;
   showLeftAction?: boolean;
+  /** Reaches the first row. */
+  ref?: Ref<View>;
 }
 
 /** A short list of choices, all in sight. */
@@ -38,6 +40,7 @@ export function RadioSelect({ values, value, isMultiSelect = false, onChange, di
         return (
           <Choice
             key={item.key}
+            ref={index ? undefined : props.ref}
             role={isMultiSelect ? 'checkbox' : 'radio'}
             aria-checked={isMarked}
             aria-label={item.title}

@@ -1,7 +1,8 @@
 import { type ComponentType, type Ref, useEffect, useImperativeHandle, useRef } from 'react';
-import { ActivityIndicator, FlatList, Pressable, StyleSheet, type TextInput, View } from 'react-native';
+import { ActivityIndicator, FlatList, StyleSheet, type TextInput, View } from 'react-native';
+import { focusFirstOption } from '~/device/focus';
+import { Choice } from '~/kit/inputs/Choice';
 import { useInputAria } from '~/kit/inputs/useInputAria';
-import { TouchTarget } from '~/kit/primitives/TouchTarget';
 import { Icon } from '../Icon';
 import { CustomPortal, type CustomPortalHandle } from '../overlays/CustomPortal';
 import type { CustomPortalPosition } from '../overlays/placePortal';
@@ -9,6 +10,7 @@ import { Text } from '../Text';
 import { setTestID } from '../testIds';
 import { type ThemeColor, theme } from '../theme';
 import { Field, type TextProps } from './Field';
+import { FieldBox } from './FieldBox';
 import { getBorder, getErrorText } from './InputFrame';
 
 interface Props<Suggestion> extends Omit<TextProps, 'type' | 'onChange'> {
@@ -44,27 +46,39 @@ export function Search<Suggestion extends object>({ value, onChangeText, ...prop
   const { aria, errorId } = useInputAria({ label, error: errorText });
   const input = useRef<TextInput>(null);
   useImperativeHandle(ref, () => input.current as TextInput);
+  const list = useRef<View>(null);
   const portal = useRef<CustomPortalHandle>(null);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only a new text opens or closes them
   useEffect(() => {
     if (!suggestions || !input.current?.isFocused()) return;
-    if (value && suggestions.length) portal.current?.show();
-    else if (portal.current?.isVisible()) portal.current.hide();
+    const isWanted = Boolean(value && suggestions.length);
+    if (isWanted === portal.current?.isVisible()) return;
+    if (isWanted) portal.current?.show();
+    else portal.current?.hide();
   }, [value]);
 
+  const pressKey: TextProps['onKeyPress'] = event => {
+    if (event.nativeEvent.key === 'ArrowDown') focusFirstOption(list.current);
+    if (event.nativeEvent.key === 'Escape' && portal.current?.isVisible()) portal.current.hide();
+    field.onKeyPress?.(event);
+  };
+  const choose = (suggestion: Suggestion) => {
+    // What the caller now does with the text counts as an edit of the field.
+    input.current?.focus();
+    onSuggestionSelect?.(suggestion);
+  };
+
   const box = (anchor: Ref<View>) => (
-    <Pressable
+    <FieldBox
       ref={anchor}
-      tabIndex={-1}
-      onPress={() => input.current?.focus()}
+      field={input}
       style={[
         styles.box,
         { backgroundColor: theme.colors[inputColor] },
         type === 'outlined' && getBorder(Boolean(errorText), disabled),
       ]}
     >
-      <TouchTarget />
       <Icon name="magnify" size={24} />
       <Field
         {...field}
@@ -74,10 +88,11 @@ export function Search<Suggestion extends object>({ value, onChangeText, ...prop
         editable={!disabled}
         value={value}
         onChangeText={onChangeText}
+        onKeyPress={pressKey}
         style={styles.field}
       />
       {loading && <ActivityIndicator size="small" color={theme.colors.main} />}
-    </Pressable>
+    </FieldBox>
   );
   return (
     <View>
@@ -91,17 +106,20 @@ export function Search<Suggestion extends object>({ value, onChangeText, ...prop
         </Text>
       )}
       <CustomPortal ref={portal} renderHeader={box} position={position} fullScreen={false} disableClose>
-        <FlatList
-          data={suggestions}
-          keyExtractor={keyExtractor}
-          renderItem={({ item }) =>
-            Item ? (
-              <Pressable role="button" onPress={() => onSuggestionSelect?.(item)}>
-                <Item {...item} />
-              </Pressable>
-            ) : null
-          }
-        />
+        <View ref={list} style={styles.list}>
+          <FlatList
+            {...({ role: 'listbox' } as object)}
+            data={suggestions}
+            keyExtractor={keyExtractor}
+            renderItem={({ item }) =>
+              Item ? (
+                <Choice role="option" onPress={() => choose(item)}>
+                  <Item {...item} />
+                </Choice>
+              ) : null
+            }
+          />
+        </View>
       </CustomPortal>
       {!!errorText && (
         <Text id={errorId} type="caption" color="red500" aria-live="polite">
@@ -114,15 +132,14 @@ export function Search<Suggestion extends object>({ value, onChangeText, ...prop
 
 const styles = StyleSheet.create({
   box: {
-    flexDirection: 'row',
-    alignItems: 'center',
     gap: 6,
     height: 40,
     minWidth: '85%',
     paddingHorizontal: 8,
-    borderRadius: 4,
   },
-  field: { flex: 1, minWidth: 0, height: 40 },
+  // Higher than its box: a gloved finger beside it still hits.
+  field: { flex: 1, minWidth: 0, height: 48 },
+  list: { flexShrink: 1 },
   label: { position: 'absolute', top: -10, left: 10, zIndex: 1, paddingHorizontal: 3, pointerEvents: 'none' },
   onBorder: { backgroundColor: theme.colors.white },
 });

@@ -1,12 +1,12 @@
 import { useImperativeHandle, useRef, useState } from 'react';
-import { Pressable, StyleSheet, type TextInput, View } from 'react-native';
+import { Pressable, StyleSheet, type TextInput } from 'react-native';
 import { useTranslation } from '~/i18n';
 import { useInputAria } from '~/kit/inputs/useInputAria';
-import { TouchTarget } from '~/kit/primitives/TouchTarget';
 import { Icon } from '../Icon';
 import { Text } from '../Text';
 import { theme } from '../theme';
 import { Field, type TextProps } from './Field';
+import { FieldBox } from './FieldBox';
 import { getBorder, getErrorText, InputFrame } from './InputFrame';
 
 interface Props extends Omit<TextProps, 'onChange' | 'onChangeText'> {
@@ -46,29 +46,26 @@ export function TagInput({ value, onChangeText, onChange, pattern, ref, ...props
   };
   return (
     <InputFrame label={label} error={error} errorId={errorId}>
-      <Pressable
-        tabIndex={-1}
+      <FieldBox
+        field={field}
         disabled={disabled}
-        onPress={() => field.current?.focus()}
         style={[styles.box, getBorder(Boolean(getErrorText(error)), disabled)]}
       >
         {tags.map((tag, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: the same text may stand there twice
-          <View key={index} style={styles.tag}>
+          <Pressable
+            // biome-ignore lint/suspicious/noArrayIndexKey: the same text may stand there twice
+            key={index}
+            role="button"
+            aria-label={`${t('commons:remove')} ${tag}`}
+            disabled={disabled}
+            onPress={() => change?.(tags.filter(other => other !== tag))}
+            style={styles.tag}
+          >
             <Text type="caption" color="primary">
               {tag}
             </Text>
-            {!disabled && (
-              <Pressable
-                role="button"
-                aria-label={`${t('commons:remove')} ${tag}`}
-                onPress={() => change?.(tags.filter(other => other !== tag))}
-              >
-                <TouchTarget />
-                <Icon name="close-circle" size={16} />
-              </Pressable>
-            )}
-          </View>
+            {!disabled && <Icon name="close-circle" size={16} />}
+          </Pressable>
         ))}
         <Field
           {...rest}
@@ -85,29 +82,27 @@ export function TagInput({ value, onChangeText, onChange, pattern, ref, ...props
           }}
           style={styles.field}
         />
-      </Pressable>
+      </FieldBox>
     </InputFrame>
   );
 }
 
 const styles = StyleSheet.create({
   box: {
-    flexDirection: 'row',
     flexWrap: 'wrap',
-    alignItems: 'center',
-    gap: 6,
+    gap: 8,
     minHeight: 48,
-    padding: 10,
-    backgroundColor: theme.colors.white,
+    paddingVertical: 6,
+    paddingHorizontal: 10,
   },
   tag: {
     flexDirection: 'row',
     alignItems: 'center',
     gap: 6,
-    paddingVertical: 4,
-    paddingHorizontal: 8,
-    borderRadius: 12,
+    height: 34,
+    paddingHorizontal: 10,
+    borderRadius: 17,
     backgroundColor: theme.colors.grey300,
   },
-  field: { flexGrow: 1, minWidth: 80, height: 28 },
+  field: { flexGrow: 1, minWidth: 80, height: 34 },
 });

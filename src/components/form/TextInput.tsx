@@ -90,7 +90,7 @@ const styles = StyleSheet.create({
   unit: {
     position: 'absolute',
     top: 16,
-    right: getPlatform() === 'windows' ? 25 : 10,
+    right: 10,
     pointerEvents: 'none',
   },
   unitOnWindows: { right: 25 },

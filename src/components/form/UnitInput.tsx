@@ -1,9 +1,10 @@
 import { useImperativeHandle, useRef } from 'react';
-import { Pressable, StyleSheet, type TextInput, View } from 'react-native';
+import { StyleSheet, type TextInput, View } from 'react-native';
 import { useInputAria } from '~/kit/inputs/useInputAria';
 import { Text } from '../Text';
 import { theme } from '../theme';
 import { Field, type TextProps } from './Field';
+import { FieldBox } from './FieldBox';
 import { getBorder, getErrorText, InputFrame } from './InputFrame';
 
 interface Props extends TextProps {
@@ -15,10 +16,11 @@ interface Props extends TextProps {
 }
 
 /** The number that a text begins with, written as short as can be; nothing when it begins with none. */
-export function normalizeNumber(text: string) {
-  const number = Number.parseFloat(text) || 0;
-  if (!Number.isFinite(Number.parseFloat(text))) return '';
-  return number.toLocaleString('en', { useGrouping: false, maximumFractionDigits: 20 });
+function normalizeNumber(text: string) {
+  const number = Number.parseFloat(text);
+  if (!Number.isFinite(number)) return '';
+  // `|| 0` for a zero with a minus sign.
+  return (number || 0).toLocaleString('en', { useGrouping: false, maximumFractionDigits: 20 });
 }
 
 export function UnitInput({ value, onChangeText, onChange, unit, hint, ref, ...rest }: Props) {
@@ -38,12 +40,7 @@ export function UnitInput({ value, onChangeText, onChange, unit, hint, ref, ...r
   };
   return (
     <InputFrame {...rest} style={style} errorId={errorId}>
-      <Pressable
-        tabIndex={-1}
-        disabled={disabled}
-        onPress={() => field.current?.focus()}
-        style={[styles.box, getBorder(Boolean(error), disabled)]}
-      >
+      <FieldBox field={field} disabled={disabled} style={[styles.box, getBorder(Boolean(error), disabled)]}>
         <View style={styles.number}>
           {/* As wide as the number, so that the unit follows it. */}
           <Text type="caption" aria-hidden style={styles.measure}>
@@ -67,19 +64,16 @@ export function UnitInput({ value, onChangeText, onChange, unit, hint, ref, ...r
         <Text type="caption" color="grey500" align="right" style={styles.hint}>
           {hint}
         </Text>
-      </Pressable>
+      </FieldBox>
     </InputFrame>
   );
 }
 
 const styles = StyleSheet.create({
   box: {
-    flexDirection: 'row',
-    alignItems: 'center',
     gap: 4,
     height: 48,
     paddingHorizontal: 10,
-    backgroundColor: theme.colors.white,
   },
   number: { flexShrink: 1, minWidth: 16, height: '100%', justifyContent: 'center' },
   measure: { opacity: 0, paddingRight: 2 },

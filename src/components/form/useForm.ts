@@ -1,5 +1,5 @@
 import { yupResolver } from '@hookform/resolvers/yup';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import {
   type FieldValues,
   type Resolver,
@@ -17,5 +17,9 @@ export function useForm<Values extends FieldValues>({ schema: first, ...options 
   const [schema, updateSchema] = useState(first);
   const resolver: Resolver<Values> | undefined = schema && yupResolver(schema);
   const form = useLibraryForm<Values>({ ...options, resolver });
+  // The library doesn't ask a new schema whether the form is valid until a field changes.
+  useEffect(() => {
+    if (schema) form.control._setValid();
+  }, [schema, form.control]);
   return { ...form, updateSchema };
 }

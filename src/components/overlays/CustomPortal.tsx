@@ -89,7 +89,10 @@ export function CustomPortal({
     const content = <Suspense fallback={<Loading />}>{children}</Suspense>;
     if (fullScreen && !isTablet) return <Sheet onBack={hide}>{content}</Sheet>;
     const frame = (
-      <View ref={contentRef} style={[styles.frame, getPlatform() === 'windows' && styles.border, style]}>
+      <View
+        ref={contentRef}
+        style={[styles.frame, { maxHeight }, getPlatform() === 'windows' && styles.border, style]}
+      >
         {content}
       </View>
     );

@@ -72,7 +72,7 @@ export async function remove(
  *
  *     await orThrow(Api.patch('Comment', comment, comment.CommentId));
  */
-export async function orThrow<Answer>(written: Promise<Answer>): Promise<NonNullable<Answer>> {
+export async function orThrow<Answer>(written: Answer | Promise<Answer>): Promise<NonNullable<Answer>> {
   const answer = await written;
   if (!answer) throw new Error('Not stored.');
   return answer;

@@ -1,5 +1,7 @@
-import { getCacheDirectory } from '~/device/files';
+import { fileExists, getCacheDirectory, writeFile } from '~/device/files';
 import { getPlatform } from '~/device/launch';
+import type { BlobKey } from '~/platform';
+import { logFailure } from '../log';
 
 /** A path in the device's cache directory. */
 export const generatePath = (...parts: string[]) =>
@@ -19,3 +21,29 @@ export const getFullBase64 = (content: string, mimeType: string) =>
 export const stripBase64 = (url: string) => url.split('base64,')[1]?.split(',')[0] ?? '';
 
 export const buildChunkedBase64 = (chunks: string[]) => chunks.join('');
+
+/** Writes content, bare or as a data URL, to a file. Such files are copies, so that a failure is only logged. */
+export async function saveBase64ToFile({
+  uri,
+  base64,
+  isSkipWhenExist = false,
+}: {
+  uri: string;
+  base64: string;
+  isSkipWhenExist?: boolean;
+}): Promise<void> {
+  try {
+    if (!uri || !base64) throw new Error(`${uri ? 'base64' : 'uri'} is empty`);
+    if (isSkipWhenExist && (await fileExists(uri))) return;
+    await writeFile(uri, base64.replace(/^data:[^,]*,/, '').replace(/\s/g, ''));
+  } catch (failure) {
+    logFailure(`saveBase64ToFile ${uri} `, failure);
+  }
+}
+
+/** The name of a file in the host's blob store. */
+export const createBlobKey = (containername: string, filename: string | number, path = ''): BlobKey => ({
+  containername,
+  filename: String(filename),
+  path: path.length > 2 ? path.replace(/^\//, '') : path || '/',
+});

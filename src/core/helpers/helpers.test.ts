@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { startApp } from '~tests/app';
 import { startDevice } from '~tests/device';
 import { getIsWosaDataEmpty, getWosaData, getWosaGroupIds, normalizeWosaData } from './assignments';
 import { getErrorDescriptionByJson, isAuthenticationError } from './errors';
@@ -48,7 +49,9 @@ describe('data of assignments', () => {
     [{}, ['a'], true],
     [{ a: {} }, ['a', 'b'], false],
     [{ a: {}, c: {} }, ['a'], true],
-  ])('%j must be loaded for %j: %s', (data, ids, isEmpty) => expect(getIsWosaDataEmpty(data, ids)).toBe(isEmpty));
+  ])('%j must be loaded for %j: %s', (data, ids, isEmpty) =>
+    expect(getIsWosaDataEmpty(data, ids)).toBe(isEmpty),
+  );
 });
 
 it.each<[string, unknown, unknown]>([
@@ -57,16 +60,32 @@ it.each<[string, unknown, unknown]>([
   ['a reading at its limit', checkIfReadingValid(10, { LowerLimit: 5, UpperLimit: 10 }), true],
   ['a mask without decimals', generateMask(3, 0), 'XXX'],
   ['a mask with decimals', generateMask(3, 2), 'XXX,XX'],
-  ['leading zeros', ['00120', '1.50', '12A', ''].map(text => truncateLeadingZeros(text)), ['120', '1.5', '12A', '0']],
+  [
+    'leading zeros',
+    ['00120', '1.50', '12A', ''].map(text => truncateLeadingZeros(text)),
+    ['120', '1.5', '12A', '0'],
+  ],
   ['the whole number', truncateLeadingZeros('007.9 l', true), 7],
   ['fractions', [1.5, 1, '1.5', Number.NaN].map(isFloat), [true, false, false, false]],
   ['chunks', sliceIntoChunks([1, 2, 3, 4, 5], 2), [[1, 2], [3, 4], [5]]],
   ['leaves', flattenedData({ a: { x: { id: '1' }, y: { z: { id: '2' } } } }), [{ id: '1' }, { id: '2' }]],
-  ['extensions', ['application/pdf', 'image/jpeg', 'text/plain'].map(getExtension), ['pdf', 'jpeg', 'unknown']],
-  ['a data URL', [getFullBase64('QQ==', 'image/png'), stripBase64('data:image/png;base64,QQ==')], ['data:image/png;base64,QQ==', 'QQ==']],
+  [
+    'extensions',
+    ['application/pdf', 'image/jpeg', 'text/plain'].map(getExtension),
+    ['pdf', 'jpeg', 'unknown'],
+  ],
+  [
+    'a data URL',
+    [getFullBase64('QQ==', 'image/png'), stripBase64('data:image/png;base64,QQ==')],
+    ['data:image/png;base64,QQ==', 'QQ=='],
+  ],
   ['a data URL as it is', getFullBase64('data:x', 'image/png'), 'data:x'],
   ['an address', getAddress({ Street: 'Main Street', City: 'Springfield' }), 'Main Street, Springfield,'],
-  ['versions', [compareVersions('3.15.0', '3.14.17') > 0, compareVersions('1.3.10', '2.0.0') < 0], [true, true]],
+  [
+    'versions',
+    [compareVersions('3.15.0', '3.14.17') > 0, compareVersions('1.3.10', '2.0.0') < 0],
+    [true, true],
+  ],
 ])('%s', (_, actual, expected) => expect(actual).toEqual(expected));
 
 it('asks the host that was mounted last and is still there', () => {
@@ -93,7 +112,12 @@ it.each([
     '2024-05-04T01:00',
     ['2024-05-01T22:00', '2024-05-01T23:59:59.999', '2024-05-02T00:00', '2024-05-02T22:00'],
   ],
-  ['an end at midnight', '2024-05-01T22:00', '2024-05-02T00:00', ['2024-05-01T22:00', '2024-05-01T23:59:59.999']],
+  [
+    'an end at midnight',
+    '2024-05-01T22:00',
+    '2024-05-02T00:00',
+    ['2024-05-01T22:00', '2024-05-01T23:59:59.999'],
+  ],
 ])('cuts a range at midnight: %s', (_, start, end, edges) => {
   const ranges = splitTimeConfirmationRanges(time(start), time(end));
   expect(ranges.flatMap(range => [range.start, range.end])).toEqual(edges.map(time));
@@ -103,8 +127,16 @@ describe('links to maps', () => {
   const address = { Street: 'Bolt & Nut #1', HouseNumber: '5', City: 'Ulm' };
   it.each([
     ['ios', 'maps:0,0?q=Bolt+%26+Nut+%231%2C+Ulm@48.4,10', 'maps:0,0?q=Bolt+%26+Nut+%231+5%2C+Ulm%2C'],
-    ['android', 'geo:0,0?q=48.4,10(Bolt%20%26%20Nut%20%231%2C%20Ulm)', 'geo:0,0?q=Bolt%20%26%20Nut%20%231%205%2C%20Ulm%2C'],
-    ['windows', expect.stringMatching(/maps\/search\/\?api=1&query=48.4,10$/), expect.stringMatching(/query=Bolt%20%26%20/)],
+    [
+      'android',
+      'geo:0,0?q=48.4,10(Bolt%20%26%20Nut%20%231%2C%20Ulm)',
+      'geo:0,0?q=Bolt%20%26%20Nut%20%231%205%2C%20Ulm%2C',
+    ],
+    [
+      'windows',
+      expect.stringMatching(/maps\/search\/\?api=1&query=48.4,10$/),
+      expect.stringMatching(/query=Bolt%20%26%20/),
+    ],
   ] as const)('on %s', async (platform, withPosition, withoutPosition) => {
     const device = await startDevice({ platform });
     expect(getMapLink({ latitude: 48.4, longitude: 10 }, address)).toEqual(withPosition);
@@ -128,14 +160,26 @@ describe('in the app', () => {
   });
 
   it('compares versions with the installed host', async () => {
-    const device = await startDevice();
-    expect(['>', '>=', '<', '<=', '!=', '=='].filter(operator => checkVersion('1.4.0', operator))).toEqual(['<=', '<', '!=']);
+    const device = await startDevice({ device: { version: '1.10.2' } });
+    expect(['>', '>=', '<', '<=', '!=', '=='].filter(operator => checkVersion('1.4.0', operator))).toEqual([
+      '<',
+      '<=',
+      '!=',
+    ]);
     await device.stop();
   });
 
   it.each([
     ['sent', isEntryDisabled({ CloudStatusControl: { SentToBackend: 'X' } }, 'Comment'), true],
     ['in a locked form', isEntryDisabled({}, 'Comment', true), true],
-    ['made in the cloud, where nothing is sent at once', isEntryDisabled({ ChangeControl: { Source: 'CLO' } }), false],
+    ['made on the device', isEntryDisabled({ ChangeControl: { Source: 'MOB' } }), false],
   ])('a record %s is locked: %s', (_, isLocked, expected) => expect(isLocked).toBe(expected));
+
+  it('locks what the cloud made where everything is sent at once', async () => {
+    const app = await startApp();
+    app.store.dispatch.integrationSettings.dev_set({ Comment: { Trigger: 'IMMEDIATE' } });
+    const record = { ChangeControl: { Source: 'CLO' } };
+    expect([isEntryDisabled(record, 'Comment'), isEntryDisabled(record, 'Ticket')]).toEqual([true, false]);
+    await app.stop();
+  });
 });

@@ -1,6 +1,11 @@
 /** An independent copy of plain data. */
 export const deepClone = <T>(value: T): T => structuredClone(value);
 
+/** Each id once, less the empty ones. */
+export const distinct = (ids: readonly (string | null | undefined)[]): string[] => [
+  ...new Set(ids.flatMap(id => id || [])),
+];
+
 export function sliceIntoChunks<T>(list: readonly T[], size: number): T[][] {
   return Array.from({ length: Math.ceil(list.length / size) }, (_, i) =>
     list.slice(i * size, (i + 1) * size),

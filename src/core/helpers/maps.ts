@@ -25,7 +25,7 @@ export function getAddress(address: Address | undefined): string {
 /** Shows in the device's map application where the order is. */
 export function openNavigation(orderId: string) {
   const { orders, address } = store.getState();
-  const { Latitude, Longitude, AddressId = '' } = orders?.byId[orderId] ?? {};
+  const { Latitude, Longitude, AddressId = '' } = orders.byId[orderId] ?? {};
   return openNavigatorApp({ latitude: Latitude, longitude: Longitude }, address[AddressId]);
 }
 

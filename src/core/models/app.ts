@@ -45,6 +45,7 @@ export const app = createModel({
       dispatch.app.setUser(user);
       setLanguage(user.Language || DEFAULT_LANGUAGE);
       await dispatch.organization.getOrganizations();
+      // Nobody waits for the picture.
       if (user.Settings?.HasImage) dispatch.users.getUsersAvatars([email]);
       return user;
     },

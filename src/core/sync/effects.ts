@@ -1,5 +1,5 @@
 import { getLocaleOverrides } from '~/i18n';
-import { IntegrationName, type RecordOf } from '~/schema';
+import type { RecordOf } from '~/schema';
 import { oneAtATime, until } from '../async';
 import { GlobalContext } from '../globalContext';
 import { Integration } from '../integration';
@@ -25,7 +25,7 @@ export type ESync = (typeof ESync)[keyof typeof ESync];
 export const syncEffects = (dispatch: Dispatch) => {
   const emptyStore = () => {
     dispatch.app.reset();
-    dispatch.orders?.reset();
+    dispatch.orders.reset();
   };
 
   const endSession = oneAtATime(async () => {
@@ -46,7 +46,7 @@ export const syncEffects = (dispatch: Dispatch) => {
       const { app, appError, pools, orders, time, extensionField, mobileAssetConfiguration } = dispatch;
       const scopes = {
         FULL: [
-          () => orders?.reset(),
+          () => orders.reset(),
           () => app.syncUsers(),
           () => app.syncMessages(),
           () => app.syncSettings(),
@@ -60,7 +60,7 @@ export const syncEffects = (dispatch: Dispatch) => {
           () => appError.resetError(),
           () => pools.getPools(),
           ...(scopes[scope] ?? []),
-          () => time?.syncTime(),
+          () => time.syncTime(),
           () => extensionField.getFilterExtensionFieldList(),
           () => mobileAssetConfiguration?.getMobileAssetConfiguration(),
         );
@@ -77,7 +77,7 @@ export const syncEffects = (dispatch: Dispatch) => {
         () => handOverWork(Email),
         async () => {
           if (!(await isOnline())) return;
-          const { Settings } = await Integration.call<RecordOf<'User'>>(IntegrationName.READ_USER_MOBILE, {
+          const { Settings } = await Integration.call<RecordOf<'User'>>('read-user-mobile', {
             key: Email,
           });
           if (!Settings?.IsUserActive) await dispatch.app.logoutUser();
@@ -109,8 +109,8 @@ export const syncEffects = (dispatch: Dispatch) => {
     async syncTypes(): Promise<void> {
       await together(
         dispatch.orderTypes.getOrderTypes(),
-        dispatch.statusTypes?.getStatusTypes(),
-        dispatch.followUpTaskTypes?.getFollowUpTaskTypes(),
+        dispatch.statusTypes.getStatusTypes(),
+        dispatch.followUpTaskTypes.getFollowUpTaskTypes(),
         dispatch.commentTypes.getCommentTypes(),
         dispatch.activityTypes.getActivityTypes(),
         dispatch.ticketTypes?.getTicketTypes(),
@@ -124,19 +124,19 @@ export const syncEffects = (dispatch: Dispatch) => {
 
     async syncOrders(): Promise<void> {
       await inOrder(
-        () => dispatch.orders?.uploadLocalWorkOrders(),
-        () => dispatch.workOrderSchedulingAssignment?.getWorkOrderSchedulingAssignments(),
-        () => dispatch.orders?.getOrders(),
+        () => dispatch.orders.uploadLocalWorkOrders(),
+        () => dispatch.workOrderSchedulingAssignment.getWorkOrderSchedulingAssignments(),
+        () => dispatch.orders.getOrders(),
         () => {
           dispatch.timeConfirmations?.resetState();
-          dispatch.comments?.resetState();
           dispatch.assetModel?.resetState();
           dispatch.teamBacklog?.resetState();
           return together(
-            dispatch.status?.getStatus(),
+            dispatch.status.getStatus(),
             dispatch.partners.getPartners(),
             dispatch.contacts.getPartners(),
-            dispatch.tasks?.getTasks(),
+            dispatch.tasks.getTasks(),
+            dispatch.comments.reloadComments(),
             inOrder(
               () => dispatch.assets?.getWorkOrderLocation(),
               () => dispatch.assets?.getWorkOrderAsset(),

@@ -4,10 +4,17 @@ import { uploadRecords } from '../api';
 import { inTurns } from '../async';
 import { dialogs } from '../dialogs';
 import { isAuthenticationError } from '../helpers/errors';
+import { rethrow } from '../integration';
 import { logFailure } from '../log';
 import { PoolMigrator } from '../migrations';
 import { isOnline } from '../network';
 import { store } from '../store';
+
+/** How long a sync may wait for the cloud, and take as a whole; in seconds. */
+interface Timeouts {
+  readTimeout?: number;
+  syncTimeout?: number;
+}
 
 export const Sync = {
   /** Sends what was recorded and fetches what is new. Offline it only says so. */
@@ -31,14 +38,7 @@ export const Sync = {
 
   upload: () => run(() => SyncManager.startSync(SyncType.UploadOnly)),
 
-  /** How long a sync may wait for the cloud, and take as a whole; in seconds. */
-  async setSyncTimeout({
-    readTimeout = 60,
-    syncTimeout = 90,
-  }: {
-    readTimeout?: number;
-    syncTimeout?: number;
-  }) {
+  async setSyncTimeout({ readTimeout = 60, syncTimeout = 90 }: Timeouts) {
     await SyncManager.setDefaultSyncReadTimeout(readTimeout);
     await SyncManager.setDefaultSyncTimeout(syncTimeout);
   },
@@ -81,13 +81,9 @@ const run = (sync: () => Promise<unknown>) =>
       appError.setSyncError(isComplete === false);
     } catch (failure) {
       appError.setSyncError(true);
-      const isRefused = isAuthenticationError(failure);
-      if (isRefused) app.logoutUser(false);
+      const reason = isAuthenticationError(failure) ? 'AuthenticationError' : 'SyncError';
       const t = getGlobalT();
-      Sync.showError(
-        t('commons:error'),
-        t(isRefused ? 'appError:AuthenticationError.title' : 'appError:SyncError.title'),
-      );
-      throw failure;
+      Sync.showError(t('commons:error'), t(`appError:${reason}.title`));
+      rethrow(failure);
     }
   });

@@ -1,8 +1,11 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
 import type { ComponentType } from 'react';
+import { Provider } from 'react-redux';
 import { Alert } from '~/components/overlays/Alert';
 import { Modal } from '~/components/overlays/Modal';
+import { Toast } from '~/components/overlays/Toast';
+import { store } from '~/core/store';
 import { CorvaneProvider, createStylesheet, ScrollView, Text, View } from '~/kit';
 
 /** Each file in `sections` shows one family of blocks; its name is the title, and the address to see it alone. */
@@ -13,15 +16,18 @@ const sections = Object.entries(
 const Stack = createStackNavigator();
 
 export const Gallery = () => (
-  <NavigationContainer documentTitle={{ enabled: false }}>
-    <CorvaneProvider>
-      <Stack.Navigator screenOptions={{ headerShown: false }}>
-        <Stack.Screen name="Gallery" component={Page} />
-      </Stack.Navigator>
-      <Alert />
-      <Modal />
-    </CorvaneProvider>
-  </NavigationContainer>
+  <Provider store={store}>
+    <NavigationContainer documentTitle={{ enabled: false }}>
+      <CorvaneProvider>
+        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+          <Stack.Screen name="Gallery" component={Page} />
+        </Stack.Navigator>
+        <Toast />
+        <Alert />
+        <Modal />
+      </CorvaneProvider>
+    </NavigationContainer>
+  </Provider>
 );
 
 function Page() {

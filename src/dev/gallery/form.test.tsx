@@ -1,8 +1,7 @@
-import './launch';
-import { createRoot } from 'react-dom/client';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { CorvaneProvider, ScrollView } from '~/kit';
+import { ScrollView } from '~/kit';
+import { show } from '~tests/show';
 import WholeForm from './sections/Whole form';
 
 const getFocused = () => {
@@ -20,14 +19,10 @@ async function type(name: string, keys: string) {
 }
 
 test('a form with every input is checked, filled in, sent and reset by keyboard alone', async () => {
-  const element = document.body.appendChild(document.createElement('div'));
-  element.style.cssText = 'display: flex; height: 100vh';
-  createRoot(element).render(
-    <CorvaneProvider>
-      <ScrollView>
-        <WholeForm />
-      </ScrollView>
-    </CorvaneProvider>,
+  show(
+    <ScrollView>
+      <WholeForm />
+    </ScrollView>,
   );
   await expect.element(page.getByLabelText('Title')).toBeVisible();
 

@@ -1,6 +1,10 @@
 import './launch';
 import { AppRegistry } from 'react-native';
-import { Gallery } from './Gallery';
+import * as models from '~/app/models';
+import { createStore } from '~/core/store';
 
+createStore(models);
+// The sections fill the store as they load.
+const { Gallery } = await import('./Gallery');
 AppRegistry.registerComponent('gallery', () => Gallery);
 AppRegistry.runApplication('gallery', { rootTag: document.getElementById('root') });

@@ -1,5 +1,6 @@
 import { type ReactNode, type Ref, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { useTranslations } from '../config';
 import { ActivityIndicator } from '../primitives/ActivityIndicator';
 import type { IconName } from '../primitives/Glyph';
 import { Icon } from '../primitives/Icon';
@@ -21,6 +22,7 @@ interface Props extends BaseInputProps {
 /** The frame that every input of the kit stands in. */
 export function BaseInput({ children, baseStyle, ref, ...base }: Props) {
   const { label, required, error, errorId, disabled, loading, isFilled, threshold, unit } = base;
+  const { clearButton } = useTranslations().signature;
   const [isHovered, setHovered] = useState(false);
   return (
     <View style={base.style} onPointerEnter={() => setHovered(true)} onPointerLeave={() => setHovered(false)}>
@@ -29,7 +31,7 @@ export function BaseInput({ children, baseStyle, ref, ...base }: Props) {
         <InputIcon icon={base.leftIcon} />
         {loading && !isFilled ? <Placeholder /> : children}
         {isFilled && base.showClear && !disabled && (
-          <Pressable onPress={base.onClear} aria-label={label}>
+          <Pressable onPress={base.onClear} aria-label={[clearButton, label].join(' ')}>
             <TouchTarget />
             <InputIcon icon="close" />
           </Pressable>

@@ -1,3 +1,4 @@
+import type { Ref } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import type { IconName } from '../primitives/Glyph';
 import { Icon } from '../primitives/Icon';
@@ -23,6 +24,8 @@ export interface ChoiceProps
   options: Option | Option[];
   /** Receives what the options hold as `value`, one or a list. */
   onChange?(value: unknown): void;
+  /** Reaches the first option. */
+  ref?: Ref<View>;
 }
 
 interface Props extends Omit<ChoiceProps, 'value' | 'onChange'> {
@@ -62,6 +65,7 @@ export function Options({
             <Choice
               // biome-ignore lint/suspicious/noArrayIndexKey: options have no name that is sure to be their own
               key={index}
+              ref={index ? undefined : rest.ref}
               role={role}
               aria-checked={isSelected}
               aria-label={text}

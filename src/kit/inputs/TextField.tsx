@@ -9,6 +9,8 @@ type NativeProps = Omit<ComponentProps<typeof NativeTextInput>, keyof InputProps
 export interface TextFieldProps extends InputProps<string>, NativeProps {}
 
 interface Props extends TextFieldProps {
+  /** Makes the value of what was typed. */
+  read?: (text: string) => string;
   /** Of the bordered row. */
   baseStyle?: StyleProp<ViewStyle>;
   /** Of the text itself. */
@@ -16,7 +18,7 @@ interface Props extends TextFieldProps {
 }
 
 /** The platform's text field in the kit's frame. */
-export function TextField({ baseStyle, textStyle, ...props }: Props) {
+export function TextField({ read = text => text, baseStyle, textStyle, ...props }: Props) {
   const { base, rest, containerRef, value, onChange } = useBaseInput<string, NativeProps>(props);
   return (
     <BaseInput {...base} baseStyle={baseStyle}>
@@ -25,7 +27,7 @@ export function TextField({ baseStyle, textStyle, ...props }: Props) {
         {...rest}
         ref={containerRef}
         value={value ?? ''}
-        onChangeText={onChange}
+        onChangeText={text => onChange?.(read(text))}
         // The frame shows the focus.
         style={[styles.text, textStyle, { outlineWidth: 0 }]}
       />

@@ -26,7 +26,7 @@ function readInput(text: string, { type, mask, pattern, value }: Props) {
 }
 
 export const TextInput = withField((props: Props) => {
-  const { type, mask, pattern, placeholder, onChange, ...rest } = props;
+  const { type, mask, pattern, placeholder, ...rest } = props;
   return (
     <TextField
       autoCorrect={false}
@@ -34,7 +34,7 @@ export const TextInput = withField((props: Props) => {
       {...rest}
       {...getInputOptions(type)}
       placeholder={placeholder ?? mask ?? ''}
-      onChange={text => onChange?.(readInput(text, props))}
+      read={text => readInput(text, props)}
     />
   );
 });

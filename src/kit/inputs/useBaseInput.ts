@@ -83,7 +83,7 @@ export function useBaseInput<Value, Own>(props: InputProps<Value> & Own) {
       setFocused(false);
     },
   };
-  return { base, rest, containerRef, value, onChange };
+  return { base, rest, aria, containerRef, value, onChange };
 }
 
 export type BaseInputProps = ReturnType<typeof useBaseInput>['base'];

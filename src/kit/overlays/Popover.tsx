@@ -12,7 +12,7 @@ import {
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { createStylesheet, kitTheme, spacing } from '../theme';
 import { Overlay } from './Overlay';
-import { placePopover } from './placePopover';
+import { MAX_HEIGHT, placePopover } from './placePopover';
 import { useAnchored } from './useAnchored';
 
 export interface PopoverHandle {
@@ -92,6 +92,7 @@ Popover.Inner = ({ children }: { children?: ReactNode }) => children;
 const styles = createStylesheet(({ colors }) => ({
   box: {
     position: 'absolute',
+    maxHeight: MAX_HEIGHT,
     padding: spacing.m,
     borderRadius: 4,
     backgroundColor: colors.white,

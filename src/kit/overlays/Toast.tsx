@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { View } from 'react-native';
 import { createStylesheet, footerHeight, spacing } from '../theme';
 import { createHosts, useHost } from './hosts';
@@ -9,24 +8,8 @@ const hosts = createHosts<NotificationProps>();
 
 /** A banner above the footer that goes by itself. */
 export function Toast() {
-  const [content, hide] = useHost(hosts);
-  return content && <ToastBanner content={content} hide={hide} />;
-}
-
-const showAs = (type: NotificationType) => (content: Omit<NotificationProps, 'type'>) =>
-  hosts.show({ ...content, type });
-
-Toast.success = showAs('success');
-Toast.error = showAs('error');
-Toast.info = showAs('info');
-Toast.warning = showAs('warning');
-
-function ToastBanner({ content, hide }: { content: NotificationProps; hide: () => void }) {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each new content has its full time
-  useEffect(() => {
-    const timer = setTimeout(hide, 3000);
-    return () => clearTimeout(timer);
-  }, [content]);
+  const [content] = useHost(hosts, 3000);
+  if (!content) return null;
   return (
     <Portal>
       <View pointerEvents="box-none" style={styles.place}>
@@ -37,6 +20,14 @@ function ToastBanner({ content, hide }: { content: NotificationProps; hide: () =
     </Portal>
   );
 }
+
+const showAs = (type: NotificationType) => (content: Omit<NotificationProps, 'type'>) =>
+  hosts.show({ ...content, type });
+
+Toast.success = showAs('success');
+Toast.error = showAs('error');
+Toast.info = showAs('info');
+Toast.warning = showAs('warning');
 
 const styles = createStylesheet(({ colors }) => ({
   place: {

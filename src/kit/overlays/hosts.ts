@@ -1,4 +1,4 @@
-import { useLayoutEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
 import { addNewRef, getRef, type Refs, removeOldRef } from '~/core/helpers/refs';
 
 /**
@@ -19,9 +19,20 @@ export function createHosts<Content extends object>() {
   };
 }
 
-/** Makes the calling component a host. Answers what it is to show, and how to hide that. */
-export function useHost<Content extends object>(hosts: ReturnType<typeof createHosts<Content>>) {
+/**
+ * Makes the calling component a host. Answers what it is to show, and how to hide that; with a duration it hides by
+ * itself, each content after its full time.
+ */
+export function useHost<Content extends object>(
+  hosts: ReturnType<typeof createHosts<Content>>,
+  duration?: number,
+) {
   const [content, setContent] = useState<Content>();
   useLayoutEffect(() => hosts.mount(setContent), [hosts]);
+  useEffect(() => {
+    if (!content || !duration) return;
+    const timer = setTimeout(setContent, duration);
+    return () => clearTimeout(timer);
+  }, [content, duration]);
   return [content, () => setContent(undefined)] as const;
 }

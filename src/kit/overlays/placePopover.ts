@@ -2,7 +2,7 @@ import type { ViewStyle } from 'react-native';
 import type { Frame } from './useAnchored';
 
 const MIN_WIDTH = 300;
-const MAX_HEIGHT = 218;
+export const MAX_HEIGHT = 218;
 /** Free at the end of the layer, where the pop-over must give way. */
 const MARGIN = 8;
 
@@ -22,11 +22,7 @@ export function placePopover(
   const start = isWindows ? anchor.y : anchor.y - anchor.height / 3;
   if (below < anchor.y && contentHeight > below)
     return { left, width, bottom: layer.height - start, maxHeight: Math.min(MAX_HEIGHT, start) };
-  const top = clamp(
-    isWindows ? anchor.y + anchor.height : start,
-    0,
-    layer.height - contentHeight - MARGIN,
-  );
+  const top = clamp(isWindows ? anchor.y + anchor.height : start, 0, layer.height - contentHeight - MARGIN);
   return { left, width, top, maxHeight: MAX_HEIGHT };
 }
 

@@ -5,7 +5,10 @@ interface TouchTargetProps {
   reach?: number;
 }
 
-/** Put first into a control that looks smaller than a gloved finger, it lets more than the visible part react. */
+/**
+ * Put first into a control that looks smaller than a gloved finger, it lets more than the visible part react. It lies over
+ * what stands before the control: leave small controls a gap.
+ */
 export const TouchTarget = ({ reach }: TouchTargetProps) => (
   <View
     style={

@@ -12,6 +12,7 @@ const toItem = (title: string) => ({ key: title, value: title, title });
 const parts = ['Filter', 'Pump', 'Dichtungssatz für Umwälzpumpen', 'Valve', 'Sensor', 'Fan', 'Belt'].map(
   toItem,
 );
+const rooms = Array.from({ length: 80 }, (_, index) => toItem(`Room ${index + 1}`));
 const labelled = (Text: string, Codes?: object[]) => ({ Descriptions: [{ Language: 'EN', Text }], Codes });
 const damages = [
   labelled('Leaks', [labelled('Oil'), labelled('Water')]),
@@ -26,6 +27,7 @@ export default function AppInputs() {
     tags: ['leak', 'oil'],
     part: 'Pump',
     parts: ['Filter', 'Valve'],
+    room: 'Room 60',
     state: 'Faulty',
     checks: ['Cleaned'],
     confirmed: true,
@@ -68,6 +70,7 @@ export default function AppInputs() {
             placeholder="Search..."
           />
           <Picker {...bind('parts')} label="Parts" isMultiSelect values={parts} disabledValues={['Fan']} />
+          <Picker {...bind('room')} label="Room" values={rooms} />
           <Picker {...bind('scanned')} label="Part" values={parts} allowScanner placeholder="Select a part" />
           <Picker {...bind('none')} label="Part" values={[]} enableNoValuesLabel error={error} />
           <Picker label="Part" values={parts} loading />

@@ -30,8 +30,19 @@ export default () => (
     {types.map(type => (
       <Example key={type} of={`App, ${type}`} inRow>
         <AppButton type={type} label="Save" onPress={press} />
-        <AppButton type={type} label="Edit" icon="pencil" color={type === 'contained' ? 'white' : undefined} />
-        <AppButton type={type} label="Next" icon="chevron-right" iconAlignment="end" background="secondaryMain" />
+        <AppButton
+          type={type}
+          label="Edit"
+          icon="pencil"
+          color={type === 'contained' ? 'white' : undefined}
+        />
+        <AppButton
+          type={type}
+          label="Next"
+          icon="chevron-right"
+          iconAlignment="end"
+          background="secondaryMain"
+        />
         <AppButton type={type} label="Saving" loading />
         <AppButton type={type} label="Disabled" icon="pencil" disabled />
       </Example>

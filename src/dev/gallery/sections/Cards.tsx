@@ -1,4 +1,4 @@
-import { Card as AppCard, Item, Tag, Text as AppText } from '~/components';
+import { Card as AppCard, Text as AppText, Item, Tag } from '~/components';
 import { Header, Item as MetaItem } from '~/components/MetaCard';
 import { CardSkeleton } from '~/components/Skeleton';
 import { Button, Card, Text } from '~/kit';
@@ -29,7 +29,14 @@ export default () => (
       </AppCard>
       <AppCard type="navigation" title={long} icon="clipboard-text-outline" onPress={press} />
       <AppCard type="navigation" title="Spare parts" icon="cog" iconColor="main" onPress={press} focused />
-      <AppCard type="navigation" title="Comments" icon="comment" iconColor="red500" onPress={press} required />
+      <AppCard
+        type="navigation"
+        title="Comments"
+        icon="comment"
+        iconColor="red500"
+        onPress={press}
+        required
+      />
       <AppCard type="navigation" title="Disabled" icon="lock" onPress={press} disabled />
     </Example>
     <Example of="App: collapsible">

@@ -9,6 +9,7 @@ const parts = [
   { label: 'Valve', value: 'V' },
   { label: 'Sensor', value: 'S' },
 ];
+const rooms = Array.from({ length: 80 }, (_, index) => index + 1);
 const states = [
   { label: 'In order', value: 'ok' },
   { label: 'Faulty', value: 'faulty' },
@@ -49,6 +50,7 @@ export default () => (
       <Kept of={['F', 'D', 'S']}>
         {bound => <Picker {...bound} multiSelect label="Parts" data={parts} />}
       </Kept>
+      <Kept of={60}>{bound => <Picker {...bound} label="Room" data={rooms} />}</Kept>
       <Picker label="Part" data={parts} error="Part is required" />
       <Picker label="Part" data={parts} value="V" disabled />
     </Example>

@@ -3,6 +3,7 @@ import { Button as AppButton, Text as AppText } from '~/components';
 import { Alert as AppAlert } from '~/components/overlays/Alert';
 import { CustomPortal, type CustomPortalHandle } from '~/components/overlays/CustomPortal';
 import { Modal } from '~/components/overlays/Modal';
+import { report } from '~/core/report';
 import { ActionSheet, Alert, Button, Notification, Text, Toast, Tooltip } from '~/kit';
 import type { ActionSheetHandle } from '~/kit/display/ActionSheet';
 import { Example } from '../Example';
@@ -50,7 +51,9 @@ export default function Overlays() {
           <Text typography="body2">{long}</Text>
         </Tooltip>
       </Example>
-      <Example of="App: modal, alert, pop-over or sheet" inRow>
+      <Example of="App: toasts, modal, alert, pop-over or sheet" inRow>
+        <AppButton label="Saved" onPress={() => report('info', 'notifications:workOrder.added')} />
+        <AppButton label="Failed" onPress={() => report('error', 'notifications:workOrder.error')} />
         <AppButton
           label="Text modal"
           onPress={() => Modal.show({ title: 'No connection', showClose: true, children: long })}

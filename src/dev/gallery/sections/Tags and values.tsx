@@ -1,4 +1,4 @@
-import { ProgressBar, Tag as AppTag } from '~/components';
+import { Tag as AppTag, ProgressBar } from '~/components';
 import { Card, Chip, Description, Focus, MetaContent, MetaItem, NotificationBadge, Tag, View } from '~/kit';
 import { Example } from '../Example';
 
@@ -42,7 +42,9 @@ export default () => (
       <Card>
         <MetaItem icon="account" title="Petra Wassermann" description="Facility manager" />
         <MetaContent title="Seriennummer">HZ-2024-0001183</MetaContent>
-        <MetaContent title="Instandhaltungsplan">Jährliche Wartung mit Ölwechsel und Dichtungstausch</MetaContent>
+        <MetaContent title="Instandhaltungsplan">
+          Jährliche Wartung mit Ölwechsel und Dichtungstausch
+        </MetaContent>
       </Card>
     </Example>
     <Example of="Long texts: plain, and markup">

@@ -1,0 +1,105 @@
+import { exportJWK, generateKeyPair, jwtVerify, SignJWT } from 'jose';
+import { IdentityProviderType, type RecordOf } from '~/schema';
+import type { createSessions } from './sessions';
+import { formFor, toPage } from './signInPage';
+
+const CLIENT = 'field-service';
+const BASE = '/sign-in';
+
+interface Parts {
+  sessions: ReturnType<typeof createSessions>;
+  /** Answers whether the password is that of an active user. */
+  checkPassword: (email: string, password: string) => Promise<boolean>;
+}
+
+/**
+ * The identity provider: a page on which people sign in, and signed tokens that say who they are. It lies on the origin
+ * of the app, as a browser shows the address of a frame only there.
+ */
+export function createSignIn({ sessions, checkPassword }: Parts) {
+  const keys = generateKeyPair('ES256');
+
+  const createToken = async (email: string, issuer: string, nonce: string) =>
+    new SignJWT({ email, nonce })
+      .setProtectedHeader({ alg: 'ES256' })
+      .setIssuer(issuer)
+      .setAudience(CLIENT)
+      .setSubject(email)
+      .setIssuedAt()
+      .setExpirationTime('1h')
+      .sign((await keys).privateKey);
+
+  /** Shows the form, takes what was typed, or knows the user from the last time. */
+  async function authorize(request: Request): Promise<Response> {
+    const { origin, searchParams } = new URL(request.url);
+    const asked = (name: string) => searchParams.get(name) ?? '';
+    const back = `${origin}${BASE}/done`;
+    if (asked('client_id') !== CLIENT || asked('redirect_uri') !== back)
+      return new Response('This app is not registered here.', { status: 400 });
+
+    const answer = (parameters: Record<string, string>, cookie?: string) =>
+      new Response(null, {
+        status: 303,
+        headers: {
+          Location: `${back}#${new URLSearchParams(parameters)}`,
+          ...(cookie && { 'Set-Cookie': `user=${cookie}; Path=${BASE}; HttpOnly; SameSite=Lax` }),
+        },
+      });
+
+    if (asked('prompt') === 'none') {
+      const [, cookie] = /\buser=([^;]+)/.exec(request.headers.get('Cookie') ?? '') ?? [];
+      const user = await sessions.userOf(cookie);
+      if (!user) return answer({ error: 'login_required' });
+      return answer({ id_token: await createToken(user, origin + BASE, asked('nonce')) });
+    }
+    if (request.method !== 'POST') return toPage(formFor(asked('login_hint')));
+
+    const typed = new URLSearchParams(await request.text());
+    const email = (typed.get('email') ?? '').trim().toLowerCase();
+    if (!(await checkPassword(email, typed.get('password') ?? '')))
+      return toPage(formFor(email, 'The e-mail address or the password is wrong.'));
+    return answer(
+      { id_token: await createToken(email, origin + BASE, asked('nonce')) },
+      await sessions.open(email),
+    );
+  }
+
+  return {
+    /** How the app finds the service, as an entry of the global settings. */
+    entry: (origin: string) =>
+      ({
+        Type: IdentityProviderType.MOBILE_SSO,
+        AuthorizationEndpoint: `${origin}${BASE}/authorize`,
+        OpenIdConfiguration: `${origin}${BASE}/openid-configuration`,
+        RedirectUri: `${origin}${BASE}/done`,
+        ClientId: CLIENT,
+        GrantType: 'implicit',
+        Scope: 'openid email',
+      }) satisfies NonNullable<RecordOf<'GlobalSettings'>['IdentityProviders']>[number],
+
+    /** Whom a token names; "" when it isn't valid. */
+    async userOf(token: string): Promise<string> {
+      const verified = await jwtVerify(token, (await keys).publicKey, { audience: CLIENT }).catch(
+        () => undefined,
+      );
+      return verified?.payload.sub ?? '';
+    },
+
+    /** Answers the addresses below `/sign-in`. */
+    async respond(request: Request): Promise<Response> {
+      const { origin, pathname } = new URL(request.url);
+      switch (pathname) {
+        case `${BASE}/openid-configuration`:
+          return Response.json({ issuer: origin + BASE, jwks_uri: `${origin}${BASE}/keys` });
+        case `${BASE}/keys`:
+          return Response.json({ keys: [await exportJWK((await keys).publicKey)] });
+        case `${BASE}/authorize`:
+          return authorize(request);
+        case `${BASE}/done`:
+          return toPage('');
+        default:
+          return new Response(null, { status: 404 });
+      }
+    },
+  };
+}

@@ -1,0 +1,27 @@
+import type { FullBlobKey } from '~/platform';
+import type { createBlobs } from './blobs';
+
+/** The app's own files. They lie among the blobs and go with them; a blob's `dataPath` leads to its content, too. */
+export function createFiles(blobs: ReturnType<typeof createBlobs>) {
+  const read = (path: string) => blobs.read(keyOf(path), true)?.base64Data ?? null;
+  return {
+    read,
+    write: (path: string, content: string) => blobs.write(keyOf(path), { mimeType: '', base64Data: content }),
+    getSize(path: string) {
+      const content = read(path);
+      return content === null ? null : Math.floor((content.replace(/=+$/, '').length * 3) / 4);
+    },
+    remove: (path: string) => blobs.delete(keyOf(path)),
+  };
+}
+
+function keyOf(path: string): FullBlobKey {
+  const [, container, folder, filename] = path.match(/^blobs\/([^/]*)\/([^/]*)\/([^/]*)$/) ?? [];
+  const decode = (part = '') => decodeURIComponent(part);
+  return {
+    applicationname: null,
+    containername: decode(container),
+    path: decode(folder),
+    filename: filename === undefined ? path : decode(filename),
+  };
+}

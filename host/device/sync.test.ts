@@ -1,0 +1,193 @@
+import { describe, expect, test, vi } from 'vitest';
+import {
+  BOQueryBuilder,
+  BusinessObjectPoolType,
+  ClientContext,
+  DataManager,
+  IntegrationCallDataBuilder,
+  type StoredRecord,
+  SyncManager,
+  SyncType,
+} from '~/platform';
+import type { Pool } from '~/schema';
+import { PASSWORD, startDevice } from '~tests/device';
+
+const ADA = 'ada@example.com';
+const BOB = 'bob@example.com';
+
+const assignment = (order: string, UserId: string) => ({
+  WorkOrderSchedulingAssignmentId: `${order}~A`,
+  OrderId: order,
+  UserId,
+});
+const cloudRecords = {
+  WorkOrder: [{ OrderId: 'O1', Title: 'Pump' }],
+  WorkOrderSchedulingAssignment: [assignment('O1', ADA)],
+  Asset: [{ AssetId: 'A1', Title: 'Pump' }],
+};
+
+let time = 1;
+const written = (record: StoredRecord): StoredRecord => ({
+  ...record,
+  ChangeControl: { Deleted: '', Source: 'MOB', TimeStamp: time++, UserId: ADA },
+});
+const write = (pool: Pool, key: string, record: StoredRecord) =>
+  DataManager.insertOrUpdateBusinessObject(pool, null, key, written(record));
+const read = (pool: Pool, key: string) => DataManager.queryBusinessObject(pool, null, key);
+const keys = async (pool: Pool) => [
+  ...(await DataManager.queryBusinessObjects(new BOQueryBuilder(pool).build())).keys(),
+];
+const sync = (type = SyncType.FullSync) => SyncManager.startSync(type);
+const call = (name: string, payload: unknown, syncNewAssignments = false) =>
+  SyncManager.callIntegration(
+    new IntegrationCallDataBuilder(name).setPayload(payload).build(),
+    syncNewAssignments,
+  );
+
+async function upload(pool: Pool) {
+  const made = new BOQueryBuilder(pool).setSelection('Source = ?').setSelectionArgs(['MOB']).build();
+  const entries = [...(await DataManager.queryBusinessObjects(made))].map(([key, record]) => ({
+    key,
+    poolname: pool,
+    data: JSON.stringify(record),
+  }));
+  return call('create-update-bo', entries);
+}
+
+const backend = (record: StoredRecord) =>
+  expect.objectContaining({ ...record, ChangeControl: expect.objectContaining({ Source: 'BAC' }) });
+
+describe('a sync', () => {
+  test('brings what is new and removes what no longer concerns the user', async () => {
+    const { cloud } = await startDevice({ cloud: { records: cloudRecords } });
+    await sync();
+    expect(await keys('WorkOrder')).toEqual(['O1']);
+
+    cloud.records.put('WorkOrderSchedulingAssignment', assignment('O1', BOB));
+    cloud.records.put('Asset', { AssetId: 'A2' });
+    await sync(SyncType.DownloadBusinessObjectsOnly);
+    expect(await keys('WorkOrder')).toEqual([]);
+    expect(await keys('Asset')).toEqual(['A1', 'A2']);
+  });
+
+  test('replaces what the cloud has accepted, but nothing that was changed or refused', async () => {
+    const { cloud } = await startDevice({ cloud: { records: cloudRecords } });
+    await sync();
+    for (const key of ['same', 'edited', 'refused'])
+      await write('Comment', key, { CommentId: key, ObjectId: 'O1', Text: 'first' });
+    await write('WorkOrder', '_O1', { OrderId: 'O1', Title: 'Old pump' });
+
+    cloud.refuse = { refused: 422 };
+    await upload('Comment');
+    await upload('WorkOrder');
+    await write('Comment', 'edited', { CommentId: 'edited', ObjectId: 'O1', Text: 'second' });
+    cloud.records.put('Comment', { CommentId: 'refused', ObjectId: 'O1', Text: 'of the back end' });
+    await sync();
+
+    expect(await read('Comment', 'same')).toEqual(backend({ Text: 'first' }));
+    expect(await read('Comment', 'edited')).toMatchObject({
+      Text: 'second',
+      ChangeControl: { Source: 'MOB' },
+    });
+    expect(await read('Comment', 'refused')).toMatchObject({
+      Text: 'first',
+      ChangeControl: { Source: 'MOB' },
+    });
+    expect(await keys('WorkOrder')).toEqual(['O1']);
+    expect(await read('WorkOrder', 'O1')).toEqual(backend({ Title: 'Old pump' }));
+  });
+
+  test('lets stock made on the device give way', async () => {
+    const { cloud } = await startDevice();
+    await write('ProductStock', 'S', { ProductStockId: 'S', Stock: 3 });
+    cloud.records.put('ProductStock', { ProductStockId: 'S', Stock: 10 });
+    await sync();
+    expect(await read('ProductStock', 'S')).toEqual(backend({ Stock: 10 }));
+  });
+
+  test('fetches an emptied pool from its beginning; unsent work stays unless the user drops everything', async () => {
+    await startDevice({ cloud: { records: cloudRecords } });
+    await sync();
+    await write('WorkOrder', 'mine', { OrderId: 'mine' });
+    const emptied = [{ poolname: 'WorkOrder' as const }];
+    await DataManager.resetBusinessObjectPools(
+      ClientContext.CurrentApplication,
+      BusinessObjectPoolType.All,
+      true,
+      emptied,
+    );
+    expect(await keys('WorkOrder')).toEqual(['mine']);
+    await sync();
+    expect(await keys('WorkOrder')).toEqual(['mine', 'O1']);
+
+    await DataManager.resetCurrentUserBusinessObjectData();
+    expect(await keys('WorkOrder')).toEqual([]);
+    await sync();
+    expect(await keys('WorkOrder')).toEqual(['O1']);
+  });
+
+  test('asked for during another follows it, and those who wait share one run', async () => {
+    const { cloud } = await startDevice({ cloud: { records: cloudRecords } });
+    let asked = 0;
+    let release = () => {};
+    const held = new Promise<void>(resolve => {
+      release = resolve;
+    });
+    cloud.delay = () => {
+      asked++;
+      return held;
+    };
+    const records = SyncType.DownloadBusinessObjectsOnly;
+
+    const running = sync(records);
+    await vi.waitFor(() => expect(asked).toBe(1));
+    cloud.records.put('Asset', { AssetId: 'A2' });
+    const waiting = [sync(records), sync(records)];
+    release();
+    await running;
+    expect(await keys('Asset')).toEqual(['A1']);
+    await Promise.all(waiting);
+    expect(await keys('Asset')).toEqual(['A1', 'A2']);
+    expect(asked).toBe(2);
+  });
+
+  test('is cut when the cloud falls silent, not while it makes progress', async () => {
+    const assets = Array.from({ length: 2500 }, (_, index) => ({ AssetId: `${index}` }));
+    const { cloud } = await startDevice({ cloud: { records: { Asset: assets } } });
+    const answerIn = (ms: number) => () => new Promise(resolve => setTimeout(resolve, ms));
+    await SyncManager.setDefaultSyncTimeout(0.1);
+    cloud.delay = answerIn(50);
+    await sync(SyncType.DownloadBusinessObjectsOnly);
+    expect(await keys('Asset')).toHaveLength(2500);
+    cloud.delay = answerIn(300);
+    await expect(sync()).rejects.toContain('455');
+  });
+
+  test('fails with the status when the session has ended', async () => {
+    const { cloud } = await startDevice();
+    cloud.endSessions();
+    const failure = await sync().catch(JSON.parse);
+    expect(failure).toEqual({ ErrorCode: 401, ErrorMessage: expect.any(String) });
+    expect((await upload('Comment'))?.integrationCallResult.responseObject?.status).toBe(401);
+  });
+});
+
+test('each user has records of their own, and unsent work waits for its owner', async () => {
+  await startDevice({
+    cloud: {
+      records: { ...cloudRecords, User: [{ Email: BOB, Settings: { IsUserActive: true } }] },
+      users: { [BOB]: 'secret' },
+    },
+  });
+  await sync();
+  await write('Comment', 'C', { CommentId: 'C', ObjectId: 'O1' });
+
+  await call('login-user', { email: BOB, password: 'wrong' }, true);
+  expect(await keys('Comment')).toEqual(['C']);
+  await call('login-user', { email: BOB, password: 'secret' }, true);
+  expect(await keys('User')).toEqual([ADA, BOB]);
+  expect([await keys('WorkOrder'), await keys('Comment')]).toEqual([[], []]);
+
+  await call('login-user', { email: ADA, password: PASSWORD }, true);
+  expect([await keys('WorkOrder'), await keys('Comment')]).toEqual([['O1'], ['C']]);
+});

@@ -1,0 +1,47 @@
+import '~/i18n';
+import { NavigationContainer } from '@react-navigation/native';
+import { useEffect } from 'react';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { Provider } from 'react-redux';
+import { ValidationProvider } from '~/components/checks/ValidationProvider';
+import { ConfigProvider } from '~/components/config';
+import { navigationRef } from '~/components/navigation/navigationRef';
+import { Alert } from '~/components/overlays/Alert';
+import { Modal } from '~/components/overlays/Modal';
+import { Toast } from '~/components/overlays/Toast';
+import { theme } from '~/components/theme';
+import { createStore, waitForPersistor } from '~/core/store';
+import { getPlatform } from '~/device/launch';
+import { closeSplash } from '~/device/splash';
+import { setStatusBarColor } from '~/device/statusBar';
+import { CorvaneProvider } from '~/kit';
+import { RootNavigator } from '~/navigation/RootNavigator';
+import { combineProviders } from './combineProviders';
+import { ErrorBoundary } from './ErrorBoundary';
+import * as models from './models';
+
+const Providers = combineProviders([
+  [SafeAreaProvider],
+  [Provider, { store: createStore(models) }],
+  [ErrorBoundary],
+  [ValidationProvider],
+  [ConfigProvider],
+  [NavigationContainer, { ref: navigationRef, documentTitle: { enabled: false } }],
+  [CorvaneProvider],
+]);
+
+/** The app bundle: what technicians work with. */
+export default function AppRoot() {
+  useEffect(() => {
+    if (getPlatform() === 'android') setStatusBarColor(theme.colors.black);
+    waitForPersistor().then(closeSplash);
+  }, []);
+  return (
+    <Providers>
+      <RootNavigator />
+      <Toast />
+      <Alert />
+      <Modal />
+    </Providers>
+  );
+}

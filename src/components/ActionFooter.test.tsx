@@ -1,0 +1,39 @@
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { View } from '~/kit';
+import { show } from '~tests/show';
+import { ActionFooter } from './ActionFooter';
+
+const finish = { label: 'Finish', value: 'FINISHED' };
+const pause = { label: 'Pause', value: 'PAUSED' };
+
+test.each([
+  ['submits', { actions: [] }, 'Save', ['submit']],
+  ['submits while the actions are hidden', { actions: [finish], showActions: false }, 'Save', ['submit']],
+  ['runs an only action', { actions: [finish] }, 'Finish', ['FINISHED']],
+  ['does nothing while it is disabled', { actions: [finish, pause], isSubmitDisabled: true }, 'Save', []],
+])('the main button %s', async (_, props, name, expected) => {
+  const calls: string[] = [];
+  show(
+    <ActionFooter {...props} onSubmit={() => calls.push('submit')} onAction={value => calls.push(value)} />,
+  );
+  await page.getByRole('button', { name }).click({ force: true });
+  expect(calls).toEqual(expected);
+  await expect.element(page.getByRole('menu')).not.toBeInTheDocument();
+});
+
+test('several actions open as a list, which runs one of them once', async () => {
+  const act = vi.fn();
+  show(
+    <View style={{ flex: 1 }}>
+      <ActionFooter actions={[pause, finish]} onSubmit={() => undefined} onAction={act} />
+    </View>,
+  );
+  await expect.element(page.getByRole('button', { name: 'Save' })).toBeVisible();
+  await userEvent.tab();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('menuitem', { name: 'Finish' })).toBeVisible();
+  await userEvent.keyboard('{Tab}{Tab}{Enter}{Enter}');
+  expect(act).toHaveBeenCalledExactlyOnceWith('FINISHED');
+  await expect.element(page.getByRole('menu')).not.toBeInTheDocument();
+});

@@ -1,0 +1,43 @@
+import { useEffect } from 'react';
+import { useSelector } from 'react-redux';
+import { type RootState, store } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import { Card, createStylesheet } from '~/kit';
+import { selectAddress } from '~/models/address';
+import { Header, Item } from './MetaCard';
+
+interface AddressCardProps {
+  addressId?: string;
+  showIcon?: boolean;
+}
+
+/** An address, loaded if it isn't there yet; nothing while there is none. */
+export function AddressCard({ addressId, showIcon = false }: AddressCardProps) {
+  const { t } = useTranslation('screens');
+  const address = useSelector((state: RootState) => selectAddress(state, addressId));
+  useEffect(() => {
+    if (addressId) store.dispatch.address.getAddress([addressId]);
+  }, [addressId]);
+  if (!Object.keys(address).length) return null;
+
+  const { Street, HouseNumber, City, PostalCode, Country } = address;
+  return (
+    <Card showSeparator={false} style={styles.container}>
+      <Header title={t('Assets.address')} icon={showIcon ? 'map-marker' : undefined} />
+      {!!Street && (
+        <Item
+          title={t('OrderDetails.address.street')}
+          value={HouseNumber ? `${Street} ${HouseNumber}` : Street}
+        />
+      )}
+      {!!City && <Item title={t('OrderDetails.address.city')} value={City} />}
+      {!!PostalCode && <Item title={t('OrderDetails.address.postalCode')} value={PostalCode} />}
+      {!!Country && <Item title={t('OrderDetails.address.country')} value={Country} />}
+    </Card>
+  );
+}
+
+/** Cards beside this one take the same distances. */
+export const styles = createStylesheet(({ spacing }) => ({
+  container: { marginTop: spacing.m, paddingBottom: spacing.m },
+}));

@@ -1,0 +1,29 @@
+import { useEffect, useState } from 'react';
+import { getDeviceInfo } from '~/device/deviceInfo';
+import { getBundleName } from '~/device/launch';
+import { BundleManager } from '~/platform';
+import { Text, type TextProps } from './Text';
+
+/** The versions of the installed host app and of the bundle that it runs, or that waits for a restart. */
+export function AppVersionLabel({ style, ...rest }: TextProps) {
+  const { version, buildNumber } = getDeviceInfo();
+  const [bundle, setBundle] = useState('');
+  useEffect(() => {
+    getRunningVersion().then(setBundle, () => undefined);
+  }, []);
+  return (
+    <Text color="grey100" {...rest} style={[{ fontSize: 8 }, style]}>
+      {version}
+      {!!buildNumber && `(${buildNumber})`}
+      {!!bundle && ` - ${bundle}`}
+    </Text>
+  );
+}
+
+async function getRunningVersion(): Promise<string> {
+  const bundle = getBundleName();
+  if (!bundle) return '';
+  return (
+    (await BundleManager.getBundleUpdateVersion(bundle)) || (await BundleManager.getBundleVersion()) || ''
+  );
+}

@@ -1,0 +1,30 @@
+import { Image, StyleSheet, View, type ViewProps } from 'react-native';
+import { images } from '~/assets/images';
+import { getPlatform } from '~/device/launch';
+import { kitTheme, spacing } from '~/kit/theme';
+import { AppVersionLabel } from './AppVersionLabel';
+import { KeyboardAwareScrollView } from './KeyboardScrollView';
+
+/** The dark page on which the app starts and people sign in. */
+export const AuthLayout = ({ children, ...rest }: ViewProps) => (
+  <View style={styles.page}>
+    <KeyboardAwareScrollView contentContainerStyle={styles.content}>
+      <View {...rest} style={styles.container}>
+        <View style={styles.body}>
+          <Image source={images.logo} resizeMode="contain" style={styles.logo} />
+          {children}
+        </View>
+      </View>
+    </KeyboardAwareScrollView>
+    <AppVersionLabel style={styles.version} />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: kitTheme.colors.grey900 },
+  content: { flexGrow: 1 },
+  container: { flexGrow: 1, alignItems: 'center', justifyContent: 'center' },
+  body: { width: '100%', maxWidth: 393, paddingHorizontal: spacing.xxl },
+  logo: { alignSelf: 'center', width: '100%', maxWidth: 300, height: 80, marginBottom: spacing.xxxl },
+  version: { position: 'absolute', right: getPlatform() === 'ios' ? 25 : 10, bottom: 10 },
+});

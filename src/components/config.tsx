@@ -1,0 +1,47 @@
+import { createContext, type ReactNode, use, useMemo, useState } from 'react';
+import { GlobalContext } from '~/core/globalContext';
+
+type Entries = Record<string, unknown>;
+
+interface Config extends ReturnType<typeof createConfig> {
+  data?: Entries;
+}
+
+const ConfigContext = createContext({} as Config);
+
+/** Named entries that the device keeps for the user from one start to the next, until the logout. */
+export const useConfig = () => use(ConfigContext);
+
+export function ConfigProvider({ children }: { children?: ReactNode }) {
+  const [data, setData] = useState<Entries | undefined>({});
+  const [config] = useState(() => createConfig(setData));
+  const value = useMemo(() => ({ ...config, data }), [config, data]);
+  return <ConfigContext value={value}>{children}</ConfigContext>;
+}
+
+function createConfig(show: (entries?: Entries) => void) {
+  let held: Entries | undefined = {};
+  const hold = (entries?: Entries) => {
+    held = entries;
+    show(entries);
+  };
+  const keep = (entries: Entries) => {
+    hold(entries);
+    GlobalContext.write('config', entries);
+  };
+
+  return {
+    /** Takes up what the device has kept. */
+    getConfig: async () => hold((await GlobalContext.read<Entries>('config')) ?? {}),
+    selectConfig: <Value,>(name: string) => (held?.[name] || null) as Value | null,
+    setConfig: (name: string, value: unknown) => keep({ ...held, [name]: value }),
+    deleteConfig(name: string) {
+      const { [name]: entry, ...others } = held ?? {};
+      if (entry) keep(others);
+    },
+    async purgeConfig() {
+      await GlobalContext.clear('config');
+      hold();
+    },
+  };
+}

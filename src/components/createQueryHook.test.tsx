@@ -1,0 +1,79 @@
+import { useState } from 'react';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import type { RecordOf } from '~/schema';
+import { startApp } from '~tests/app';
+import { show } from '~tests/show';
+import { createQueryHook } from './createQueryHook';
+
+const useTitles = createQueryHook({
+  query: async (search: string) => ({
+    businessObject: 'Asset',
+    selection: 'Title LIKE ?',
+    selectionArgs: [`%${search}%`],
+    orderBy: 'AssetId',
+  }),
+  transformResponse: (assets: Map<string, RecordOf<'Asset'>>) => [...assets.values()].map(it => it.Title),
+});
+
+let app: Awaited<ReturnType<typeof startApp>>;
+let list: ReturnType<typeof useTitles>;
+let search: (text: string) => void;
+/** The rows shown after each draw. */
+let drawn: number[];
+
+function List() {
+  const [text, setText] = useState('');
+  search = setText;
+  list = useTitles(text, { usePagination: true });
+  drawn.push(list.data.length);
+  return null;
+}
+
+beforeEach(async () => {
+  const assets = Array.from({ length: 450 }, (_, i) => ({
+    AssetId: `${1000 + i}`,
+    Title: i % 3 ? `Pump ${i}` : `Lift ${i}`,
+  }));
+  app = await startApp({ records: { Asset: assets } });
+  drawn = [];
+  show(<List />);
+  await expect.poll(() => drawn).toContain(0);
+});
+afterEach(() => app.stop());
+
+const rows = () => expect.poll(() => !list.isFetching && list.data.length);
+
+test('rows come page by page up to the last, and a page that failed is asked for again', async () => {
+  await rows().toBe(200);
+  list.nextPage();
+  await rows().toBe(400);
+
+  app.device.broken.add('queryBusinessObjects');
+  list.nextPage();
+  await expect.poll(() => list.error).not.toBe('');
+  expect(list.data).toHaveLength(400);
+  app.device.broken.clear();
+  list.nextPage();
+  await rows().toBe(450);
+  expect([list.data[0], list.data.at(-1), list.error]).toEqual(['Lift 0', 'Pump 449', '']);
+
+  list.nextPage();
+  expect(list.isFetching).toBe(false);
+  list.refetch();
+  await rows().toBe(200);
+});
+
+test('only the newest search shows, one typed during the first read too, and an earlier one is there at once', async () => {
+  drawn = [];
+  search('Pump');
+  await expect.poll(() => drawn).toContain(0);
+  search('Lift');
+  await rows().toBe(150);
+  expect(new Set(drawn)).toEqual(new Set([0, 150]));
+  expect(list.data.every(title => title?.startsWith('Lift'))).toBe(true);
+
+  search('Pump');
+  await rows().toBe(200);
+  search('Lift');
+  await expect.poll(() => list.data.length).toBe(150);
+});

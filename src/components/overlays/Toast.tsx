@@ -1,0 +1,62 @@
+import { StyleSheet, View } from 'react-native';
+import { registerDialogs } from '~/core/dialogs';
+import { type TextKey, useTranslation } from '~/i18n';
+import { createHosts, useHost } from '~/kit/overlays/hosts';
+import { Portal } from '~/kit/overlays/Portal';
+import { Icon } from '../Icon';
+import { Text } from '../Text';
+import { theme } from '../theme';
+
+const hosts = createHosts<{ kind: 'info' | 'error'; text: TextKey }>();
+
+const looks = {
+  info: { title: 'commons:success', icon: 'check', color: 'main', background: 'light' },
+  error: { title: 'commons:error', icon: 'close', color: 'red500', background: 'red50' },
+} as const;
+
+/** The app's short notices, which models give with `report`. */
+export function Toast() {
+  const { t } = useTranslation();
+  const [content] = useHost(hosts, 3000);
+  if (!content) return null;
+  const { title, icon, color, background } = looks[content.kind];
+  const frame = { borderColor: theme.colors[color], backgroundColor: theme.colors[background] };
+  return (
+    <Portal>
+      <View pointerEvents="box-none" style={styles.place}>
+        <View role="alert" style={[styles.toast, frame]}>
+          <Icon name={icon} color={color} />
+          <View style={styles.texts}>
+            <Text type="caption" color={color}>
+              {t(title)}!
+            </Text>
+            <Text type="caption">{t(content.text)}</Text>
+          </View>
+        </View>
+      </View>
+    </Portal>
+  );
+}
+
+registerDialogs({ showToast: (kind, text) => hosts.show({ kind, text }) });
+
+const styles = StyleSheet.create({
+  place: { position: 'absolute', bottom: 80, width: '100%', alignItems: 'center', paddingHorizontal: 10 },
+  toast: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 15,
+    width: '100%',
+    maxWidth: 480,
+    minHeight: 60,
+    paddingVertical: 10,
+    paddingHorizontal: 15,
+    borderWidth: 1,
+    borderLeftWidth: 10,
+    borderTopLeftRadius: 4,
+    borderBottomLeftRadius: 4,
+    borderTopRightRadius: 8,
+    borderBottomRightRadius: 8,
+  },
+  texts: { flex: 1, gap: 2 },
+});

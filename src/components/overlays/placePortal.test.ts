@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest';
+import { placePortal } from './placePortal';
+
+const layer = { x: 0, y: 0, width: 1000, height: 800 };
+const anchor = (x: number, y: number) => ({ x, y, width: 200, height: 40 });
+
+test.each([
+  ['AUTO', anchor(100, 100), { top: 144, left: 100, width: 200 }],
+  ['AUTO', anchor(700, 600), { bottom: 208, right: 100, width: 200 }],
+  ['BOTTOM_LEFT', anchor(100, 100), { top: 144, left: 100 }],
+  ['BOTTOM_RIGHT', anchor(700, 100), { top: 144, right: 100 }],
+  ['TOP_FULL', anchor(100, 600), { bottom: 208, left: 100, width: 200 }],
+  // No room on the wanted side.
+  ['BOTTOM_LEFT', anchor(100, 700), { bottom: 108, left: 100 }],
+  ['TOP_LEFT', anchor(100, 50), { top: 94, left: 100 }],
+] as const)('%s beside %o', (position, from, place) => {
+  expect(placePortal({ position, maxHeight: 280 }, from, layer, 200)).toMatchObject(place);
+});

@@ -1,0 +1,65 @@
+import { expect, it } from 'vitest';
+import { startApp } from '~tests/app';
+import { PASSWORD } from '~tests/device';
+import { Api } from './api';
+import { GlobalContext } from './globalContext';
+import { Integration } from './integration';
+import { findDueMigrations } from './migrations';
+
+const done = { success: true, timestamp: 1 } as const;
+const former = {
+  version_3_13_0: done,
+  version_3_14_0: done,
+  version_3_14_17: done,
+  version_3_14_18: done,
+  version_3_14_19: done,
+};
+
+it.each([
+  ['a first sync', '3.14.25', {}, ['3.13.0', '3.14.0', '3.14.17', '3.14.18', '3.14.19', '3.14.25']],
+  ['an update', '3.14.25', former, ['3.14.25']],
+  ['a later minor version', '3.15.0', former, ['3.14.25']],
+  ['an older app', '3.14.17', {}, ['3.13.0', '3.14.0', '3.14.17']],
+  ['another user', '3.14.0', { ...former, version_3_14_0: { ...done, users: ['bob'] } }, ['3.14.0']],
+])('what is due at %s', (_, version, applied, due) =>
+  expect(findDueMigrations(version, applied, 'ada').map(migration => migration.version)).toEqual(due),
+);
+
+it('empties no pool that holds unsent records or could not be filled again, and notes whose it emptied', async () => {
+  const bob = 'bob@example.com';
+  const app = await startApp({
+    records: { Ticket: [{ TicketId: 'old' }], ReadingNote: [{ ReadingNoteId: 'old' }] },
+    cloud: {
+      users: { [bob]: PASSWORD },
+      records: { User: [{ Email: bob, Settings: { IsUserActive: true } }] },
+    },
+  });
+  const { device, store } = app;
+  const sync = () => store.dispatch.app.syncApp();
+  const signIn = async (email: string) => {
+    await Integration.call('login-user', { email, password: PASSWORD }, true);
+    await store.dispatch.app.getUser(email);
+  };
+  const keys = async (pool: 'Ticket' | 'ReadingNote') =>
+    [...((await Api.get(pool)) ?? [])].map(([key]) => key);
+  const applied = async () => JSON.parse((await GlobalContext.read<string>('MIGRATIONS')) ?? '{}');
+
+  device.cloud.endSessions();
+  await expect(sync()).rejects.toContain('401');
+  expect(await keys('ReadingNote')).toEqual(['old']);
+  await signIn('ada@example.com');
+
+  await Api.patch('Ticket', { TicketId: 'new' }, 'new');
+  device.cloud.refuse.new = 422;
+  await sync();
+  expect([await keys('Ticket'), await keys('ReadingNote')]).toEqual([['old', 'new'], []]);
+  expect(Object.keys(await applied())).not.toContain('version_3_14_0');
+
+  device.cloud.refuse = {};
+  await sync();
+  expect(await keys('Ticket')).toEqual(['new']);
+  await signIn(bob);
+  await sync();
+  expect((await applied()).version_3_14_0).toMatchObject({ users: ['ada@example.com', bob] });
+  await app.stop();
+});

@@ -1,0 +1,130 @@
+import { setTimeout } from 'node:timers/promises';
+import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { getItem } from '~/device/storage';
+import { SyncManager, SyncType } from '~/platform';
+import { startApp } from '~tests/app';
+import { registerDialogs } from '../dialogs';
+import { GlobalContext } from '../globalContext';
+import { checkBundleUpdate, ESync, Sync } from '.';
+import { handOverWork } from './work';
+
+const ada = 'ada@example.com';
+
+let app: Awaited<ReturnType<typeof startApp>>;
+let shown: string[];
+
+beforeEach(async () => {
+  app = await startApp({
+    cloud: { records: { RoleAssignment: [{ RoleAssignmentId: 'r', Type: 'MOBILE' }] } },
+  });
+  shown = [];
+  registerDialogs({
+    showModal: ({ title, children }) => void shown.push(title, children),
+    showAlert: title => void shown.push(title),
+  });
+});
+afterEach(() => app.stop());
+
+const calls = () => app.device.requests.map(({ name }) => name);
+
+describe('a sync', () => {
+  it('offline says so and leaves it at that', async () => {
+    app.device.goOffline();
+    const { syncDate } = app.store.getState().app;
+    await app.store.dispatch.app.syncApp();
+    expect(shown).toEqual(["You're offline", 'Please connect your device with the internet']);
+    expect(app.store.getState()).toMatchObject({ app: { syncDate }, appError: { syncError: true } });
+  });
+
+  it('that fails keeps the user, whatever numbers the failure holds', async () => {
+    app.device.broken.add('startSync');
+    await expect(app.store.dispatch.app.logoutUser()).rejects.toContain('startSync is broken.');
+    expect(shown).toEqual(['Error', 'An error occured during syncronization!']);
+    expect(app.store.getState().app.user.Email).toBe(ada);
+  });
+
+  it('is not interrupted by the restart that a new version asks for', async () => {
+    await checkBundleUpdate(true);
+    expect(shown).toEqual([]);
+
+    const { cloud, starts } = app.device;
+    cloud.bundles = cloud.bundles.map(bundle => ({ ...bundle, version: '99.0.0' }));
+    let answer = () => {};
+    registerDialogs({
+      showAlert: (_title, _text, [confirm]) => {
+        confirm?.onPress();
+        cloud.delay = () =>
+          new Promise<void>(resolve => {
+            answer = resolve;
+          });
+      },
+    });
+
+    const synced = Sync.full();
+    await setTimeout(50);
+    expect(starts).toEqual([]);
+    cloud.delay = undefined;
+    answer();
+    await synced;
+    await expect.poll(() => starts).toHaveLength(1);
+  });
+});
+
+describe('a reload', () => {
+  beforeEach(() => SyncManager.startSync(SyncType.FullSync));
+  const reload = () => app.store.dispatch.app.syncAppData(ESync.FULL);
+  const roles = () => Object.keys(app.store.getState().roleAssignment);
+
+  it('brings everything from the pools before it tells that the user could not be checked', async () => {
+    app.device.cloud.refuse['read-user-mobile'] = 500;
+    await expect(reload()).rejects.toThrow('The server refuses read-user-mobile.');
+    expect(roles()).toEqual(['r']);
+  });
+
+  it.each([
+    ['the session was refused', 401, true],
+    ['the user is inactive', 0, false],
+  ])('stops when %s', async (_, status, IsUserActive) => {
+    app.device.cloud.refuse = status ? { 'read-user-mobile': status } : {};
+    app.device.cloud.records.put('User', { Email: ada, Settings: { IsUserActive } }, ada);
+    await reload().catch(() => undefined);
+    expect(app.store.getState().app.user).toEqual({});
+    expect(roles()).toEqual([]);
+  });
+});
+
+describe('a logout', () => {
+  const logout = () => app.store.dispatch.app.logoutUser(false);
+  const held = async () => [await GlobalContext.read('WorkOrders'), await GlobalContext.read('timer')];
+  const order = (userId: string, taskId: string) => ({ userId, workOrderTasks: [{ taskId }] });
+
+  it('forgets the login and the persisted settings without any call to the cloud', async () => {
+    await GlobalContext.write('password', 'secret');
+    await GlobalContext.write('email', ada);
+    await Promise.all([logout(), logout()]);
+    expect(await GlobalContext.read('password')).toBeUndefined();
+    expect(await GlobalContext.read('email')).toBe(ada);
+    expect(await getItem('persist:root')).toBeNull();
+    expect(calls()).toEqual([]);
+  });
+
+  it('keeps unsent work for its owner', async () => {
+    const timer = { userId: ada, wosaId: 'w' };
+    await GlobalContext.write('WorkOrders', [order(ada, '1'), order('bob', '2')]);
+    await GlobalContext.write('timer', timer);
+    await logout();
+    expect(await held()).toEqual([undefined, undefined]);
+
+    await handOverWork('bob');
+    expect(await held()).toEqual([[order('bob', '2')], undefined]);
+    await GlobalContext.clear('WorkOrders');
+    await logout();
+
+    // As after a login that was broken off: the order stands in both places.
+    await GlobalContext.write('WorkOrders', [order(ada, '1'), order(ada, '3')]);
+    await handOverWork(ada);
+    expect(await held()).toEqual([[order(ada, '1'), order(ada, '3')], timer]);
+    await handOverWork(ada);
+    expect(await held()).toEqual([[order(ada, '1'), order(ada, '3')], timer]);
+  });
+});

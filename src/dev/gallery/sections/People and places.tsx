@@ -1,0 +1,34 @@
+import { Avatar } from '~/components';
+import { AddressCard } from '~/components/AddressCard';
+import { store } from '~/core/store';
+import { Example } from '../Example';
+
+const people = [
+  { Email: 'petra.wassermann@example.com', FirstName: 'Petra', LastName: 'Wassermann' },
+  { Email: 'jonas.berg@example.com', FirstName: 'Jonas', LastName: 'Berg' },
+  { Email: 'aylin.yilmaz@example.com', FirstName: 'Aylin', LastName: 'Yılmaz' },
+];
+
+store.dispatch.users.setUsers(Object.fromEntries(people.map(person => [person.Email, person])));
+store.dispatch.address.setAddress({
+  1: {
+    AddressId: '1',
+    Street: 'Donaudampfschifffahrtsstraße',
+    HouseNumber: '112',
+    City: 'Heidelberg',
+    PostalCode: '69115',
+  },
+});
+
+export default () => (
+  <>
+    <Example of="Avatars" inRow>
+      {people.map(({ Email }) => (
+        <Avatar key={Email} email={Email} size={40} />
+      ))}
+    </Example>
+    <Example of="Address">
+      <AddressCard addressId="1" showIcon />
+    </Example>
+  </>
+);

@@ -1,0 +1,6 @@
+/** Reads what the identity provider publishes. Everything else comes from the host. */
+export async function fetchJson<Answer>(address: string): Promise<Answer> {
+  const response = await fetch(address);
+  if (!response.ok) throw new Error(`${new URL(address).host}: ${response.status}`);
+  return response.json();
+}

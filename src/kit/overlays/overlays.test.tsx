@@ -1,0 +1,124 @@
+import { useState } from 'react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { Alert, Button, Description, Text, Toast, Tooltip, View, withActionSheet } from '~/kit';
+import { show } from '~tests/show';
+
+const dialog = page.getByRole('dialog');
+afterEach(() => vi.useRealTimers());
+
+/** A part of the screen with a layer, and an alert, of its own. */
+const Pane = withActionSheet(() => (
+  <View testID="pane" style={{ paddingTop: 40 }}>
+    <Alert />
+    <Tooltip icon="dots-vertical" aria-label="More">
+      <Text>Options</Text>
+    </Tooltip>
+  </View>
+));
+
+function Screen() {
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <View style={{ flex: 1, marginTop: 200, marginLeft: 50 }}>
+      <Button onPress={() => setOpen(!isOpen)}>Toggle</Button>
+      {isOpen && <Pane />}
+    </View>
+  );
+}
+
+test('an alert shows on the host that mounted last, and nowhere before there is one', async () => {
+  Alert.show('Lost', 'Nobody hears this.');
+  show(<Screen />);
+  await expect.element(page.getByText('Toggle')).toBeVisible();
+  await expect.element(dialog).not.toBeInTheDocument();
+
+  const toggle = page.getByText('Toggle');
+  await toggle.click();
+  await expect.element(page.getByTestId('pane')).toBeInTheDocument();
+  Alert.show('Note', 'In the pane');
+  await expect.element(dialog).toBeVisible();
+  expect(dialog.element().getBoundingClientRect().left).toBe(50);
+  Alert.hide();
+
+  await toggle.click();
+  Alert.show('Note', 'At the root');
+  await expect.element(page.getByText('At the root')).toBeVisible();
+});
+
+test('an alert keeps the focus, shows two buttons, and gives the focus back', async () => {
+  const save = vi.fn();
+  const ask = () =>
+    Alert.show(
+      'Leave?',
+      'There are changes.',
+      [{ text: 'Discard' }, { text: 'Save', onPress: save }, { text: 'Third' }],
+      false,
+    );
+  show(<Button onPress={ask}>Back</Button>);
+  await expect.element(page.getByText('Back')).toBeVisible();
+  await userEvent.tab();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(dialog).toBeVisible();
+  await expect.element(page.getByText('Third')).not.toBeInTheDocument();
+
+  await userEvent.keyboard('{Escape}{Tab}{Tab}{Enter}');
+  expect(save).toHaveBeenCalledOnce();
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect(document.activeElement?.textContent).toBe('Back');
+});
+
+test('each toast has its three seconds', async () => {
+  show(<Text>Screen</Text>);
+  await expect.element(page.getByText('Screen')).toBeVisible();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const shown = () =>
+    page
+      .getByRole('alert')
+      .elements()
+      .map(element => element.textContent);
+  Toast.success({ title: 'First' });
+  await expect.poll(shown).toEqual([expect.stringContaining('First')]);
+  vi.advanceTimersByTime(2000);
+  Toast.error({ title: 'Second' });
+  await expect.poll(shown).toEqual([expect.stringContaining('Second')]);
+  vi.advanceTimersByTime(2900);
+  await expect.poll(shown).toHaveLength(1);
+  vi.advanceTimersByTime(100);
+  await expect.poll(shown).toHaveLength(0);
+});
+
+test('a pop-over opens at its anchor, in a layer that begins anywhere', async () => {
+  show(<Screen />);
+  await page.getByText('Toggle').click();
+  const more = page.getByLabelText('More');
+  await more.click();
+  const options = page.getByText('Options');
+  await expect.element(options).toBeVisible();
+  const box = options.element().parentElement;
+  await expect.poll(() => getComputedStyle(box as Element).opacity).toBe('1');
+  const anchor = more.element().getBoundingClientRect();
+  expect(box?.getBoundingClientRect().left).toBe(anchor.left);
+  expect(box?.getBoundingClientRect().top).toBeCloseTo(anchor.top - anchor.height / 3, 0);
+
+  await userEvent.keyboard('{Escape}');
+  await expect.element(dialog).not.toBeInTheDocument();
+});
+
+test('a description shows plain text as it is, and of markup only what is harmless', async () => {
+  const plain = `Pressure p < 3 bar & rising. ${'Call first. '.repeat(20)}`;
+  show(
+    <>
+      <Description>{plain}</Description>
+      <Description html>
+        {'<b>Bold</b><img src="x" onerror="alert(1)"><style>*{display:none}</style>'}
+      </Description>
+    </>,
+  );
+  await expect.element(page.getByText('p < 3 bar & rising')).toBeVisible();
+  await page.getByText('Show more').click();
+  await expect.element(dialog).toHaveTextContent(plain.trim());
+
+  const markup = page.getByText('Bold').element().parentElement;
+  expect(markup?.innerHTML).toBe('<b>Bold</b><img src="x">');
+});

@@ -1,0 +1,53 @@
+import { StackActions, useNavigation } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, StyleSheet } from 'react-native';
+import { Text } from '~/components';
+import { AuthLayout } from '~/components/AuthLayout';
+import { theme } from '~/components/theme';
+import { useTranslation } from '~/i18n';
+import { BundleManager, SyncManager, SyncType } from '~/platform';
+import { ERoute } from '~/schema';
+import { startInitialBundle } from './startInitialBundle';
+
+type Phase = 'authentication' | 'checkUpdate' | 'updating' | 'starting';
+
+/** Brings the app up to date and starts it. Where that fails, the user can try again on the next screen. */
+export function LoadingAuth() {
+  const { t } = useTranslation('screens:LoadingAuth');
+  const navigation = useNavigation();
+  const [phase, setPhase] = useState<Phase>('authentication');
+
+  useEffect(() => {
+    const giveUp = (isTold: boolean) => navigation.dispatch(StackActions.replace(ERoute.SYNC, { isTold }));
+    updateAndStart(setPhase).then(
+      isStarted => isStarted || giveUp(true),
+      () => giveUp(false),
+    );
+  }, [navigation]);
+
+  return (
+    <AuthLayout>
+      <Text type="h5" color="main" align="center" style={styles.phase}>
+        {t(phase)}
+      </Text>
+      <ActivityIndicator color={theme.colors.main} />
+    </AuthLayout>
+  );
+}
+
+async function updateAndStart(enter: (phase: Phase) => void): Promise<boolean> {
+  const isOnline = await SyncManager.isNetworkAvailable();
+  let bundles = await BundleManager.listMainMenuBundles();
+  if (isOnline) {
+    enter('checkUpdate');
+    await SyncManager.startSync(SyncType.DownloadBundlesOnly);
+    if ((await BundleManager.getBundleUpdateNotification()) || !bundles.length) {
+      enter('updating');
+      bundles = await BundleManager.listMainMenuBundles();
+    }
+  }
+  enter('starting');
+  return startInitialBundle(bundles);
+}
+
+const styles = StyleSheet.create({ phase: { marginBottom: 8 } });

@@ -1,0 +1,205 @@
+import { afterEach, describe, expect, it } from 'vitest';
+import { Api } from '~/core/api';
+import { createBlobKey, generatePath } from '~/core/helpers/files';
+import { fileExists, readFile } from '~/device/files';
+import { startApp } from '~tests/app';
+import type { CustomAttachment } from './attachmentRecords';
+import { selectAttachments, selectedAttachment, selectWosaAttachments } from './attachments';
+
+const png = (content: string) => `data:image/png;base64,${btoa(content)}`;
+const part = (id: string) => ({
+  WorkOrderSchedulingAssignmentId: id,
+  OrderId: 'o1',
+  GroupId: 'g',
+  IsSplit: true,
+  OrganizationId: `org-${id}`,
+});
+const stored = (DocumentId: string, WorkOrderSchedulingAssignmentId: string, more = {}) => ({
+  DocumentId,
+  WorkOrderSchedulingAssignmentId,
+  ObjectId: 'o1',
+  ObjectType: 'WorkOrder',
+  DocumentType: 'IMAGE',
+  Extension: 'png',
+  Data: png(DocumentId),
+  ...more,
+});
+
+let app: Awaited<ReturnType<typeof startApp>>;
+afterEach(() => app.stop());
+
+/** Opens the first part of a split order. */
+async function openOrder() {
+  app = await startApp({
+    user: { Email: 'ada@example.com', MainOrganizationId: 'home' },
+    records: {
+      Attachment: [
+        stored('own', 'a'),
+        stored('colleague', 'b'),
+        stored('stranger', 'c'),
+        stored('from creation', ''),
+        stored('of ticket', '', { ObjectId: 't1', ObjectType: 'Ticket' }),
+        stored('empty', 'a', { Data: '' }),
+      ],
+    },
+  });
+  const { workOrderSchedulingAssignment, orders, attachments } = app.store.dispatch;
+  workOrderSchedulingAssignment.setAssignments({ a: part('a'), b: part('b') });
+  orders.setOrders({ o1: { OrderId: 'o1', TicketId: 't1' } });
+  workOrderSchedulingAssignment.setSelectedId('a');
+  orders.setSelectedId('o1');
+  await attachments.getAttachments();
+  return attachments;
+}
+
+const keys = (pictures: CustomAttachment[]) => pictures.map(({ key }) => key);
+const ofOrder = (id = 'o1') => selectAttachments(app.store.getState(), id);
+const ofTicket = (id = 't1') => selectAttachments(app.store.getState(), id, 'Ticket');
+const record = (id: string) => Api.get('Attachment', id);
+const newPicture = {
+  Data: btoa('new'),
+  Extension: 'gif',
+  Description: 'Leak',
+  MetaInformation: { MimeType: 'image/gif' },
+};
+
+it('holds the pictures of all parts of a split order and of its ticket, each with its file', async () => {
+  await openOrder();
+  expect(keys(ofOrder())).toEqual(['own', 'colleague', 'from creation']);
+  expect(keys(ofTicket())).toEqual(['of ticket']);
+  for (const { key, uri } of [...ofOrder(), ...ofTicket()]) expect(await readFile(uri)).toBe(btoa(key));
+});
+
+it('files a new picture under the selected order, with the bare content in its file', async () => {
+  const { addAttachments } = await openOrder();
+  await addAttachments([]);
+  expect(app.reports).toEqual([]);
+  await addAttachments([newPicture]);
+  expect(app.reports).toEqual([{ kind: 'info', text: 'notifications:attachments.added' }]);
+
+  const added = ofOrder().find(({ Description }) => Description === 'Leak');
+  expect(await record(added?.key ?? '')).toMatchObject({
+    Data: `data:image/gif;base64,${btoa('new')}`,
+    DocumentType: 'IMAGE',
+    ObjectId: 'o1',
+    ObjectType: 'WorkOrder',
+    OrganizationId: 'org-a',
+    WorkOrderSchedulingAssignmentId: 'a',
+    MetaInformation: { MimeType: 'image/gif', OrderId: 'o1' },
+  });
+  expect(added?.uri).toBe(generatePath(`${added?.key}.gif`));
+  expect(await readFile(added?.uri ?? '')).toBe(btoa('new'));
+});
+
+it('files the picture of another order under that one', async () => {
+  const { addAttachments } = await openOrder();
+  await addAttachments([{ ...newPicture, ObjectId: 'o2' }]);
+  expect(ofOrder()).toHaveLength(3);
+  const { objectData } = app.store.getState().attachments;
+  expect(Object.values(objectData.o2 ?? {})).toMatchObject([
+    { OrganizationId: 'home', WorkOrderSchedulingAssignmentId: '', MetaInformation: { OrderId: 'o2' } },
+  ]);
+});
+
+describe('an edited picture', () => {
+  const edit = async () => {
+    const { editAttachment, setSelectedId } = await openOrder();
+    setSelectedId('own');
+    const opened = selectedAttachment(app.store.getState()) as CustomAttachment;
+    return {
+      opened,
+      save: () => editAttachment({ ...opened, Data: png('drawn on'), Description: 'Pump.png' }),
+    };
+  };
+
+  it('takes the place of the old one', async () => {
+    const { opened, save } = await edit();
+    await save();
+    const edited = ofOrder().find(({ Description }) => Description === 'Pump');
+    expect(keys(ofOrder())).toEqual([edited?.key, 'colleague', 'from creation']);
+    expect(await record('own')).toMatchObject({ ChangeControl: { Deleted: 'X' } });
+    expect(await record(edited?.key ?? '')).toMatchObject({ Data: png('drawn on') });
+    expect([await fileExists(opened.uri), await fileExists(edited?.uri ?? '')]).toEqual([false, true]);
+    expect(app.store.getState().attachments.selectedId).toBe('');
+  });
+
+  it('that cannot be stored leaves the old one', async () => {
+    const { opened, save } = await edit();
+    app.device.broken.add('insertOrUpdateBusinessObject');
+    await expect(save()).rejects.toThrow();
+    expect(app.reports).toEqual([{ kind: 'error', text: 'screens:Error.description' }]);
+    expect(keys(ofOrder())).toEqual(['own', 'colleague', 'from creation']);
+    expect(await fileExists(opened.uri)).toBe(true);
+    expect((await record('own'))?.ChangeControl?.Deleted).toBeFalsy();
+  });
+});
+
+it('removes a picture of another part, but not when its record stays', async () => {
+  const { removeAttachment, setSelectedId } = await openOrder();
+  setSelectedId('colleague');
+  app.device.broken.add('insertOrUpdateBusinessObject');
+  await expect(removeAttachment()).rejects.toThrow();
+  expect(ofOrder()).toHaveLength(3);
+
+  app.device.broken.clear();
+  await removeAttachment();
+  expect(keys(ofOrder())).toEqual(['own', 'from creation']);
+  expect(await record('colleague')).toMatchObject({ ChangeControl: { Deleted: 'X' } });
+  expect(app.reports.at(-1)?.text).toBe('notifications:attachments.removed');
+});
+
+it('replaces the picture that answers the same question', async () => {
+  const { addChecklistAttachments } = await openOrder();
+  const answer = (content: string) =>
+    addChecklistAttachments({
+      checklistDataId: 'c1',
+      checklistDataAnswerId: 'q1',
+      image: { base64: btoa(content), name: content, metadata: { mimetype: 'image/jpeg', extension: 'jpg' } },
+    });
+  const first = await answer('first');
+  const second = await answer('second');
+  expect(second?.documentId).toBe(first?.documentId);
+  expect(await readFile(second?.iCustomAttachment.uri ?? '')).toBe(btoa('second'));
+  expect(
+    selectWosaAttachments(app.store.getState()).filter(({ ObjectId }) => ObjectId === 'c1'),
+  ).toHaveLength(1);
+  expect(
+    await addChecklistAttachments({ checklistDataId: 'c1', checklistDataAnswerId: 'q1' }),
+  ).toBeUndefined();
+});
+
+it('stages pictures until their owner is saved', async () => {
+  const { addAttachments, clearCacheAttachment } = await openOrder();
+  const isStaged = true;
+  await addAttachments([{ ...newPicture, isStaged, ObjectType: 'Ticket' }]);
+  await addAttachments([{ ...newPicture, isStaged, ObjectId: 'new order' }]);
+  const [ticketPicture] = ofTicket('');
+  const [orderPicture] = ofOrder('new order');
+  expect(ofOrder()).toHaveLength(3);
+  expect(await record(ticketPicture?.key ?? '')).toBeUndefined();
+
+  // A reload leaves an open form its pictures.
+  app.store.dispatch.orders.reset();
+  expect(ofTicket('')).toEqual([ticketPicture]);
+
+  await addAttachments([{ ...ticketPicture, isStaged: false, ObjectId: 't2', detached: true }]);
+  await clearCacheAttachment('Ticket');
+  expect(keys(ofTicket('t2'))).toEqual([ticketPicture?.key]);
+  expect(await fileExists(ticketPicture?.uri ?? '')).toBe(true);
+  expect(await record(ticketPicture?.key ?? '')).toMatchObject({ WorkOrderSchedulingAssignmentId: '' });
+
+  expect(ofOrder('new order')).toEqual([orderPicture]);
+  await clearCacheAttachment('WorkOrder');
+  expect(ofOrder('new order')).toEqual([]);
+  expect(await fileExists(orderPicture?.uri ?? '')).toBe(false);
+});
+
+it.each([
+  [5, undefined, '5', '/'],
+  ['f', '', 'f', '/'],
+  ['f', '/a', 'f', '/a'],
+  ['f', '/ab', 'f', 'ab'],
+  ['f', 'TOOL/1/tool_picture', 'f', 'TOOL/1/tool_picture'],
+])('the blob %s in the folder %s', (name, folder, filename, path) =>
+  expect(createBlobKey('Default', name, folder)).toEqual({ containername: 'Default', filename, path }),
+);

@@ -1,0 +1,181 @@
+import { Api } from '~/core/api';
+import { createCachedSelector } from '~/core/cachedSelector';
+import { getFullBase64 } from '~/core/helpers/files';
+import { edited, newestFirst } from '~/core/helpers/records';
+import { orReport, report } from '~/core/report';
+import { createModel, type RootState, store } from '~/core/store';
+import { DEFAULT_LANGUAGE } from '~/i18n';
+import { UtilsManager } from '~/platform';
+import { ECommentType, EDataSource, type RecordOf } from '~/schema';
+
+type Comment = RecordOf<'Comment'>;
+/** All comments of each order or ticket that was opened. */
+type Comments = Record<string, Record<string, Comment>>;
+
+interface State {
+  /** By order. */
+  data: Comments;
+  /** By ticket. */
+  ticketComments: Comments;
+  /** The comment that is open in the form. */
+  selectedId: string;
+}
+
+const initialState: State = { data: {}, ticketComments: {}, selectedId: '' };
+
+export const comments = createModel({
+  state: initialState,
+
+  reducers: {
+    setComments: (state, comments: Comments) => ({ ...state, data: { ...state.data, ...comments } }),
+    setTicketComments: (state, comments: Comments) => ({
+      ...state,
+      ticketComments: { ...state.ticketComments, ...comments },
+    }),
+    setSelected: (state, selectedId: string) => ({ ...state, selectedId }),
+    resetState: () => initialState,
+    'orders/reset': () => initialState,
+  },
+
+  effects: dispatch => ({
+    /** Reads those of the selected order, unless they are held. */
+    async getComments(_: undefined, { comments, orders }): Promise<void> {
+      if (orders.selectedId && !comments.data[orders.selectedId]) await loadComments(orders.selectedId);
+    },
+
+    async getTicketComments(ticketId: string): Promise<void> {
+      const found = await Api.get('Comment', {
+        selection: 'ObjectId = ? AND ObjectType = ?',
+        selectionArgs: [ticketId, 'Ticket'],
+      });
+      if (found?.size) dispatch.comments.setTicketComments({ [ticketId]: Object.fromEntries(found) });
+    },
+
+    /** After a sync what is open is read anew, and the rest when it is opened. */
+    async reloadComments(_: undefined, { ticket }): Promise<void> {
+      dispatch.comments.resetState();
+      await Promise.all([
+        dispatch.comments.getComments(),
+        dispatch.comments.getTicketComments(ticket?.selectedId ?? ''),
+      ]);
+    },
+
+    /** Stores a new comment, or with an id changes that one. Who rejects an order names it: it isn't selected. */
+    async addComment(
+      {
+        id,
+        comment: Text,
+        CommentType,
+        orderId,
+        wosaId,
+      }: { id?: string; comment: string; CommentType: string; orderId?: string; wosaId?: string },
+      state,
+    ): Promise<void> {
+      const { app, comments, orders, workOrderSchedulingAssignment } = state;
+      const ObjectId = await orReport(orderId || orders.selectedId);
+      const CommentId = id || (await UtilsManager.generateUUID());
+      const started: Comment = {
+        CommentId,
+        ObjectId,
+        ObjectType: 'WorkOrder',
+        OrganizationId: app.user.MainOrganizationId,
+        WorkOrderSchedulingAssignmentId: wosaId || workOrderSchedulingAssignment.selectedId,
+      };
+      const comment = edited(
+        comments.data[ObjectId]?.[CommentId] ?? started,
+        { Text, TextLanguage: app.user.Language, CommentType },
+        CommentId,
+      );
+      await orReport(Api.patch('Comment', comment, CommentId));
+      await loadComments(ObjectId);
+      report('info', id ? 'notifications:comments.changed' : 'notifications:comments.added');
+    },
+
+    /** The same for the selected ticket. A changed comment keeps its time, and so its place in the chat. */
+    async addTicketComment(
+      { comment: Text, commentId }: { comment: string; commentId?: string },
+      state,
+    ): Promise<void> {
+      const { MainOrganizationId, Language } = state.app.user;
+      const OrganizationId = await orReport(
+        MainOrganizationId,
+        'screens:Ticket.comment.mainOrganizationIdNotFound',
+      );
+      const ObjectId = await orReport(state.ticket?.selectedId);
+      const CommentId = commentId || (await UtilsManager.generateUUID());
+      const held = state.comments.ticketComments[ObjectId]?.[CommentId];
+      const started: Comment = {
+        CommentId,
+        ObjectId,
+        ObjectType: 'Ticket',
+        OrganizationId,
+        CommentType: ECommentType.INTERNAL,
+        WorkOrderSchedulingAssignmentId: state.workOrderSchedulingAssignment.selectedId,
+      };
+      const comment = edited(
+        held ?? started,
+        { Text, TextLanguage: Language || DEFAULT_LANGUAGE },
+        CommentId,
+      );
+      const ChangeControl = { ...comment.ChangeControl, ...held?.ChangeControl, Source: EDataSource.MOBILE };
+      await orReport(Api.patch('Comment', { ...comment, ChangeControl }, CommentId));
+      await dispatch.comments.getTicketComments(ObjectId);
+    },
+
+    async removeComment(id: string, { orders }): Promise<void> {
+      await orReport(Api.delete('Comment', id));
+      await loadComments(orders.selectedId);
+      report('info', 'notifications:comments.deleted');
+      dispatch.comments.setSelected('');
+    },
+
+    async removeTicketComment(id: string, { ticket }): Promise<void> {
+      await orReport(Api.delete('Comment', id));
+      const ticketId = ticket?.selectedId ?? '';
+      const { [id]: _removed, ...others } = store.getState().comments.ticketComments[ticketId] ?? {};
+      dispatch.comments.setTicketComments({ [ticketId]: others });
+    },
+  }),
+});
+
+async function loadComments(orderId: string): Promise<void> {
+  const found = await Api.get('Comment', { selection: 'ObjectId = ?', selectionArgs: [orderId] });
+  if (found) store.dispatch.comments.setComments({ [orderId]: Object.fromEntries(found) });
+}
+
+/** Those of the selected order. */
+export const selectComments = createCachedSelector(
+  state => [state.comments.data[state.orders.selectedId]],
+  (comments = {}) => newestFirst(Object.values(comments)),
+);
+
+/** Of these, the ones written in the selected assignment. */
+export const selectWosaComments = createCachedSelector(
+  state => [selectComments(state), state.workOrderSchedulingAssignment.selectedId],
+  (comments, assignmentId) =>
+    comments.filter(comment => assignmentId && comment.WorkOrderSchedulingAssignmentId === assignmentId),
+);
+
+/** The comments of a ticket as the chat shows them. */
+export const selectTicketComments = createCachedSelector(
+  (state, ticketId: string = '') => [state.comments.ticketComments[ticketId], state.users],
+  (comments = {}, { users, avatars }) =>
+    newestFirst(Object.values(comments)).map(({ CommentId = '', Text = '', ChangeControl }) => {
+      const { TimeStamp = Date.now(), UserId = '' } = ChangeControl ?? {};
+      const { FirstName = '', LastName = '' } = users[UserId] ?? {};
+      const { base64Data, mimeType } = avatars[UserId] ?? {};
+      return {
+        _id: CommentId,
+        text: Text,
+        createdAt: TimeStamp,
+        user: {
+          _id: UserId,
+          name: `${FirstName} ${LastName}`,
+          avatar: base64Data ? getFullBase64(base64Data, mimeType || 'image/png') : '',
+        },
+      };
+    }),
+);
+
+export const selectTicketCommentsCount = ({ comments }: RootState, ticketId = '') =>
+  Object.keys(comments.ticketComments[ticketId] ?? {}).length;

@@ -1,0 +1,84 @@
+import { Api } from '~/core/api';
+import { createCachedSelector } from '~/core/cachedSelector';
+import { getIsWosaDataEmpty, getWosaData } from '~/core/helpers/assignments';
+import { edited, newestFirst } from '~/core/helpers/records';
+import { orReport, report } from '~/core/report';
+import { createModel, store } from '~/core/store';
+import { UtilsManager } from '~/platform';
+import type { RecordOf } from '~/schema';
+import { selectWosaGroupIds } from './workOrderSchedulingAssignment';
+import { readWosaRecords, type WosaRecords } from './wosaRecords';
+
+type Task = RecordOf<'FollowUpTask'>;
+type Tasks = WosaRecords<'FollowUpTask'>;
+
+interface State {
+  data: Tasks;
+  /** The task that is open in the form. */
+  selectedId?: string;
+}
+
+const initialState: State = { data: {} };
+
+/** What the technician leaves to be done later. The parts of a split order share theirs. */
+export const followUpTask = createModel({
+  state: initialState,
+
+  reducers: {
+    setFollowUpTasks: (state, tasks: Tasks) => ({ ...state, data: { ...state.data, ...tasks } }),
+    setSelected: (state, selectedId: string) => ({ ...state, selectedId }),
+    'orders/reset': () => initialState,
+  },
+
+  effects: dispatch => ({
+    async getFollowUpTasks(_: undefined, state): Promise<void> {
+      const ids = selectWosaGroupIds(state);
+      if (getIsWosaDataEmpty(state.followUpTask.data, ids)) await load(ids);
+    },
+
+    /** Stores a new task, or with an id changes that one; answers the id. */
+    async addFollowUpTask(
+      { id, followUpTask: Text, code: Code }: { id?: string; followUpTask: string; code: string },
+      state,
+    ): Promise<string> {
+      const { byId, selectedId } = state.workOrderSchedulingAssignment;
+      const { OrderId = '' } = await orReport(byId[selectedId]);
+      const groupIds = selectWosaGroupIds(state);
+      const FollowUpTaskId = id || (await UtilsManager.generateUUID());
+      const held = getWosaData<Task>(state.followUpTask.data, groupIds).find(
+        task => task.FollowUpTaskId === id,
+      );
+      const started: Task = {
+        FollowUpTaskId,
+        ObjectId: OrderId,
+        ObjectType: 'WorkOrder',
+        OrganizationId: state.orders.byId[OrderId]?.OrganizationId ?? state.app.user.MainOrganizationId,
+        WorkOrderSchedulingAssignmentId: selectedId,
+      };
+      const task = edited(held ?? started, { Text, Code }, FollowUpTaskId);
+      await orReport(Api.patch('FollowUpTask', task, FollowUpTaskId));
+      await load(groupIds);
+      report('info', id ? 'notifications:followUpTasks.changed' : 'notifications:followUpTasks.added');
+      dispatch.followUpTask.setSelected(FollowUpTaskId);
+      return FollowUpTaskId;
+    },
+
+    async removeFollowUpTask(id: string, state): Promise<void> {
+      await orReport(Api.delete('FollowUpTask', id));
+      await load(selectWosaGroupIds(state));
+      report('info', 'notifications:followUpTasks.deleted');
+      dispatch.followUpTask.setSelected('');
+    },
+  }),
+});
+
+async function load(assignmentIds: string[]): Promise<void> {
+  const found = await readWosaRecords('FollowUpTask', assignmentIds);
+  if (found) store.dispatch.followUpTask.setFollowUpTasks(found);
+}
+
+/** Those of the selected assignment and of the other parts of its split order. */
+export const selectFollowUpTasks = createCachedSelector(
+  state => [state.followUpTask.data, ...selectWosaGroupIds(state)],
+  (data, ...ids) => newestFirst(getWosaData(data, ids)),
+);

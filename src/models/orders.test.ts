@@ -1,0 +1,68 @@
+import { afterEach, expect, it } from 'vitest';
+import { startWithOrder } from '~tests/order';
+import { selectOrder } from './orders';
+
+let app: Awaited<ReturnType<typeof startWithOrder>>;
+afterEach(() => app.stop());
+
+it('holds the orders of the types in the settings, with their addresses', async () => {
+  app = await startWithOrder({
+    WorkOrder: [
+      { OrderId: 'lamp', OrderTypeId: 'REPAIR', AddressId: 'dock' },
+      { OrderId: 'tour', OrderTypeId: 'INSPECTION' },
+    ],
+    WorkOrderSchedulingAssignment: ['lamp', 'tour'].map(OrderId => ({
+      WorkOrderSchedulingAssignmentId: `${OrderId}-ada`,
+      OrderId,
+      UserId: 'ada@example.com',
+    })),
+    Address: [{ AddressId: 'dock' }, { AddressId: 'elsewhere' }],
+  });
+  const { dispatch, getState } = app.store;
+  expect(Object.keys(getState().orders.byId)).toEqual(['pump', 'lamp']);
+  expect(Object.keys(getState().address)).toEqual(['dock']);
+  expect(selectOrder(getState()).OrderId).toBe('pump');
+  expect(selectOrder(getState(), 'tour')).toEqual({});
+
+  dispatch.workOrderSettings.setWorkOrderSettings({});
+  await dispatch.orders.getOrders();
+  expect(getState().orders.byId).toEqual({});
+});
+
+it('sends two offline edits as one order, and then shows the cloud’s version', async () => {
+  app = await startWithOrder();
+  const { dispatch, getState } = app.store;
+  app.device.goOffline();
+  await Promise.all([
+    dispatch.orders.editOrder({ Asset: { assetId: 'P7' }, Description: 'Leaks', Priority: 'high' }),
+    dispatch.orders.editOrderExtensionFields({
+      ExtensionFieldOne: 'red',
+      ExtensionFieldTwo: ['a', ''],
+      ExtensionFieldThree: ['', ''],
+    }),
+  ]);
+  const order = {
+    OrderId: 'pump',
+    Title: 'Mend the pump',
+    Plant: '1000',
+    AssetId: 'P7',
+    AssetLocationId: '',
+    Description: 'Leaks',
+    PriorityId: 'high',
+    ExtensionFieldOne: ['red'],
+    ExtensionFieldTwo: ['a', ''],
+    ExtensionFieldThree: null,
+  };
+  expect(selectOrder(getState(), 'pump')).toMatchObject(order);
+
+  app.device.goOnline();
+  await app.sync();
+  expect(app.device.cloud.records.list('WorkOrder')).toEqual([expect.objectContaining(order)]);
+  expect(getState().orders.byId).toEqual({ pump: expect.objectContaining(order) });
+
+  // The dispatcher's word counts again.
+  const { records } = app.device.cloud;
+  records.put('WorkOrder', { ...records.get('WorkOrder', 'pump'), Title: 'Replace the pump' });
+  await app.sync();
+  expect(selectOrder(getState(), 'pump')).toMatchObject({ ...order, Title: 'Replace the pump' });
+});

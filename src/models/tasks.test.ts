@@ -1,0 +1,71 @@
+import { afterEach, expect, it } from 'vitest';
+import { startWithOrder } from '~tests/order';
+import {
+  registerPermitTest,
+  selectTask,
+  selectTasks,
+  selectUnfinishedWorkOrderTaskPermitIds,
+  selectWosaOrderTasks,
+} from './tasks';
+
+let app: Awaited<ReturnType<typeof startWithOrder>>;
+afterEach(() => app.stop());
+
+it('adds tasks to the selected assignment, one number after the other, and the back end hears of it', async () => {
+  app = await startWithOrder();
+  const { dispatch, getState } = app.store;
+  const counters = () => selectWosaOrderTasks(getState(), 'pump-ada').map(({ TaskCounter }) => TaskCounter);
+  expect(counters()).toEqual(['0010', '0020']);
+
+  const add = (Title: string) =>
+    dispatch.tasks.createTaskForOrder({ Duration: new Date(2026, 0, 1, 2, 15).getTime(), Title });
+  const [id] = await Promise.all([add('Clean up'), add('Paint')]);
+  expect(counters()).toEqual(['0010', '0020', '0030', '0040']);
+  expect(selectTask(getState(), id)).toMatchObject({ OrderId: 'pump', Duration: '135', DurationUnit: 'MIN' });
+  expect(selectTasks(getState()).at(-1)).toMatchObject({ title: '0040 - Paint' });
+
+  await app.sync();
+  const { records } = app.device.cloud;
+  const { TaskIds, ...assignment } = records.get('WorkOrderSchedulingAssignment', 'pump-ada') ?? {};
+  expect(TaskIds).toHaveLength(4);
+  expect(assignment).toMatchObject({ OrderId: 'pump', UserId: 'ada@example.com' });
+  expect(records.get('WorkOrderTask', id)).toMatchObject({ Title: 'Clean up', TaskCounter: '0030' });
+});
+
+it.each([
+  [[], '0010'],
+  [['0090', 'none'], '00100'],
+  [['0090', '00100'], '00110'],
+])('after %j comes %s', async (held, next) => {
+  const TaskIds = held.map((_, index) => `lamp-${index}`);
+  app = await startWithOrder({
+    WorkOrderTask: held.map((TaskCounter, index) => ({
+      TaskId: `lamp-${index}`,
+      OrderId: 'pump',
+      TaskCounter,
+    })),
+    WorkOrderSchedulingAssignment: [
+      { WorkOrderSchedulingAssignmentId: 'second', OrderId: 'pump', UserId: 'ada@example.com', TaskIds },
+    ],
+  });
+  const { dispatch, getState } = app.store;
+  dispatch.workOrderSchedulingAssignment.setSelectedId('second');
+  const id = await dispatch.tasks.createTaskForOrder({ Duration: 0 });
+  expect(selectTask(getState(), id).TaskCounter).toBe(next);
+});
+
+it('names the permits that are still to be completed, once the checklists say so', async () => {
+  app = await startWithOrder();
+  const { dispatch, getState } = app.store;
+  dispatch.tasks.addTasks({
+    'pump-0010': { ...selectTask(getState(), 'pump-0010'), WorkPermitCheckListIds: ['heat', 'gas'] },
+    'pump-0020': { ...selectTask(getState(), 'pump-0020'), WorkPermitCheckListIds: ['gas', 'height'] },
+  });
+  expect(selectUnfinishedWorkOrderTaskPermitIds(getState())).toEqual([]);
+  registerPermitTest((_, id) => id === 'heat');
+  expect(selectUnfinishedWorkOrderTaskPermitIds(getState())).toEqual(['gas', 'height']);
+  expect(selectUnfinishedWorkOrderTaskPermitIds(getState())).toBe(
+    selectUnfinishedWorkOrderTaskPermitIds(getState()),
+  );
+  registerPermitTest(() => true);
+});

@@ -1,0 +1,177 @@
+import { Api, whereIn } from '~/core/api';
+import { inTurns } from '~/core/async';
+import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
+import { dateTime } from '~/core/dateTime';
+import { distinct } from '~/core/helpers/lists';
+import { edited } from '~/core/helpers/records';
+import { orReport } from '~/core/report';
+import { createModel, type RootState, store } from '~/core/store';
+import { UtilsManager } from '~/platform';
+import { type RecordOf, UnitsOfWork } from '~/schema';
+
+type Task = RecordOf<'WorkOrderTask'>;
+type Tasks = Record<string, Task>;
+
+interface State {
+  byId: Tasks;
+  selectedId: string;
+}
+
+const initialState: State = { byId: {}, selectedId: '' };
+
+/** What is to be done for an order. An assignment covers some of its order's tasks. */
+export const tasks = createModel({
+  state: initialState,
+
+  reducers: {
+    setTasks: (state, byId: Tasks) => ({ ...state, byId }),
+    addTasks: (state, tasks: Tasks) => ({ ...state, byId: { ...state.byId, ...tasks } }),
+    setSelectedId: (state, selectedId: string) => ({ ...state, selectedId }),
+    'app/reset': () => initialState,
+  },
+
+  effects: dispatch => ({
+    async getTasks(_: undefined, { orders }): Promise<void> {
+      const ids = Object.keys(orders.byId);
+      if (!ids.length) return;
+      const found = await Api.get('WorkOrderTask', whereIn('OrderId', ids));
+      dispatch.tasks.setTasks(Object.fromEntries(found ?? []));
+    },
+
+    /** Stores the first task of an order that is created here. The order names the task too, so its id is given. */
+    async createTask(
+      {
+        title,
+        isFromOrderCreation,
+        ...given
+      }: { TaskId: string; OrderId: string; title?: string; isFromOrderCreation: boolean } & Pick<
+        Task,
+        'CheckListIds' | 'WorkPermitCheckListIds' | 'WorkCompleteCheckListIds'
+      >,
+      { app },
+    ): Promise<string> {
+      const task = newTask({
+        ...given,
+        Title: title,
+        IsFromOrderCreation: isFromOrderCreation,
+        Duration: '60',
+        OrganizationId: app.user.MainOrganizationId,
+        TaskCounter: '0010',
+      });
+      await orReport(Api.patch('WorkOrderTask', task, given.TaskId), 'notifications:workOrder.error');
+      dispatch.tasks.addTasks({ [given.TaskId]: task });
+      return given.TaskId;
+    },
+
+    /** Adds a task to the selected assignment. The duration is a time of day: half past one for 90 minutes. */
+    createTaskForOrder: (
+      { Duration, Title, Description }: { Duration: number; Title?: string; Description?: string },
+      { workOrderSchedulingAssignment: { selectedId } },
+    ): Promise<string> =>
+      inTurn(async () => {
+        const { tasks, workOrderSchedulingAssignment } = store.getState();
+        const assignment = await orReport(workOrderSchedulingAssignment.byId[selectedId]);
+        const { OrderId, OrganizationId, TaskIds = [] } = assignment;
+        const TaskId = await UtilsManager.generateUUID();
+        const task = newTask({
+          TaskId,
+          OrderId,
+          OrganizationId,
+          Title,
+          Description,
+          Duration: String(dateTime(Duration).getTimeDuration().asMinutes()),
+          TaskCounter: nextCounter(TaskIds.map(id => tasks.byId[id]?.TaskCounter)),
+          IsFromOrderCreation: false,
+        });
+        const extended = edited(assignment, { TaskIds: [...TaskIds, TaskId] }, selectedId);
+        await orReport(Api.patch('WorkOrderSchedulingAssignment', extended, selectedId));
+        await orReport(Api.patch('WorkOrderTask', task, TaskId));
+        dispatch.workOrderSchedulingAssignment.addAssignments({ [selectedId]: extended });
+        dispatch.tasks.addTasks({ [TaskId]: task });
+        return TaskId;
+      }),
+  }),
+});
+
+/** Two tasks added at once must not take the same number, nor the assignment forget the first. */
+const inTurn = inTurns();
+
+const newTask = (fields: Task): Task => ({
+  Department: '',
+  Description: '',
+  DurationUnit: UnitsOfWork.MIN,
+  StartDate: Date.now(),
+  StartTime: '00:00',
+  EndDate: Date.now(),
+  EndTime: '00:00',
+  Status: '',
+  ...fields,
+});
+
+/** Ten above the highest: "0030" after "0020", but "00100" after "0090". */
+function nextCounter(counters: (string | undefined)[]): string {
+  const numbers = counters.map(Number).filter(Number.isFinite);
+  return `00${Math.max(0, ...numbers) + 10}`;
+}
+
+export const selectTask = ({ tasks }: RootState, id = ''): Task => tasks.byId[id] ?? emptyRecord;
+
+/** The tasks that an assignment covers, by their numbers. */
+export const selectWosaOrderTasks = createCachedSelector(
+  (state, assignmentId: string = '') => [
+    state.tasks.byId,
+    state.workOrderSchedulingAssignment.byId[assignmentId],
+  ],
+  (tasks, assignment) =>
+    findCovered(tasks, assignment).toSorted((one, other) =>
+      (one.TaskCounter ?? '').localeCompare(other.TaskCounter ?? ''),
+    ),
+);
+
+/** The tasks of an assignment, by default the selected one, for a picker. */
+export const selectTasks = createCachedSelector(
+  ({ tasks, workOrderSchedulingAssignment: { byId, selectedId } }, assignmentId: string = '') => [
+    tasks.byId,
+    byId[assignmentId || selectedId],
+  ],
+  (tasks, assignment) =>
+    findCovered(tasks, assignment).map(({ TaskId = '', TaskCounter = '', Title = '' }) => ({
+      key: TaskId,
+      value: TaskId,
+      title: `${TaskCounter} - ${Title}`,
+    })),
+);
+
+const findCovered = (tasks: Tasks, assignment: RecordOf<'WorkOrderSchedulingAssignment'> = {}) =>
+  Object.values(tasks).filter(
+    ({ OrderId, TaskId = '' }) => OrderId === assignment.OrderId && assignment.TaskIds?.includes(TaskId),
+  );
+
+const selectCurrentTasks = (state: RootState) =>
+  selectWosaOrderTasks(state, state.workOrderSchedulingAssignment.selectedId);
+
+/** One entry for each checklist of the selected assignment's tasks, as far as they are loaded. */
+export const selectOrderTaskChecklist = createCachedSelector(
+  state => [selectCurrentTasks(state), state.checklist?.data.CHECKLIST],
+  (tasks, checklists = {}) =>
+    tasks.flatMap(({ TaskId = '', CheckListIds = [] }) =>
+      CheckListIds.filter(id => checklists[TaskId]?.[id]).map(() => ({ TaskId })),
+    ),
+);
+
+/** The work permits of the selected assignment that aren't complete yet. Work starts when there are none. */
+export const selectUnfinishedWorkOrderTaskPermitIds = createCachedSelector(
+  state =>
+    distinct(selectCurrentTasks(state).flatMap(task => task.WorkPermitCheckListIds ?? [])).filter(
+      id => !isPermitFinished(state, id),
+    ),
+  (...ids) => ids,
+);
+
+type PermitTest = (state: RootState, checklistId: string) => boolean;
+let isPermitFinished: PermitTest = () => true;
+
+/** The checklists know whether a permit is complete and tell it here. */
+export const registerPermitTest = (test: PermitTest) => {
+  isPermitFinished = test;
+};

@@ -1,0 +1,23 @@
+import { Api, whereIn } from '~/core/api';
+import { normalizeWosaData } from '~/core/helpers/assignments';
+import type { KindName, RecordOf } from '~/schema';
+
+/** Kinds whose records belong to assignments. */
+type WosaKind = {
+  [Kind in KindName]: 'WorkOrderSchedulingAssignmentId' extends keyof RecordOf<Kind> ? Kind : never;
+}[KindName];
+
+/** Records by their assignments, and there by their keys. */
+export type WosaRecords<Kind extends WosaKind> = Record<string, Record<string, RecordOf<Kind>>>;
+
+/** All that the pool has for the assignments. Answers nothing without assignments, or when reading failed. */
+export async function readWosaRecords<Kind extends WosaKind>(
+  pool: Kind,
+  assignmentIds: string[],
+): Promise<WosaRecords<Kind> | undefined> {
+  if (!assignmentIds.length) return undefined;
+  const found = await Api.get(pool, whereIn('WorkOrderSchedulingAssignmentId', assignmentIds));
+  return (
+    found && (normalizeWosaData<object>({}, Object.fromEntries(found), assignmentIds) as WosaRecords<Kind>)
+  );
+}

@@ -1,0 +1,65 @@
+import { useSelector } from 'react-redux';
+import { store } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import type { ERoute } from '~/schema';
+import { AppErrorScreen } from './AppErrorScreen';
+import { createDrawerNavigator } from './drawer/createDrawerNavigator';
+import { EmptyType } from './EmptyState';
+import { NavigationHeader } from './header/NavigationHeader';
+import { assetBrowserRoutes } from './routes/assetBrowser';
+import { homeRoutes } from './routes/home';
+import { inventoryRoutes } from './routes/inventory';
+import { messageRoutes } from './routes/messages';
+import { menuAndSync } from './routes/route';
+import { teamBacklogRoutes } from './routes/teamBacklog';
+import { ticketListRoutes } from './routes/ticketList';
+import { timesRoutes } from './routes/times';
+import { SplitStack, type SplitStackProps } from './SplitStack';
+import { Freeze } from './split/Freeze';
+
+interface Destination extends SplitStackProps {
+  /** Nothing can be done there while settings are missing. */
+  needsSettings?: boolean;
+}
+
+const destinations: { [Name in ERoute]?: Destination } = {
+  HOME_STACK: { routes: homeRoutes, empty: EmptyType.ORDER, needsSettings: true },
+  TICKET_LIST: { routes: ticketListRoutes, empty: EmptyType.ITEM },
+  TEAM_BACKLOG_STACK: { routes: teamBacklogRoutes, empty: EmptyType.MESSAGE, needsSettings: true },
+  INVENTORY: { routes: inventoryRoutes, empty: EmptyType.ACTION },
+  ASSET_BROWSER_STACK: { routes: assetBrowserRoutes, empty: EmptyType.ITEM },
+  TIMES: { routes: timesRoutes, empty: EmptyType.ITEM },
+  NOTIFICATION_MESSAGES_LIST: { routes: messageRoutes, empty: EmptyType.MESSAGE, needsSettings: true },
+};
+
+const Drawer = createDrawerNavigator();
+
+/** What a signed-in user works in: the destinations of the menu, each with a stack of its own. */
+export const AppNavigator = () => (
+  <Drawer.Navigator>
+    {Object.entries(destinations).map(([name, destination]) => (
+      <Drawer.Screen key={name} name={name}>
+        {() => <DestinationStack {...destination} />}
+      </Drawer.Screen>
+    ))}
+  </Drawer.Navigator>
+);
+
+function DestinationStack({ needsSettings = false, ...stack }: Destination) {
+  const { t } = useTranslation('screens');
+  const isBlocked = useSelector(store.select.appError.selectHasError) && needsSettings;
+  const [master] = Object.values(stack.routes);
+  return (
+    <>
+      <Freeze isFrozen={isBlocked}>
+        <SplitStack {...stack} />
+      </Freeze>
+      {isBlocked && master && (
+        <>
+          <NavigationHeader title={t(master.title)} {...menuAndSync} />
+          <AppErrorScreen />
+        </>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,20 @@
+import { StyleSheet, View } from 'react-native';
+import { Icon, Text } from '~/components';
+import { useTranslation } from '~/i18n';
+
+/** Stands where a screen is still to be built. */
+export function ComingScreen() {
+  const { t } = useTranslation('screens');
+  return (
+    <View style={styles.screen}>
+      <Icon name="hammer-wrench" size={40} />
+      <Text color="grey700" align="center">
+        {t('Empty.coming')}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 15, padding: 30 },
+});

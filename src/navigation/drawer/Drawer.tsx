@@ -1,0 +1,40 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { Animated, Easing, ScrollView, StyleSheet } from 'react-native';
+import { theme } from '~/components/theme';
+import { useTranslation } from '~/i18n';
+import { Overlay } from '~/kit/overlays/Overlay';
+
+const WIDTH = 250;
+
+/** Slides in from the left, over everything else. */
+export function Drawer({ onClose, children }: { onClose: () => void; children?: ReactNode }) {
+  const { t } = useTranslation('components');
+  const [left] = useState(() => new Animated.Value(-WIDTH));
+  useEffect(() => {
+    Animated.timing(left, {
+      toValue: 0,
+      duration: 200,
+      easing: Easing.out(Easing.cubic),
+      useNativeDriver: false,
+    }).start();
+  }, [left]);
+  return (
+    <Overlay label={t('Drawer.menu')} onPressOutside={onClose} onEscape={onClose} style={styles.backdrop}>
+      <Animated.View style={[styles.drawer, { left }]}>
+        <ScrollView contentContainerStyle={styles.content}>{children}</ScrollView>
+      </Animated.View>
+    </Overlay>
+  );
+}
+
+const styles = StyleSheet.create({
+  backdrop: { backgroundColor: 'rgba(0, 0, 0, 0.5)' },
+  drawer: {
+    position: 'absolute',
+    top: 0,
+    bottom: 0,
+    width: WIDTH,
+    backgroundColor: theme.colors.black,
+  },
+  content: { minHeight: '100%', padding: 20 },
+});

@@ -1,0 +1,18 @@
+import { Text } from '~/components';
+import { dateTime } from '~/core/dateTime';
+import { useTranslation } from '~/i18n';
+import { useNow } from '../useNow';
+
+const TWO_DAYS = 2 * 24 * 3_600_000;
+
+/** How old the device's data are. */
+export function LastSyncLabel({ syncDate }: { syncDate: number }) {
+  const { t } = useTranslation('components');
+  const isRecent = useNow(60_000) - syncDate < TWO_DAYS;
+  const date = dateTime(syncDate);
+  return (
+    <Text type="caption" color="green50">
+      {t('Drawer.updated', { relative: isRecent ? date.fromNow() : date.toDateFormat() })}
+    </Text>
+  );
+}

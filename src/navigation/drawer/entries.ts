@@ -1,0 +1,65 @@
+import { testIds } from '~/components/testIds';
+import type { Translate } from '~/i18n';
+import type { IconName } from '~/kit/primitives/Glyph';
+import { BundleName, EPERMISSIONS_MOBILE, ERoute } from '~/schema';
+
+/** A line of the menu: a destination, or another app of the host. */
+export interface Entry {
+  title: Parameters<Translate<'components:Drawer'>>[0];
+  icon: IconName;
+  testID: string;
+  route?: ERoute;
+  /** Only who may at least read there sees it. */
+  permission?: EPERMISSIONS_MOBILE;
+  /** Only who may open that app sees it. */
+  bundle?: BundleName;
+}
+
+const ids = testIds.drawer;
+
+export const entries: Entry[] = [
+  { title: 'orders', icon: 'format-list-bulleted', testID: ids.orders, route: ERoute.HOME_STACK },
+  { title: 'ticketList', icon: 'ticket', testID: ids.ticketList, route: ERoute.TICKET_LIST },
+  {
+    title: 'teamBacklog',
+    icon: 'clipboard-list',
+    testID: ids.teamBacklog,
+    route: ERoute.TEAM_BACKLOG_STACK,
+    permission: EPERMISSIONS_MOBILE.TEAM_BACKLOG,
+  },
+  {
+    title: 'inventory',
+    icon: 'truck',
+    testID: ids.inventory,
+    route: ERoute.INVENTORY,
+    permission: EPERMISSIONS_MOBILE.INVENTORY,
+  },
+  {
+    title: 'assetBrowser',
+    icon: 'account-tree',
+    testID: ids.assets,
+    route: ERoute.ASSET_BROWSER_STACK,
+    permission: EPERMISSIONS_MOBILE.ASSET_BROWSER,
+  },
+  {
+    title: 'times',
+    icon: 'clipboard-clock-outline',
+    testID: ids.times,
+    route: ERoute.TIMES,
+    permission: EPERMISSIONS_MOBILE.TIMES,
+  },
+  {
+    title: 'notificationMessages',
+    icon: 'email',
+    testID: ids.messages,
+    route: ERoute.NOTIFICATION_MESSAGES_LIST,
+    permission: EPERMISSIONS_MOBILE.MESSAGES,
+  },
+  { title: 'meterReading', icon: 'arrow-right', testID: ids.meterReading, bundle: BundleName.Veskel },
+  {
+    title: 'productManagement',
+    icon: 'arrow-right',
+    testID: ids.productManagement,
+    bundle: BundleName.Orindo,
+  },
+];

@@ -1,0 +1,44 @@
+import { StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Text } from '~/components';
+import { theme } from '~/components/theme';
+import { dateTime } from '~/core/dateTime';
+import type { RootState } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import type { MobileStatuses } from '~/schema';
+import { useNow } from '../useNow';
+
+/** The texts for what isn't plain work. */
+const texts: { [Status in MobileStatuses]?: 'travel' | 'prepration' | 'postprocessing' } = {
+  TRAVEL_TO: 'travel',
+  TRAVEL_BACK: 'travel',
+  PREPARATION: 'prepration',
+  POSTPROCESSING: 'postprocessing',
+};
+
+/** What the technician is at, and for how long; nothing while no timer runs. */
+export function RunningTimeBanner() {
+  const { t } = useTranslation('screens:TimeCapture.notification');
+  const { status, timestamp } = useSelector(({ time }: RootState) => time);
+  const now = useNow(30_000);
+  if (!status && !timestamp) return null;
+  return (
+    <View style={styles.banner}>
+      <Text type="caption" color="white" align="center">
+        {t((status && texts[status]) ?? 'work', { duration: getDuration(now, timestamp) })}
+      </Text>
+    </View>
+  );
+}
+
+const LONGEST = 24 * 60 - 1;
+
+function getDuration(now: number, start?: number) {
+  if (!start) return '00:00';
+  const minutes = Math.floor(Math.abs(now - start) / 60_000);
+  return minutes < LONGEST ? dateTime(minutes).getTotalDuration() : '23:59';
+}
+
+const styles = StyleSheet.create({
+  banner: { paddingVertical: 2, backgroundColor: theme.colors.main },
+});

@@ -1,0 +1,131 @@
+import { CommonActions, DrawerActions, useNavigation } from '@react-navigation/native';
+import { type ReactNode, useRef } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Icon } from '~/components';
+import { navigationRef } from '~/components/navigation/navigationRef';
+import { setTestID, testIds } from '~/components/testIds';
+import { theme } from '~/components/theme';
+import { type RootState, store } from '~/core/store';
+import { ESync } from '~/core/sync';
+import { useTranslation } from '~/i18n';
+import type { IconName } from '~/kit/primitives/Glyph';
+import { TouchTarget } from '~/kit/primitives/TouchTarget';
+import { selectPendingMessages } from '~/models/notificationMessages';
+import { ERoute } from '~/schema';
+
+interface HeaderButtonProps {
+  icon: IconName;
+  size?: number;
+  color?: 'main';
+  testID: string;
+  /** What it does, for a screen reader. */
+  label: string;
+  onPress: () => void;
+  reach?: number;
+  /** Lies over the icon. */
+  children?: ReactNode;
+}
+
+const HeaderButton = ({ icon, size = 30, color, testID, label, onPress, reach, children }: HeaderButtonProps) => (
+  <Pressable role="button" {...setTestID(testID)} aria-label={label} onPress={onPress}>
+    <TouchTarget reach={reach} />
+    <Icon name={icon} size={size} color={color} />
+    {children}
+  </Pressable>
+);
+
+export interface BackNavigation {
+  canGoBack(): boolean;
+  goBack(): void;
+}
+
+export function BackButton({ navigation }: { navigation?: BackNavigation }) {
+  const { t } = useTranslation('commons');
+  return (
+    <HeaderButton
+      icon="arrow-left"
+      size={31}
+      color="main"
+      testID={testIds.header.backButton}
+      label={t('back')}
+      onPress={() => navigation?.canGoBack() && navigation.goBack()}
+    />
+  );
+}
+
+/** Opens the menu. Its dot tells of messages that nobody has confirmed yet. */
+export function DrawerButton() {
+  const { t } = useTranslation('components');
+  const navigation = useNavigation();
+  const isPending = useSelector((state: RootState) => selectPendingMessages(state).length > 0);
+  return (
+    <HeaderButton
+      icon="menu"
+      testID={testIds.header.burgerMenuButton}
+      label={t('Drawer.menu')}
+      onPress={() => navigation.dispatch(DrawerActions.openDrawer())}
+      reach={30}
+    >
+      {isPending && <View style={styles.dot} />}
+    </HeaderButton>
+  );
+}
+
+/** Syncs and reloads everything. It is marked while the last sync failed or left something behind. */
+export function SyncButton() {
+  const { t } = useTranslation('screens');
+  const hasFailed = useSelector(({ appError }: RootState) => appError.syncError);
+  return (
+    <HeaderButton
+      icon="refresh"
+      testID={testIds.header.syncButton}
+      label={t('Sync.sync')}
+      onPress={sync}
+    >
+      {hasFailed && <Icon name="warning" size={12} color="amber500" style={styles.warning} />}
+    </HeaderButton>
+  );
+}
+
+async function sync() {
+  const { app, appError, orders, workOrderSchedulingAssignment } = store.dispatch;
+  const { syncApp, syncAppData } = store.getState().loading.effects.app;
+  if (syncApp || syncAppData) return;
+
+  orders.setSelectedId('');
+  workOrderSchedulingAssignment.setSelectedId('');
+  try {
+    await app.syncApp();
+    await app.syncAppData(ESync.FULL);
+  } catch {
+    // The sync has told the user; of a reload that failed only the mark tells.
+    appError.setSyncError(true);
+  }
+}
+
+const TAPS = 10;
+
+/** Ten taps on this invisible spot open the developer settings. */
+export function DevSettingsHotspot() {
+  const taps = useRef(0);
+  const count = () => {
+    taps.current = (taps.current + 1) % TAPS;
+    if (!taps.current) navigationRef.dispatch(CommonActions.navigate(ERoute.DEV_SETTINGS));
+  };
+  return <Pressable aria-hidden tabIndex={-1} onPress={count} style={styles.hotspot} />;
+}
+
+const styles = StyleSheet.create({
+  dot: {
+    position: 'absolute',
+    top: 0,
+    left: 0,
+    width: 6,
+    height: 6,
+    borderRadius: 3,
+    backgroundColor: theme.colors.red500,
+  },
+  warning: { position: 'absolute', top: 0, right: 0 },
+  hotspot: { width: 40, height: 40, cursor: 'auto' },
+});

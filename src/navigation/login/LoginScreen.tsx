@@ -1,0 +1,93 @@
+import { useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Button, Row, Text } from '~/components';
+import { AuthLayout } from '~/components/AuthLayout';
+import { FormInputs } from '~/components/form';
+import { setTestID, testIds } from '~/components/testIds';
+import { dialogs } from '~/core/dialogs';
+import { isOnline } from '~/core/network';
+import { checkBundleUpdate } from '~/core/sync';
+import { useTranslation } from '~/i18n';
+import { SsoWebView } from './SsoWebView';
+import { useLogin } from './useLogin';
+
+const { Form, TextInput } = FormInputs;
+
+export function LoginScreen() {
+  const { t } = useTranslation('screens:Login');
+  const { control, isBusy, isChecked, submit, editUsername, reset, visit } = useLogin();
+  useEffect(() => {
+    offerUpdate().catch(() => undefined);
+  }, []);
+
+  const askReset = () =>
+    dialogs.showAlert(t('resetAlert.title'), t('resetAlert.subtitle'), [
+      { text: t('commons:close'), type: 'text', onPress: () => undefined },
+      { text: t('commons:confirm'), type: 'text', color: 'error', onPress: reset },
+    ]);
+
+  if (visit) return <SsoWebView {...visit} />;
+  return (
+    <AuthLayout {...setTestID(testIds.login.screen)}>
+      <View {...setTestID(testIds.login.form)}>
+        <Form control={control} name="username">
+          <TextInput
+            isLogin
+            testId={testIds.login.fields.username}
+            placeholder={t('username.placeholder')}
+            keyboardType="email-address"
+            autoCapitalize="none"
+            autoComplete="username"
+            readOnly={isBusy}
+            onValueChanged={editUsername}
+            onSubmitEditing={submit}
+          />
+        </Form>
+        {isChecked && (
+          <Form control={control} name="password">
+            <TextInput
+              isLogin
+              testId={testIds.login.fields.password}
+              placeholder={t('password.placeholder')}
+              secureTextEntry
+              autoFocus
+              autoComplete="current-password"
+              readOnly={isBusy}
+              onSubmitEditing={submit}
+            />
+          </Form>
+        )}
+      </View>
+      <Row justify="center" style={styles.reset}>
+        <Text type="h7" color="grey700">
+          {t('reset')}
+        </Text>
+        <Button
+          {...setTestID(testIds.login.reset)}
+          type="text"
+          color="main"
+          label={t('resetButton')}
+          disabled={isBusy}
+          onPress={askReset}
+        />
+      </Row>
+      <Button
+        {...setTestID(testIds.login.submit)}
+        label={t(isChecked ? 'submit' : 'proceed')}
+        loading={isBusy}
+        onPress={submit}
+        style={styles.submit}
+      />
+    </AuthLayout>
+  );
+}
+
+/** Nobody waits for it, or hears that it failed. */
+const offerUpdate = async () => {
+  if (await isOnline()) await checkBundleUpdate(true);
+};
+
+const styles = StyleSheet.create({
+  reset: { flexWrap: 'wrap', marginVertical: 20 },
+  submit: { alignSelf: 'center', minWidth: 200 },
+});

@@ -1,0 +1,75 @@
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+import { Text } from '~/components';
+import { theme } from '~/components/theme';
+import type { IdentityProviderAuth } from '~/core/storedLogin';
+import { WebView } from '~/device/WebView';
+import { useTranslation } from '~/i18n';
+import { getSignInAddress, prepareVisit, readOutcome, type Visit } from './singleSignOn';
+
+interface SsoWebViewProps {
+  email: string;
+  /** Asks for the password even where the provider still knows the user. */
+  incognito: boolean;
+  onSuccess: (tokens: IdentityProviderAuth) => void;
+  /** The provider said no, or its answer can't be trusted. */
+  onError: (text: string) => void;
+  onCancel: () => void;
+  /** Nobody could be asked. */
+  onUnreachable: (failure: unknown) => void;
+}
+
+/** The identity provider's sign-in page. */
+export function SsoWebView({ email, incognito, ...on }: SsoWebViewProps) {
+  const { t } = useTranslation();
+  const [visit, setVisit] = useState<Visit>();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: one visit each time the page opens
+  useEffect(() => {
+    prepareVisit(email).then(prepared => (prepared ? setVisit(prepared) : on.onCancel()), on.onUnreachable);
+  }, []);
+
+  async function follow(address: string) {
+    const outcome = visit && (await readOutcome(address, visit));
+    if (!outcome) return;
+    if (outcome === 'cancelled') on.onCancel();
+    else if ('error' in outcome) on.onError(outcome.error);
+    else on.onSuccess(outcome.tokens);
+  }
+  return (
+    <SafeAreaView style={styles.page}>
+      {visit ? (
+        <View style={styles.frame}>
+          <WebView
+            address={getSignInAddress(visit, incognito ? 'login' : 'none')}
+            label={t('screens:Login.submit')}
+            onNavigate={follow}
+          />
+        </View>
+      ) : (
+        <ActivityIndicator size="large" color={theme.colors.main} style={styles.frame} />
+      )}
+      <SsoCancelBar onPress={on.onCancel} />
+    </SafeAreaView>
+  );
+}
+
+function SsoCancelBar({ onPress }: { onPress: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <Pressable role="button" onPress={onPress} style={styles.cancel}>
+      <Text color="grey700">{t('commons:cancel')}</Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: theme.colors.primary },
+  frame: { flex: 1 },
+  cancel: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    height: 60,
+    backgroundColor: theme.colors.white,
+  },
+});

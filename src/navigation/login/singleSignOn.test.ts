@@ -1,0 +1,78 @@
+import { exportJWK, generateKeyPair, SignJWT } from 'jose';
+import { expect, it } from 'vitest';
+import { getSignInAddress, readOutcome, type Visit } from './singleSignOn';
+
+const keys = await generateKeyPair('ES256');
+const otherKeys = await generateKeyPair('ES256');
+
+const visit: Visit = {
+  email: 'Ada@Example.com',
+  provider: {
+    AuthorizationEndpoint: 'https://id.example/authorize?tenant=7',
+    RedirectUri: 'https://app.example/done',
+    ClientId: 'app',
+    Scope: 'openid',
+  },
+  issuer: 'https://id.example',
+  keys: { keys: [await exportJWK(keys.publicKey)] },
+  nonce: 'once',
+};
+
+const good = { iss: 'https://id.example', aud: 'app', nonce: 'once', email: 'ada@example.com', exp: 4e9 };
+
+async function returnWith(claims: object, provider: Visit['provider'] = {}, { privateKey } = keys) {
+  const token = await new SignJWT({ ...claims }).setProtectedHeader({ alg: 'ES256' }).sign(privateKey);
+  return readOutcome(`https://app.example/done#session_state=s&id_token=${token}`, {
+    ...visit,
+    provider: { ...visit.provider, ...provider },
+  });
+}
+
+it.each([
+  ['as it should be', good, {}],
+  ['that names nobody, which leaves it to the server', { ...good, email: undefined }, {}],
+  [
+    'with the name in another claim',
+    { ...good, email: 'a7', upn: 'ADA@example.com' },
+    { UserProperty: 'upn' },
+  ],
+])('takes a token %s', async (_, claims, provider) => {
+  expect(await returnWith(claims, provider)).toMatchObject({
+    tokens: { session_state: 's', expires_in: 4e12, scope: 'openid', token_type: 'id_token' },
+  });
+});
+
+it.each<[string, object, Visit['provider']?, typeof keys?]>([
+  ['of somebody else', { ...good, email: 'bob@example.com' }],
+  ['of another provider', { ...good, iss: 'https://other.example' }],
+  ['for another app', { ...good, aud: 'other' }],
+  ['for any app, where the settings name none', { ...good, aud: undefined }, { ClientId: undefined }],
+  ['that has run out', { ...good, exp: 1 }],
+  ['that never runs out', { ...good, exp: undefined }],
+  ['of an earlier visit', { ...good, nonce: 'before' }],
+  ['signed by somebody else', good, {}, otherKeys],
+])('refuses a token %s', async (_, claims, provider, signedBy) => {
+  expect(await returnWith(claims, provider, signedBy)).toEqual({
+    error: 'Your account could not be authenticated!',
+  });
+});
+
+it.each([
+  ['https://id.example/authorize#id_token=x', undefined],
+  ['https://app.example/done', undefined],
+  ['https://app.example/done#error_subcode=cancel&error=access_denied', 'cancelled'],
+  ['https://app.example/done#error=login_required', { error: 'login_required' }],
+  ['https://app.example/done?x=1', 'cancelled'],
+])('reads %s as %j', async (address, outcome) => {
+  expect(await readOutcome(address, visit)).toEqual(outcome);
+});
+
+it('keeps what the address of the page holds already', () => {
+  const { searchParams } = new URL(getSignInAddress(visit, 'none'));
+  expect(Object.fromEntries(searchParams)).toMatchObject({
+    tenant: '7',
+    login_hint: 'Ada@Example.com',
+    redirect_uri: 'https://app.example/done',
+    prompt: 'none',
+  });
+});

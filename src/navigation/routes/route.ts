@@ -1,0 +1,66 @@
+import type { Translate } from '~/i18n';
+import type { ERoute } from '~/schema';
+import type { HeaderButtons } from '../header/NavigationHeader';
+import type { SplitParams } from '../split/placePanes';
+import type { SplitModalOptions } from '../split/SplitModalFrame';
+
+/** The key of one of the screens' texts. */
+type ScreenText = Parameters<Translate<'screens'>>[0];
+
+/** What a stack says of one of its screens; which screen that is stands in `../screens`. */
+export interface Route extends Omit<SplitModalOptions, 'modalTitle' | 'modalSubTitle'> {
+  title: ScreenText;
+  /** A back button, unless told otherwise. */
+  header?: HeaderButtons;
+  /** What the screen is given; who opens it can say otherwise. */
+  params?: Params;
+  /** What is different on a tablet. */
+  onTablet?: Pick<Route, 'header' | 'params'>;
+  modalTitle?: ScreenText;
+  modalSubTitle?: ScreenText;
+}
+
+interface Params extends SplitParams {
+  move?: ERoute | ERoute[];
+  [name: string]: unknown;
+}
+
+/** The screens of one stack. */
+export type Routes = { [Name in ERoute]?: Route };
+
+/** Of the first screen of a destination, or one that stands beside it. */
+export const menuAndSync: HeaderButtons = { showDrawer: true, showSync: true };
+
+/** The asset picker floats over the panes of a tablet and fills a phone. */
+export const assetPicker: Route = {
+  title: 'Asset.navHeader',
+  onTablet: { params: { isModal: true } },
+  modalTitle: 'Asset.modalTitle',
+  modalSubTitle: 'Asset.modalDescription',
+};
+
+export const ticketItemEditor: Route = {
+  title: 'Ticket.items.navHeader',
+  params: { move: 'TICKET' },
+  modalTitle: 'Ticket.items.edit',
+  modalTitleIcon: 'format-list-bulleted',
+  modalTitleIconSize: 18,
+};
+
+/** What a ticket opens beside itself. */
+export const ticketParts: Routes = {
+  TICKET_ITEM_LIST: {
+    title: 'Ticket.items.navHeader',
+    params: { move: 'TICKET', isLocked: true, creationType: 'IsCreation', type: 'Item' },
+  },
+  TICKET_COMMENT_LIST: { title: 'Ticket.comment.navHeader', params: { move: 'TICKET' } },
+  TICKET_ACTION_LIST: {
+    title: 'Ticket.actions.navHeader',
+    params: { move: 'TICKET', isLocked: true, creationType: 'IsCreation', type: 'Action' },
+  },
+  TICKET_TASK_LIST: {
+    title: 'Ticket.tasks.navHeader',
+    params: { move: 'TICKET', isLocked: true, creationType: 'IsCreation', type: 'Task' },
+  },
+  TICKET_ITEM_EDIT: ticketItemEditor,
+};

@@ -1,0 +1,16 @@
+import type { Routes } from './route';
+
+/** What the team still has to take on. */
+export const teamBacklogRoutes: Routes = {
+  TEAM_BACKLOG_SCREEN: { title: 'TeamBacklog.navHeader' },
+  TEAM_BACKLOG_DETAILS: { title: 'TeamBacklog.navHeader', params: { move: 'TEAM_BACKLOG_SCREEN' } },
+  TEAM_BACKLOG_ASSIGNMENTS: {
+    title: 'TeamBacklogAssignmentList.navHeader',
+    modalTitle: 'TeamBacklogAssignmentList.navHeader',
+  },
+  ORDER_DESCRIPTION: { title: 'OrderDescription.navHeader', params: { move: 'TEAM_BACKLOG_DETAILS' } },
+  TEAM_BACKLOG_ASSIGNMENT: {
+    title: 'TeamBacklog.navHeader',
+    modalTitle: 'TeamBacklogAssignments.createAssignment',
+  },
+};

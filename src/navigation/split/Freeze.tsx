@@ -1,0 +1,21 @@
+import { type ReactNode, Suspense, use, useState } from 'react';
+
+interface Props {
+  isFrozen: boolean;
+  children?: ReactNode;
+}
+
+/** Hides its children without a trace on the screen: they keep their state, and aren't drawn again until they show. */
+export function Freeze(props: Props) {
+  const [never] = useState(() => new Promise<never>(() => undefined));
+  return (
+    <Suspense>
+      <Frozen until={never} {...props} />
+    </Suspense>
+  );
+}
+
+function Frozen({ isFrozen, until, children }: Props & { until: Promise<never> }) {
+  if (isFrozen) use(until);
+  return children;
+}

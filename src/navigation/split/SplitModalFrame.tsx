@@ -1,0 +1,91 @@
+import type { ReactNode } from 'react';
+import { Keyboard, Pressable, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
+import { Icon, Row, Text } from '~/components';
+import { navigationRef } from '~/components/navigation/navigationRef';
+import { theme } from '~/components/theme';
+import { getPlatform } from '~/device/launch';
+import { useTranslation } from '~/i18n';
+import type { IconName } from '~/kit/primitives/Glyph';
+import { TouchTarget } from '~/kit/primitives/TouchTarget';
+
+export interface SplitModalOptions {
+  modalTitle?: string;
+  modalSubTitle?: string;
+  modalTitleIcon?: IconName;
+  modalTitleIconSize?: number;
+  modalTitleStyle?: TextStyle;
+  modalSubTitleStyle?: TextStyle;
+  modalStyles?: ViewStyle;
+}
+
+/** A white card over the dimmed panes. Only its cross closes it: a press beside it would lose what was typed. */
+export function SplitModalFrame({
+  modalTitle = '',
+  modalSubTitle = '',
+  modalTitleIcon,
+  modalTitleIconSize = 14,
+  modalTitleStyle = styles.title,
+  modalSubTitleStyle,
+  modalStyles = styles.narrow,
+  children,
+}: SplitModalOptions & { children?: ReactNode }) {
+  const { t } = useTranslation();
+  const isWindows = getPlatform() === 'windows';
+  return (
+    <View role="dialog" aria-modal aria-label={modalTitle} style={styles.layer}>
+      <Pressable
+        aria-hidden
+        tabIndex={-1}
+        onPress={isWindows ? undefined : Keyboard.dismiss}
+        style={styles.backdrop}
+      />
+      <View style={[styles.card, { maxWidth: isWindows ? '80%' : '90%' }, modalStyles]}>
+        <Row align="flex-start" justify="space-between" style={styles.header}>
+          {!!modalTitle && (
+            <Row style={styles.heading}>
+              {modalTitleIcon && <Icon name={modalTitleIcon} size={modalTitleIconSize} />}
+              <View style={styles.titles}>
+                <Text role="heading" style={modalTitleStyle}>
+                  {modalTitle}
+                </Text>
+                {!!modalSubTitle && (
+                  <Text color="grey500" style={modalSubTitleStyle}>
+                    {modalSubTitle}
+                  </Text>
+                )}
+              </View>
+            </Row>
+          )}
+          <Pressable
+            role="button"
+            aria-label={t('commons:close')}
+            onPress={() => navigationRef.goBack()}
+            style={styles.close}
+          >
+            <TouchTarget />
+            <Icon name="close" size={20} />
+          </Pressable>
+        </Row>
+        {children}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  layer: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  backdrop: { ...StyleSheet.absoluteFillObject, cursor: 'auto', backgroundColor: 'rgba(0, 0, 0, 0.3)' },
+  card: {
+    minWidth: '50%',
+    maxHeight: '90%',
+    padding: 15,
+    borderRadius: 6,
+    backgroundColor: theme.colors.white,
+  },
+  narrow: { maxWidth: '70%' },
+  header: { marginBottom: 10, gap: 15 },
+  heading: { flex: 1, gap: 10 },
+  titles: { flex: 1 },
+  title: { fontWeight: '600' },
+  close: { marginLeft: 'auto' },
+});

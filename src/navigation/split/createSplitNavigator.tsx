@@ -1,0 +1,127 @@
+import {
+  createNavigatorFactory,
+  type DefaultNavigatorOptions,
+  type ParamListBase,
+  type RouteProp,
+  type StackNavigationState,
+  StackRouter,
+  useNavigationBuilder,
+} from '@react-navigation/native';
+import { type ReactNode, useEffect, useRef } from 'react';
+import { Keyboard, StyleSheet, View } from 'react-native';
+import { shallowEqual } from 'react-redux';
+import { theme } from '~/components/theme';
+import { useIsTablet } from '~/components/useIsTablet';
+import { useCovered } from '~/device/focus';
+import { Freeze } from './Freeze';
+import { FALLBACK, type Place, placePanes } from './placePanes';
+import { SplitModalFrame, type SplitModalOptions } from './SplitModalFrame';
+
+type Route = RouteProp<ParamListBase>;
+
+export interface SplitHeaderProps {
+  route: Route;
+  options: SplitOptions;
+  navigation: { canGoBack(): boolean; goBack(): void };
+}
+
+export interface SplitOptions extends SplitModalOptions {
+  title?: string;
+  /** Drawn above all panes while the route is on top. */
+  header?: (props: SplitHeaderProps) => ReactNode;
+}
+
+type SplitNavigatorProps = DefaultNavigatorOptions<
+  ParamListBase,
+  string | undefined,
+  StackNavigationState<ParamListBase>,
+  SplitOptions,
+  Record<string, never>,
+  unknown
+> & {
+  /** Fills the right half of a tablet while only the first screen is open. */
+  fallback?: ReactNode;
+};
+
+/**
+ * Makes a stack whose first screen, the master, stays on the left half of a tablet while the screen on top fills the
+ * right half. On a phone the screen on top is alone. The parameters of that route can change this; see `placePanes`.
+ */
+export const createSplitNavigator = createNavigatorFactory(SplitNavigator);
+
+function SplitNavigator({ fallback, ...props }: SplitNavigatorProps) {
+  const isTablet = useIsTablet();
+  const { state, descriptors, render } = useNavigationBuilder(StackRouter, props);
+  const { routes } = state;
+  const master = routes.find(({ name }) => name === props.initialRouteName);
+  const places = placePanes(routes, { master, isTablet, hasFallback: Boolean(fallback) });
+  const lastModal = routes.findLastIndex(({ key }) => places[key] === 'modal');
+  const top = descriptors[routes.at(-1)?.key ?? ''];
+  useKeyboardDismissal(top?.route);
+
+  return render(
+    <View style={styles.navigator}>
+      {top?.options.header?.(top)}
+      <View style={styles.panes}>
+        {routes.map((route, index) => {
+          const { options, render } = descriptors[route.key] ?? {};
+          const place = places[route.key];
+          return (
+            <Pane
+              key={route.key}
+              place={place}
+              isCovered={index < lastModal}
+              color={route === master ? 'grey200' : 'grey100'}
+            >
+              {place === 'modal' ? <SplitModalFrame {...options}>{render?.()}</SplitModalFrame> : render?.()}
+            </Pane>
+          );
+        })}
+        <Pane place={places[FALLBACK]} color="grey300">
+          {fallback}
+        </Pane>
+      </View>
+    </View>,
+  );
+}
+
+interface PaneProps {
+  place?: Place;
+  /** A modal lies over it. */
+  isCovered?: boolean;
+  color: 'grey100' | 'grey200' | 'grey300';
+  children?: ReactNode;
+}
+
+/** Stands at the same place of the tree wherever it shows, so that a turned tablet loses nothing that was typed. */
+function Pane({ place, isCovered = false, color, children }: PaneProps) {
+  const ref = useRef<View>(null);
+  useCovered(ref, isCovered);
+  const backgroundColor = place === 'modal' ? undefined : theme.colors[color];
+  return (
+    <View ref={ref} style={[styles.pane, place ? styles[place] : styles.hidden, { backgroundColor }]}>
+      <Freeze isFrozen={!place}>{children}</Freeze>
+    </View>
+  );
+}
+
+/** Closes the on-screen keyboard whenever another screen is on top, or the same one with other parameters. */
+function useKeyboardDismissal(route?: Route) {
+  const last = useRef(route);
+  useEffect(() => {
+    const { key, params } = last.current ?? {};
+    last.current = route;
+    if (key !== route?.key || !shallowEqual(params, route?.params)) Keyboard.dismiss();
+  }, [route]);
+}
+
+const styles = StyleSheet.create({
+  navigator: { flex: 1 },
+  panes: { flex: 1 },
+  pane: { position: 'absolute', top: 0, bottom: 0, overflow: 'hidden' },
+  full: { left: 0, right: 0 },
+  modal: { left: 0, right: 0 },
+  left: { left: 0, width: '50%' },
+  right: { right: 0, width: '50%' },
+  hidden: { display: 'none' },
+});
