@@ -2,7 +2,7 @@ import { EAssetType, type MobileStatuses, type RecordOf } from '~/schema';
 import type { Records } from '../cloud';
 import { assetOf, branchOf } from './assets';
 import { contactOf, sites } from './customers';
-import { AYLIN, JONAS, LENA, MARTA, OFFICE } from './people';
+import { AYLIN, JONAS, LENA, MARTA, NILS, OFFICE } from './people';
 import { METER_REPLACEMENT } from './types';
 import { at } from './words';
 
@@ -226,7 +226,7 @@ const jobs: Job[] = [
     asset: 'CL-COOLING',
     type: 'PM02',
     tasks: ['Test run'],
-    parts: [{ user: AYLIN, ...planned(1, '09:00', '10:00') }],
+    parts: [{ user: AYLIN, helpers: [NILS], ...planned(1, '09:00', '10:00') }],
   },
   {
     number: 5103,

@@ -7,6 +7,8 @@ export const SOUTH = 'BT-SOUTH';
 export const LENA = 'lena.hofer@brunntal.example';
 export const JONAS = 'jonas.weber@brunntal.example';
 export const AYLIN = 'aylin.demir@brunntal.example';
+/** Signs in with the company's account. */
+export const NILS = 'nils.berg@brunntal.example';
 export const MARTA = 'marta.nowak@brunntal.example';
 export const OFFICE = 'office@brunntal.example';
 
@@ -110,6 +112,7 @@ export const people: Records = {
       EmployeeId: '2007',
       StorageLocations: [`${SOUTH}~MAIN-SOUTH`],
     }),
+    person(NILS, 'Nils', 'Berg', SOUTH, 'TECHNICIAN', { Settings: { AuthType: AuthTypes.OIDC } }),
     person(MARTA, 'Marta', 'Nowak', NORTH, 'TEAM_LEAD', { Organizations: [NORTH, SOUTH] }),
     person(OFFICE, 'Service', 'Office', NORTH, 'TECHNICIAN', {
       IsMobileUser: false,

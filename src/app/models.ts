@@ -13,6 +13,7 @@ export { comments } from '~/models/comments';
 export { commentTypes } from '~/models/commentTypes';
 export { contacts } from '~/models/contacts';
 export { extensionField } from '~/models/extensionField';
+export { filters } from '~/models/filters';
 export { followUpTask } from '~/models/followUpTask';
 export { followUpTaskTypes } from '~/models/followUpTaskTypes';
 export { hintsTypes } from '~/models/hintsTypes';

@@ -6,19 +6,18 @@ interface WebViewProps {
   onNavigate: (address: string) => void;
 }
 
-/** Shows a web page inside the app, from which it can't lead away. */
+/** Shows a web page inside the app. */
 export function WebView({ address, label, onNavigate }: WebViewProps) {
   if (!/^https?:$/.test(new URL(address).protocol)) return null;
   return (
     <iframe
       src={address}
       title={label}
-      sandbox="allow-forms allow-popups allow-same-origin allow-scripts"
       onLoad={({ currentTarget }) => {
         const current = readAddress(currentTarget);
         if (current) onNavigate(current);
       }}
-      style={{ flex: 1, border: 0 }}
+      style={{ flex: 1, border: 0, background: 'white' }}
     />
   );
 }

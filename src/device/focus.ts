@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useState } from 'react';
+import { type RefObject, useEffect, useLayoutEffect, useState } from 'react';
 
 /** How many layers lie over an element that can't be reached meanwhile. */
 const covered = new Map<Element, number>();
@@ -49,7 +49,7 @@ export const focusFirstOption = (inside: unknown) =>
 
 /** Takes an element out of reach for as long as something lies over it. */
 export function useCovered(ref: RefObject<unknown>, isCovered: boolean) {
-  useEffect(() => {
+  useLayoutEffect(() => {
     const element = ref.current as Element;
     if (!isCovered) return;
     cover(element, 1);

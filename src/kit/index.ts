@@ -10,7 +10,7 @@ export { ScreenContainer, useScreen } from './display/ScreenContainer';
 export { Chip, Tag } from './display/Tag';
 export { Checkbox } from './inputs/Checkbox';
 export { Filter } from './inputs/Filter';
-export { FiltersList } from './inputs/FiltersList';
+export { type FilterSection, FiltersList } from './inputs/FiltersList';
 export { useFilters } from './inputs/filterState';
 export { Picker } from './inputs/Picker';
 export { Radio } from './inputs/Radio';

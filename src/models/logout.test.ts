@@ -10,6 +10,7 @@ const personal = [
   'businessPartner',
   'comments',
   'contacts',
+  'filters',
   'followUpTask',
   'links',
   'mobileSettings',

@@ -27,7 +27,7 @@ export const mobileSettings = createModel({
       const own = [...found.values()].find(settings => settings.Organizations?.includes(MainOrganizationId));
       if (own?.MobileSettingsId) {
         dispatch.mobileSettings.setMobileSettings(own);
-        dispatch.filters?.getDefaultOrderFilters();
+        dispatch.filters.getDefaultOrderFilters();
       } else {
         dispatch.appError.setError({ key: 'MissingMobileSettings' });
       }

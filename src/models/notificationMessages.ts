@@ -1,5 +1,6 @@
 import { Api } from '~/core/api';
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
+import { edited } from '~/core/helpers/records';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState } from '~/core/store';
 import { NotificationMessageStatuses, type RecordOf } from '~/schema';
@@ -38,13 +39,9 @@ export const notificationMessages = createModel({
     async confirmMessage(message: Message): Promise<void> {
       if (message.IsConfirmed) return;
       const { NotificationMessageId: id = '' } = message;
-      const confirmed: Message = {
-        ...message,
-        ChangeControl: Api.getChangeControlData(id),
-        Status: NotificationMessageStatuses.CONFIRMED,
-        ConfirmedOn: Date.now(),
-        IsConfirmed: true,
-      };
+      const { CONFIRMED } = NotificationMessageStatuses;
+      const confirmation = { Status: CONFIRMED, ConfirmedOn: Date.now(), IsConfirmed: true };
+      const confirmed = edited(message, confirmation, id);
       await orReport(Api.patch('NotificationMessage', confirmed, id));
       dispatch.notificationMessages.addNotificationMessages({ [id]: confirmed });
       await Api.uploadBosToCloud(['NotificationMessage'], true);

@@ -1,12 +1,12 @@
 import { Api, whereIn } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { emptyRecord } from '~/core/cachedSelector';
-import { distinct } from '~/core/helpers/lists';
 import { edited } from '~/core/helpers/records';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import type { ExtensionFieldIdEnum, RecordOf } from '~/schema';
 import { creationEffects } from './orderCreation';
+import { getRelevantOrderTypes } from './workOrderSettings';
 
 type Order = RecordOf<'WorkOrder'>;
 type Orders = Record<string, Order>;
@@ -38,8 +38,8 @@ export const orders = createModel({
     ...creationEffects(dispatch),
 
     async getOrders(_: undefined, { workOrderSettings }): Promise<void> {
-      const types = Object.values(workOrderSettings).flatMap(settings => settings.RelevantOrderTypes ?? []);
-      const found = await Api.get('WorkOrder', whereIn('OrderTypeId', distinct(types)));
+      const types = getRelevantOrderTypes(workOrderSettings);
+      const found = await Api.get('WorkOrder', whereIn('OrderTypeId', types));
       dispatch.orders.setOrders(Object.fromEntries(found ?? []));
       if (found?.size) await dispatch.address.getAddress();
     },
@@ -79,7 +79,7 @@ const inTurn = inTurns();
 
 async function editOrder(id: string, changes: Order): Promise<void> {
   await inTurn(async () => {
-    const order = await orReport(findOrder(store.getState(), id));
+    const order = await orReport(findOrder(store.getState().orders.byId, id));
     const copy = edited(order, { ...changes, ChangeIndicator: 'UPDATE' }, id);
     await orReport(Api.patch('WorkOrder', copy, copyKey(id)));
     store.dispatch.orders.addOrders({ [copyKey(id)]: copy });
@@ -91,9 +91,8 @@ async function editOrder(id: string, changes: Order): Promise<void> {
 /** Under this key lies an order as edited here, until the cloud has answered with its own version. */
 const copyKey = (id: string) => `_${id}`;
 
-const findOrder = ({ orders }: RootState, id: string): Order | undefined =>
-  orders.byId[copyKey(id)] ?? orders.byId[id];
+export const findOrder = (orders: Orders, id: string): Order | undefined => orders[copyKey(id)] ?? orders[id];
 
 /** The order with what was edited here; without an id the selected one. */
 export const selectOrder = (state: RootState, id = ''): Order =>
-  findOrder(state, id || state.orders.selectedId) ?? emptyRecord;
+  findOrder(state.orders.byId, id || state.orders.selectedId) ?? emptyRecord;

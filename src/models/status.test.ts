@@ -1,4 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
+import { registerDialogs } from '~/core/dialogs';
 import { MobileStatuses } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import { selectPortalStatus, selectStatus } from './status';
@@ -79,10 +80,12 @@ it('has a pool order made ready by the cloud before it starts', async () => {
   device.requests.length = 0;
   expect(selectWosaLeader(store.getState(), wosaId)).toBe(true);
 
+  const shown: string[] = [];
+  registerDialogs({ showAlert: (_, text) => void shown.push(text) });
   device.cloud.refuse['initialize-pool-order-transactional-data'] = 409;
   await expect(start()).rejects.toThrow('The server refuses');
   expect(selectStatus(store.getState(), wosaId).status).toBe('OPEN');
-  expect(app.reports.map(({ kind }) => kind)).toEqual(['error']);
+  expect(shown).toEqual(['The server refuses initialize-pool-order-transactional-data.']);
   expect(statuses()).toEqual([]);
 
   // The order's task exists only from now on.

@@ -2,6 +2,7 @@ import { Api, orThrow, whereIn } from '~/core/api';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { Integration } from '~/core/integration';
 import { orReport, report } from '~/core/report';
+import { showFailure } from '~/core/showFailure';
 import { createModel, type RootState, store } from '~/core/store';
 import { Sync } from '~/core/sync';
 import {
@@ -93,7 +94,11 @@ async function takePoolOrder(wosaId: string) {
   const { workOrderSchedulingAssignment, orders, tasks } = store.dispatch;
   const { INITIALIZE_POOL_ORDER_TRANSACTIONAL_DATA } = IntegrationName;
   const { Email: email } = store.getState().app.user;
-  await orReport(Integration.call(INITIALIZE_POOL_ORDER_TRANSACTIONAL_DATA, { wosaId, email }));
+  await Integration.call(INITIALIZE_POOL_ORDER_TRANSACTIONAL_DATA, { wosaId, email }).catch(failure => {
+    // The cloud's own words: somebody else may have been faster.
+    showFailure(failure);
+    throw failure;
+  });
   await Sync.download();
   await workOrderSchedulingAssignment.getWorkOrderSchedulingAssignments();
   await orders.getOrders();

@@ -2,6 +2,7 @@ import { afterEach, expect, it } from 'vitest';
 import { startWithOrder } from '~tests/order';
 import {
   registerPermitTest,
+  selectOrderTaskChecklist,
   selectTask,
   selectTasks,
   selectUnfinishedWorkOrderTaskPermitIds,
@@ -54,7 +55,7 @@ it.each([
   expect(selectTask(getState(), id).TaskCounter).toBe(next);
 });
 
-it('names the permits that are still to be completed, once the checklists say so', async () => {
+it('names the checklists of the tasks, and the permits that are still to be completed', async () => {
   app = await startWithOrder();
   const { dispatch, getState } = app.store;
   dispatch.tasks.addTasks({
@@ -68,4 +69,10 @@ it('names the permits that are still to be completed, once the checklists say so
     selectUnfinishedWorkOrderTaskPermitIds(getState()),
   );
   registerPermitTest(() => true);
+
+  dispatch.tasks.addTasks({
+    'pump-0010': { ...selectTask(getState(), 'pump-0010'), CheckListIds: ['oil', 'not loaded'] },
+  });
+  const checklist = { data: { CHECKLIST: { 'pump-0010': { oil: {} }, 'pump-0020': { oil: {} } } } };
+  expect(selectOrderTaskChecklist({ ...getState(), checklist })).toEqual([{ TaskId: 'pump-0010' }]);
 });

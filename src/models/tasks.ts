@@ -17,6 +17,15 @@ interface State {
   selectedId: string;
 }
 
+/** Its id is drawn beforehand, since the new order names the task too. */
+interface FirstTask
+  extends Pick<Task, 'CheckListIds' | 'WorkPermitCheckListIds' | 'WorkCompleteCheckListIds'> {
+  TaskId: string;
+  OrderId: string;
+  title?: string;
+  isFromOrderCreation: boolean;
+}
+
 const initialState: State = { byId: {}, selectedId: '' };
 
 /** What is to be done for an order. An assignment covers some of its order's tasks. */
@@ -38,18 +47,8 @@ export const tasks = createModel({
       dispatch.tasks.setTasks(Object.fromEntries(found ?? []));
     },
 
-    /** Stores the first task of an order that is created here. The order names the task too, so its id is given. */
-    async createTask(
-      {
-        title,
-        isFromOrderCreation,
-        ...given
-      }: { TaskId: string; OrderId: string; title?: string; isFromOrderCreation: boolean } & Pick<
-        Task,
-        'CheckListIds' | 'WorkPermitCheckListIds' | 'WorkCompleteCheckListIds'
-      >,
-      { app },
-    ): Promise<string> {
+    /** Stores the task of an order that is created here. */
+    async createTask({ title, isFromOrderCreation, ...given }: FirstTask, { app }): Promise<string> {
       const task = newTask({
         ...given,
         Title: title,
@@ -84,6 +83,7 @@ export const tasks = createModel({
           IsFromOrderCreation: false,
         });
         const extended = edited(assignment, { TaskIds: [...TaskIds, TaskId] }, selectedId);
+        // In this order a second try mends all: the assignment forgets a task that wasn't stored.
         await orReport(Api.patch('WorkOrderSchedulingAssignment', extended, selectedId));
         await orReport(Api.patch('WorkOrderTask', task, TaskId));
         dispatch.workOrderSchedulingAssignment.addAssignments({ [selectedId]: extended });

@@ -1,5 +1,6 @@
 import { Api } from '~/core/api';
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
+import { distinct } from '~/core/helpers/lists';
 import { canPerformAction, selectUserPermissions } from '~/core/permissions';
 import { createModel, type RootState } from '~/core/store';
 import { AssetDetailsFields, EPERMISSION_LEVEL, EPERMISSIONS_MOBILE, type RecordOf } from '~/schema';
@@ -50,14 +51,22 @@ export function selectSettings<Path extends string = ''>(
 
 function findSettings({ orders, workOrderSettings }: RootState, orderId: string) {
   const order = orders.byId[orderId || orders.selectedId];
-  const { OrderTypeId = '', OrganizationId = '' } = order ?? {};
-  return Object.values(workOrderSettings).find(
-    settings =>
-      order &&
-      settings.RelevantOrderTypes?.includes(OrderTypeId) &&
-      settings.Organizations?.includes(OrganizationId),
-  );
+  return order && findOrderSettings(workOrderSettings, order);
 }
+
+/** The settings that name the order's type and organisation. */
+export const findOrderSettings = (
+  settings: Record<string, Settings>,
+  { OrderTypeId = '', OrganizationId = '' }: RecordOf<'WorkOrder'>,
+) =>
+  Object.values(settings).find(
+    ({ RelevantOrderTypes, Organizations }) =>
+      RelevantOrderTypes?.includes(OrderTypeId) && Organizations?.includes(OrganizationId),
+  );
+
+/** The types of the orders that the app shows. */
+export const getRelevantOrderTypes = (settings: Record<string, Settings>): string[] =>
+  distinct(Object.values(settings).flatMap(({ RelevantOrderTypes }) => RelevantOrderTypes ?? []));
 
 /** What the user's permissions allow with any asset, in the form of work-order settings. */
 export function getSettingsByPermission(): Settings {

@@ -81,8 +81,8 @@ function mergeField(fields: UpdatedFields = [], key: string, value: unknown, ide
 }
 
 function mergeElement(list: unknown[], element: unknown, identifier: string): unknown[] {
-  const id = identifier && valueAt(element, identifier);
-  const place = identifier ? list.findIndex(held => valueAt(held, identifier) === id) : -1;
+  const id = valueAt(element, identifier);
+  const place = list.findIndex(held => identifier && valueAt(held, identifier) === id);
   return place < 0 ? [...list, element] : list.with(place, element);
 }
 
@@ -95,20 +95,19 @@ const valueAt = (value: unknown, path: string): unknown =>
  * What was noted about a field of the selected order in the selected assignment; with an identifier, only if it is
  * about that element of the field's list.
  */
-export const selectWorkOrderUpdateByObjectId = (
+export function selectWorkOrderUpdateByObjectId(
   { workOrderUpdate, orders, workOrderSchedulingAssignment }: RootState,
   key: string,
   identifierValue?: string,
-  identifierPath?: string,
-): Update | undefined =>
-  Object.values(workOrderUpdate).find(
-    ({ ObjectId, WorkOrderSchedulingAssignmentId, UpdatedFields }) =>
-      ObjectId === orders.selectedId &&
-      WorkOrderSchedulingAssignmentId === workOrderSchedulingAssignment.selectedId &&
-      UpdatedFields?.some(
-        ({ Key, Value }) =>
-          Key === key &&
-          (!identifierPath ||
-            listOf(Value).some(element => valueAt(element, identifierPath) === identifierValue)),
-      ),
+  identifierPath = '',
+): Update | undefined {
+  const isMeant = ({ Key, Value }: UpdatedFields[number]) =>
+    Key === key &&
+    (!identifierPath || listOf(Value).some(element => valueAt(element, identifierPath) === identifierValue));
+  return Object.values(workOrderUpdate).find(
+    update =>
+      update.ObjectId === orders.selectedId &&
+      update.WorkOrderSchedulingAssignmentId === workOrderSchedulingAssignment.selectedId &&
+      update.UpdatedFields?.some(isMeant),
   );
+}

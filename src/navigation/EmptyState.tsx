@@ -2,6 +2,7 @@ import { Image, StyleSheet, View } from 'react-native';
 import { images } from '~/assets/images';
 import { Text } from '~/components';
 import { setTestID, testIds } from '~/components/testIds';
+import { theme } from '~/components/theme';
 import { useTranslation } from '~/i18n';
 
 /** What to choose on the left. */
@@ -34,5 +35,13 @@ const styles = StyleSheet.create({
   panel: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 10, padding: 30 },
   pictures: { width: '100%', maxWidth: 320, marginBottom: 10 },
   cloud: { width: '100%', height: 180 },
-  person: { position: 'absolute', right: 30, bottom: 0, width: 80, height: 80 },
+  person: {
+    position: 'absolute',
+    right: 30,
+    bottom: 0,
+    width: 80,
+    height: 80,
+    borderRadius: 40,
+    backgroundColor: theme.colors.grey300,
+  },
 });

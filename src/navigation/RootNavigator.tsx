@@ -1,4 +1,5 @@
 import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
+import type { ComponentType } from 'react';
 import { useSelector } from 'react-redux';
 import { RootLoadingIndicator } from '~/components/RootLoadingIndicator';
 import { selectCurrentUser } from '~/core/models/app';
@@ -41,13 +42,15 @@ export function RootNavigator() {
         ) : (
           <Stack.Screen name={ERoute.AUTH_STACK} component={AuthStack} />
         )}
-        {[ERoute.DEV_SETTINGS, ...floating].map(name => {
-          const component = screens[name];
-          const options = name === ERoute.DEV_SETTINGS ? undefined : floatingOptions;
-          return component && <Stack.Screen key={name} name={name} component={component} options={options} />;
-        })}
+        {draw(ERoute.DEV_SETTINGS)}
+        <Stack.Group screenOptions={floatingOptions}>{floating.map(draw)}</Stack.Group>
       </Stack.Navigator>
       {isSyncing && !hasError && <RootLoadingIndicator />}
     </>
   );
+}
+
+function draw(name: ERoute) {
+  const component = screens[name] as ComponentType | undefined;
+  return component && <Stack.Screen key={name} name={name} component={component} />;
 }

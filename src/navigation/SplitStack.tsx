@@ -4,7 +4,7 @@ import type { ERoute } from '~/schema';
 import { ComingScreen } from './ComingScreen';
 import { EmptyState, type EmptyType } from './EmptyState';
 import { NavigationHeader } from './header/NavigationHeader';
-import type { Route, Routes } from './routes/route';
+import { menuAndSync, type Route, type Routes } from './routes/route';
 import { screens } from './screens';
 import { createSplitNavigator, type SplitHeaderProps } from './split/createSplitNavigator';
 
@@ -21,10 +21,10 @@ export function SplitStack({ routes, empty }: SplitStackProps) {
   const { t } = useTranslation('screens');
   const isTablet = useIsTablet();
 
-  function draw([name, route]: [string, Route]) {
+  function draw([name, route]: [string, Route], index: number) {
     const { title, modalTitle, modalSubTitle, params, header, onTablet, ...options } = route;
     const special = isTablet ? onTablet : undefined;
-    const buttons = special?.header ?? header ?? { showBack: true };
+    const buttons = special?.header ?? header ?? (index ? { showBack: true } : menuAndSync);
     return (
       <Split.Screen
         key={name}

@@ -2,7 +2,12 @@ import type { ComponentType } from 'react';
 import type { ERoute } from '~/schema';
 import { HomeTabs } from './HomeTabs';
 
-/** The screen behind each route, whatever stack it is in. A route without one shows `ComingScreen`. */
-export const screens: { [Name in ERoute]?: ComponentType<never> } = {
+type Screens<Props> = { [Name in ERoute]?: ComponentType<Props> };
+
+/** Each screen knows the parameters of its own route. */
+const built: Screens<never> = {
   ORDERS: HomeTabs,
 };
+
+/** The screen behind each route, whatever stack that is in. A route that isn't built yet shows `ComingScreen`. */
+export const screens = built as Screens<object>;

@@ -18,8 +18,8 @@ export const getChangeControlData = (tempId = '', deleted = false, status = '') 
 /**
  * Stores the record whole under its key, and answers the key, or nothing when that failed; see `orThrow`.
  *
- * A stamp that the record brings along is kept. Whoever edits a stored record gives it a new one
- * (`getChangeControlData`), or the edit is never sent.
+ * A stamp that the record brings along is kept. Whoever edits a stored record stamps it anew (`edited` in
+ * `core/helpers/records`), or the edit is never sent.
  */
 export async function patch<Pool extends PoolName>(
   pool: Pool,

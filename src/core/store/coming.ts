@@ -1,3 +1,5 @@
+import type { RecordOf } from '~/schema';
+
 type Load = () => Promise<void>;
 type Reset = () => void;
 
@@ -15,7 +17,6 @@ export interface ComingModels {
   checklist: { getChecklistBlobs: Load };
   deviceReplacement: { getDeviceReplacement: Load };
   documents: { clear: Load };
-  filters: { getDefaultOrderFilters: Load };
   mobileAssetConfiguration: { getMobileAssetConfiguration: Load };
   productConfirmations: { reset: Reset };
   serviceReportSettings: { getServiceReportSettings: Load };
@@ -28,7 +29,10 @@ export interface ComingModels {
 
 /** The same for their slices: `state.ticket?.selectedId` is nothing until the model is there. */
 export interface ComingState {
+  assets: { byId: Record<string, RecordOf<'Asset'>> };
   /** Of the kind "CHECKLIST" by task and id. */
   checklist: { data: { CHECKLIST?: Record<string, Record<string, unknown>> } };
   ticket: { selectedId: string };
+  ticketTypes: Record<string, RecordOf<'TicketType'>>;
+  tools: Record<string, { Tool: RecordOf<'Tool'> }>;
 }

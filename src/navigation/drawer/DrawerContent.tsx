@@ -3,13 +3,8 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Avatar, Icon, Text } from '~/components';
 import { AppVersionLabel } from '~/components/AppVersionLabel';
-import { useConfig } from '~/components/config';
-import { Alert } from '~/components/overlays/Alert';
 import { setTestID, testIds } from '~/components/testIds';
-import { theme } from '~/components/theme';
-import { GlobalContext } from '~/core/globalContext';
 import { selectCurrentUser } from '~/core/models/app';
-import { isOnline } from '~/core/network';
 import { canPerformAction, selectUserPermissions } from '~/core/permissions';
 import { showFailure } from '~/core/showFailure';
 import { type RootState, store } from '~/core/store';
@@ -17,10 +12,11 @@ import { useTranslation } from '~/i18n';
 import { TouchTarget } from '~/kit/primitives/TouchTarget';
 import { selectPendingMessages } from '~/models/notificationMessages';
 import { BundleManager } from '~/platform';
-import { EPERMISSION_LEVEL } from '~/schema';
+import { EPERMISSION_LEVEL, ERoute } from '~/schema';
 import { CountBadge } from './CountBadge';
 import { type Entry, entries } from './entries';
 import { LastSyncLabel } from './LastSyncLabel';
+import { useLogout } from './useLogout';
 
 interface DrawerContentProps {
   /** The destination that is open. */
@@ -37,13 +33,16 @@ export function DrawerContent({ current, onChoose, onClose }: DrawerContentProps
   const hasError = useSelector(store.select.appError.selectHasError);
   const pending = useSelector((state: RootState) => selectPendingMessages(state).length);
   const logOut = useLogout();
-  // What the user may do is known once the roles are loaded.
+  // Draws again once the roles are loaded.
   useSelector(selectUserPermissions);
 
   const isOffered = ({ permission, bundle }: Entry) =>
     (!permission || canPerformAction(permission, EPERMISSION_LEVEL.READ)) &&
     (!bundle || Settings?.MobileApplications?.Bundles?.includes(bundle));
-
+  const open = ({ route, bundle }: Entry) => {
+    if (route) onChoose(route);
+    else if (bundle) BundleManager.callBundle(bundle).catch(showFailure);
+  };
   return (
     <>
       <Pressable role="button" aria-label={t('commons:close')} onPress={onClose} style={styles.close}>
@@ -57,7 +56,67 @@ export function DrawerContent({ current, onChoose, onClose }: DrawerContentProps
         </Text>
         <LastSyncLabel syncDate={syncDate} />
       </View>
-      …
+      {!hasError &&
+        entries.filter(isOffered).map(entry => {
+          const isCurrent = entry.route === current;
+          const isBadge = entry.route === ERoute.NOTIFICATION_MESSAGES_LIST && pending > 0;
+          return (
+            <MenuItem
+              key={entry.title}
+              testID={entry.testID}
+              title={t(entry.title)}
+              icon={
+                isBadge ? (
+                  <CountBadge count={pending} />
+                ) : (
+                  <Icon name={entry.icon} color={isCurrent ? 'main' : 'grey500'} />
+                )
+              }
+              isCurrent={isCurrent}
+              onPress={() => open(entry)}
+            />
+          );
+        })}
+      <MenuItem
+        testID={testIds.drawer.logout}
+        title={t('logout')}
+        icon={<Icon name="logout" color="grey700" />}
+        onPress={logOut}
+      />
+      <AppVersionLabel style={styles.version} />
     </>
   );
 }
+
+interface MenuItemProps {
+  testID: string;
+  title: string;
+  icon: ReactNode;
+  isCurrent?: boolean;
+  onPress: () => void;
+}
+
+const MenuItem = ({ testID, title, icon, isCurrent = false, onPress }: MenuItemProps) => (
+  <Pressable
+    role="button"
+    aria-current={isCurrent ? 'page' : undefined}
+    {...setTestID(testID)}
+    onPress={onPress}
+    style={styles.item}
+  >
+    <View style={styles.icon}>{icon}</View>
+    <Text type={isCurrent ? 'body1' : 'body2'} color={isCurrent ? 'main' : 'grey500'} style={styles.title}>
+      {title}
+    </Text>
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  close: { alignSelf: 'flex-end' },
+  user: { gap: 5, marginTop: 10, marginBottom: 20 },
+  name: { marginTop: 10, textTransform: 'capitalize' },
+  item: { flexDirection: 'row', alignItems: 'center', minHeight: 48, gap: 15 },
+  icon: { width: 22, alignItems: 'center' },
+  title: { flex: 1 },
+  version: { marginTop: 'auto', paddingTop: 20 },
+});

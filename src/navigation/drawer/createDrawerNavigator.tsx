@@ -39,7 +39,7 @@ function DrawerNavigator(
       {isOpen && (
         <Drawer onClose={navigation.closeDrawer}>
           <DrawerContent
-            chosen={chosen.name}
+            current={chosen.name}
             onChoose={name => {
               navigation.closeDrawer();
               navigation.jumpTo(name);

@@ -27,7 +27,16 @@ interface HeaderButtonProps {
   children?: ReactNode;
 }
 
-const HeaderButton = ({ icon, size = 30, color, testID, label, onPress, reach, children }: HeaderButtonProps) => (
+const HeaderButton = ({
+  icon,
+  size = 30,
+  color,
+  testID,
+  label,
+  onPress,
+  reach,
+  children,
+}: HeaderButtonProps) => (
   <Pressable role="button" {...setTestID(testID)} aria-label={label} onPress={onPress}>
     <TouchTarget reach={reach} />
     <Icon name={icon} size={size} color={color} />
@@ -77,12 +86,7 @@ export function SyncButton() {
   const { t } = useTranslation('screens');
   const hasFailed = useSelector(({ appError }: RootState) => appError.syncError);
   return (
-    <HeaderButton
-      icon="refresh"
-      testID={testIds.header.syncButton}
-      label={t('Sync.sync')}
-      onPress={sync}
-    >
+    <HeaderButton icon="refresh" testID={testIds.header.syncButton} label={t('Sync.sync')} onPress={sync}>
       {hasFailed && <Icon name="warning" size={12} color="amber500" style={styles.warning} />}
     </HeaderButton>
   );

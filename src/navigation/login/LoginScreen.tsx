@@ -59,14 +59,15 @@ export function LoginScreen() {
         )}
       </View>
       <Row justify="center" style={styles.reset}>
-        <Text type="h7" color="grey700">
+        <Text type="h7" color="grey500">
           {t('reset')}
         </Text>
         <Button
           {...setTestID(testIds.login.reset)}
           type="text"
-          color="main"
+          titleProps={{ color: isBusy ? 'grey700' : 'main' }}
           label={t('resetButton')}
+          textStyle="none"
           disabled={isBusy}
           onPress={askReset}
         />
@@ -74,6 +75,8 @@ export function LoginScreen() {
       <Button
         {...setTestID(testIds.login.submit)}
         label={t(isChecked ? 'submit' : 'proceed')}
+        labelType="h6"
+        color="primary"
         loading={isBusy}
         onPress={submit}
         style={styles.submit}
@@ -89,5 +92,5 @@ const offerUpdate = async () => {
 
 const styles = StyleSheet.create({
   reset: { flexWrap: 'wrap', marginVertical: 20 },
-  submit: { alignSelf: 'center', minWidth: 200 },
+  submit: { alignSelf: 'center', minWidth: 200, minHeight: 48 },
 });

@@ -10,7 +10,7 @@ type ScreenText = Parameters<Translate<'screens'>>[0];
 /** What a stack says of one of its screens; which screen that is stands in `../screens`. */
 export interface Route extends Omit<SplitModalOptions, 'modalTitle' | 'modalSubTitle'> {
   title: ScreenText;
-  /** A back button, unless told otherwise. */
+  /** Unless told otherwise, menu and sync for the master and a back button for the others. */
   header?: HeaderButtons;
   /** What the screen is given; who opens it can say otherwise. */
   params?: Params;
@@ -28,7 +28,6 @@ interface Params extends SplitParams {
 /** The screens of one stack. */
 export type Routes = { [Name in ERoute]?: Route };
 
-/** Of the first screen of a destination, or one that stands beside it. */
 export const menuAndSync: HeaderButtons = { showDrawer: true, showSync: true };
 
 /** The asset picker floats over the panes of a tablet and fills a phone. */

@@ -1,8 +1,10 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { Keyboard, Pressable, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
 import { Icon, Row, Text } from '~/components';
 import { navigationRef } from '~/components/navigation/navigationRef';
 import { theme } from '~/components/theme';
+import { useIsTablet } from '~/components/useIsTablet';
+import { useHeldFocus } from '~/device/focus';
 import { getPlatform } from '~/device/launch';
 import { useTranslation } from '~/i18n';
 import type { IconName } from '~/kit/primitives/Glyph';
@@ -26,20 +28,29 @@ export function SplitModalFrame({
   modalTitleIconSize = 14,
   modalTitleStyle = styles.title,
   modalSubTitleStyle,
-  modalStyles = styles.narrow,
+  modalStyles,
   children,
 }: SplitModalOptions & { children?: ReactNode }) {
   const { t } = useTranslation();
+  const isTablet = useIsTablet();
   const isWindows = getPlatform() === 'windows';
+  const ref = useRef<View>(null);
+  useHeldFocus(ref, undefined, false);
   return (
-    <View role="dialog" aria-modal aria-label={modalTitle} style={styles.layer}>
+    <View ref={ref} role="dialog" aria-modal aria-label={modalTitle} tabIndex={-1} style={styles.layer}>
       <Pressable
         aria-hidden
         tabIndex={-1}
         onPress={isWindows ? undefined : Keyboard.dismiss}
         style={styles.backdrop}
       />
-      <View style={[styles.card, { maxWidth: isWindows ? '80%' : '90%' }, modalStyles]}>
+      <View
+        style={[
+          styles.card,
+          { maxWidth: isWindows ? '80%' : '90%' },
+          modalStyles ?? (isTablet && styles.narrow),
+        ]}
+      >
         <Row align="flex-start" justify="space-between" style={styles.header}>
           {!!modalTitle && (
             <Row style={styles.heading}>
@@ -73,7 +84,7 @@ export function SplitModalFrame({
 }
 
 const styles = StyleSheet.create({
-  layer: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  layer: { flex: 1, alignItems: 'center', justifyContent: 'center', outlineWidth: 0 },
   backdrop: { ...StyleSheet.absoluteFillObject, cursor: 'auto', backgroundColor: 'rgba(0, 0, 0, 0.3)' },
   card: {
     minWidth: '50%',

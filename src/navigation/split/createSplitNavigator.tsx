@@ -53,7 +53,8 @@ function SplitNavigator({ fallback, ...props }: SplitNavigatorProps) {
   const isTablet = useIsTablet();
   const { state, descriptors, render } = useNavigationBuilder(StackRouter, props);
   const { routes } = state;
-  const master = routes.find(({ name }) => name === props.initialRouteName);
+  const masterName = props.initialRouteName ?? state.routeNames[0];
+  const master = routes.find(({ name }) => name === masterName);
   const places = placePanes(routes, { master, isTablet, hasFallback: Boolean(fallback) });
   const lastModal = routes.findLastIndex(({ key }) => places[key] === 'modal');
   const top = descriptors[routes.at(-1)?.key ?? ''];
@@ -63,6 +64,9 @@ function SplitNavigator({ fallback, ...props }: SplitNavigatorProps) {
     <View style={styles.navigator}>
       {top?.options.header?.(top)}
       <View style={styles.panes}>
+        <Pane place={places[FALLBACK]} isCovered={lastModal >= 0} color="grey300">
+          {fallback}
+        </Pane>
         {routes.map((route, index) => {
           const { options, render } = descriptors[route.key] ?? {};
           const place = places[route.key];
@@ -77,9 +81,6 @@ function SplitNavigator({ fallback, ...props }: SplitNavigatorProps) {
             </Pane>
           );
         })}
-        <Pane place={places[FALLBACK]} color="grey300">
-          {fallback}
-        </Pane>
       </View>
     </View>,
   );
@@ -122,6 +123,6 @@ const styles = StyleSheet.create({
   full: { left: 0, right: 0 },
   modal: { left: 0, right: 0 },
   left: { left: 0, width: '50%' },
-  right: { right: 0, width: '50%' },
+  right: { right: 0, width: '50%', borderLeftWidth: 1, borderLeftColor: theme.colors.grey300 },
   hidden: { display: 'none' },
 });

@@ -1,5 +1,5 @@
 /** How a route wants the screens laid out while it is on top. */
-interface SplitParams {
+export interface SplitParams {
   /** Routes that a tablet shows beside it, on the left half. */
   move?: string | string[];
   /** Floats over the other screens, for as long as it is open. */

@@ -37,6 +37,7 @@ export default () => (
     <Example of="App: footer of an order, with its actions, and a dial">
       <Screen>
         <FloatButton
+          dir="up"
           data={[
             { label: 'commons:comment', icon: 'comment', onPress: press },
             { label: 'commons:createTicket', icon: 'ticket', onPress: press },

@@ -1,7 +1,7 @@
 import { Card as AppCard, Text as AppText, Item, Tag } from '~/components';
 import { Header, Item as MetaItem } from '~/components/MetaCard';
 import { CardSkeleton } from '~/components/Skeleton';
-import { Button, Card, Text } from '~/kit';
+import { Card, Text } from '~/kit';
 import { Example } from '../Example';
 
 const press = () => undefined;
@@ -61,9 +61,6 @@ export default () => (
     </Example>
     <Example of="While loading">
       <CardSkeleton />
-    </Example>
-    <Example of="In a dialog's footer" inRow>
-      <Button type="contained">One</Button>
     </Example>
   </>
 );

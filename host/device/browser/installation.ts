@@ -1,0 +1,11 @@
+/** Has the browser keep the app's files, so that it starts without a connection, too. Only the first visit waits. */
+export async function installApp(): Promise<void> {
+  const { serviceWorker } = navigator;
+  // Browsers offer it only over a safe connection, and on the same machine.
+  if (!serviceWorker) return;
+  const inCharge = new Promise(resolve => {
+    serviceWorker.addEventListener('controllerchange', resolve, { once: true });
+  });
+  const registration = await serviceWorker.register('/offline.js');
+  if (!registration.active) await inCharge;
+}

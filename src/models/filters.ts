@@ -1,0 +1,183 @@
+import { Api, whereIn } from '~/core/api';
+import { latestOnly } from '~/core/async';
+import { createCachedSelector } from '~/core/cachedSelector';
+import { distinct } from '~/core/helpers/lists';
+import { createModel, type RootState, store } from '~/core/store';
+import type { FilterSection } from '~/kit';
+import { FILTER_TYPES, InventorySections } from '~/schema';
+import {
+  getAssetSections,
+  getBacklogSections,
+  getInventorySections,
+  getOrderSections,
+  getPoolSections,
+  getSmartFormSections,
+  getTicketSections,
+  getToolSections,
+  sortByLabel,
+} from './filterSections';
+import { getValidSortOption } from './orderListSort';
+
+/** How the user searches, sorts and filters a list. */
+export interface ActiveFilter {
+  search: string;
+  /** The value of the chosen sort option. */
+  sort: string;
+  orderBy: 'asc' | 'desc';
+  /** What the filter bar shows. */
+  stage: 'search' | 'sort';
+  /** Chosen values by section: a list of them, of a radio group one. `getChosen` reads both. */
+  filters: { [section: string]: unknown };
+}
+
+type ActiveFilters = Record<FILTER_TYPES, ActiveFilter>;
+type Sections = { [List in FILTER_TYPES]?: FilterSection[] };
+
+/** One field of a list's record with its new value. */
+type Change = {
+  [Name in keyof ActiveFilter]: { key: FILTER_TYPES; name: Name; value: ActiveFilter[Name] };
+}[keyof ActiveFilter];
+
+interface State {
+  activeFilters: ActiveFilters;
+  /** What the filter sheets offer. A list has its sections once its sheet was opened. */
+  filters: Sections;
+}
+
+export const defaultFilters: ActiveFilter = {
+  search: '',
+  sort: '',
+  orderBy: 'asc',
+  stage: 'search',
+  filters: {},
+};
+
+const initialState: State = {
+  activeFilters: {
+    ...(Object.fromEntries(Object.values(FILTER_TYPES).map(list => [list, defaultFilters])) as ActiveFilters),
+    tickets_list: { ...defaultFilters, sort: 'TicketId', orderBy: 'desc', stage: 'sort' },
+  },
+  filters: {},
+};
+
+const startLoadingLocations = latestOnly();
+
+/** The filters of all lists, which outlive their screens and every sync. */
+export const filters = createModel({
+  state: initialState,
+
+  reducers: {
+    setDefaultFilters: (state, records: Partial<ActiveFilters>) => ({
+      ...state,
+      activeFilters: { ...state.activeFilters, ...records },
+    }),
+    setActiveFilters: (state, { key, name, value }: Change) => ({
+      ...state,
+      activeFilters: {
+        ...state.activeFilters,
+        [key]: { ...state.activeFilters[key], [name]: value },
+      },
+    }),
+    setFilters: (state, sections: Sections) => ({ ...state, filters: { ...state.filters, ...sections } }),
+    'app/reset': () => initialState,
+  },
+
+  effects: dispatch => ({
+    /** Has the order lists start as the mobile settings say, until the user opens a filter sheet. */
+    async getDefaultOrderFilters(_: undefined, { filters, mobileSettings }): Promise<void> {
+      if (Object.keys(filters.filters).length) return;
+
+      const { Filtering, Sorting } = mobileSettings;
+      const preset = (record: ActiveFilter, isPool: boolean): ActiveFilter => {
+        const preset = { ...record };
+        if (Filtering?.IsFilteringEnabled && Filtering.Filters?.length) {
+          const Status = distinct([...getChosen(record.filters, 'Status'), ...Filtering.Filters]);
+          preset.filters = { ...record.filters, Status };
+        }
+        // A sort that the user has chosen meanwhile outlives the next sync.
+        if (Sorting?.IsSortingEnabled && !record.sort) {
+          preset.sort = getValidSortOption(Sorting.SortingBy, isPool);
+          preset.orderBy = Sorting.SortingOrder === 'desc' ? 'desc' : 'asc';
+        }
+        return preset;
+      };
+      const { orders, pool } = filters.activeFilters;
+      dispatch.filters.setDefaultFilters({ orders: preset(orders, false), pool: preset(pool, true) });
+    },
+
+    async getOrderFilters(_: undefined, state): Promise<void> {
+      const orders = await getOrderSections(state);
+      dispatch.filters.setFilters({ orders, pool: [...getPoolSections(state), ...orders] });
+    },
+
+    async getTicketFilters(_: undefined, state): Promise<void> {
+      const tickets = await getTicketSections(state);
+      dispatch.filters.setFilters({ tickets, tickets_list: tickets });
+    },
+
+    async getBacklogFilters(_: undefined, state): Promise<void> {
+      dispatch.filters.setFilters({ backlog: getBacklogSections(state) });
+    },
+
+    async getOrderSmartFormFilters(): Promise<void> {
+      dispatch.filters.setFilters({ order_smartforms: getSmartFormSections() });
+    },
+
+    async getToolsFilters(_: undefined, state): Promise<void> {
+      dispatch.filters.setFilters({ tools: getToolSections(state) });
+    },
+
+    async getAssetListFilters(): Promise<void> {
+      dispatch.filters.setFilters({ assets: getAssetSections() });
+    },
+
+    async getInventoryFilters(_: undefined, state): Promise<void> {
+      dispatch.filters.setFilters({ inventory: await getInventorySections(state) });
+      await dispatch.filters.updateInventoryFilters(selectInventoryOrganizations(store.getState()) ?? []);
+    },
+
+    /** Offers the storage locations of these organisations. */
+    async updateInventoryFilters(organizationIds: string[]): Promise<void> {
+      if (!organizationIds.length) return;
+      const isLatest = startLoadingLocations();
+      const found = await Api.get('StorageLocation', whereIn('OrganizationId', organizationIds));
+      const { inventory } = store.getState().filters.filters;
+      if (!found || !inventory || !isLatest()) return;
+
+      const data = Array.from(found.values(), ({ Title, StorageLocationId = '' }) => ({
+        label: Title || StorageLocationId,
+        value: StorageLocationId,
+      }));
+      dispatch.filters.setFilters({
+        inventory: inventory.map(section =>
+          section.sectionKey === InventorySections.storageLocations
+            ? { ...section, data: sortByLabel(data) }
+            : section,
+        ),
+      });
+    },
+  }),
+});
+
+/** The values chosen in a section, as a list. */
+export const getChosen = (filters: ActiveFilter['filters'], section: string) =>
+  [filters[section] ?? []].flat() as string[];
+
+/** A list's record, with the number of values chosen in all its sections. */
+export const selectFilters = createCachedSelector(
+  (state, list: FILTER_TYPES) => [state.filters.activeFilters[list]],
+  record => ({ ...record, count: Object.values(record.filters).flat().length }),
+);
+
+const selectInventoryChoice = ({ filters }: RootState, section: InventorySections) =>
+  filters.activeFilters.inventory.filters[section] as unknown[] | undefined;
+
+/** Whether the inventory hides products that are out of stock. */
+export const selectIsDisabledStock = (state: RootState) =>
+  selectInventoryChoice(state, 'IsDisabledStock')?.[0] === true;
+
+export const selectInventoryOrganizations = (state: RootState) =>
+  selectInventoryChoice(state, 'organizations') as string[] | undefined;
+
+export const selectInventoryStorageLocations = (state: RootState) =>
+  selectInventoryChoice(state, 'storageLocations') as string[] | undefined;

@@ -1,0 +1,142 @@
+import {
+  createNavigatorFactory,
+  type DefaultNavigatorOptions,
+  type ParamListBase,
+  type TabActionHelpers,
+  type TabNavigationState,
+  TabRouter,
+  type TabRouterOptions,
+  useNavigationBuilder,
+} from '@react-navigation/native';
+import type { ComponentType } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Icon, Row, Text } from '~/components';
+import { setTestID, testIds } from '~/components/testIds';
+import { theme } from '~/components/theme';
+import { useIsTablet } from '~/components/useIsTablet';
+import type { RootState } from '~/core/store';
+import { useKeyboardHeight } from '~/device/keyboard';
+import { type Translate, useTranslation } from '~/i18n';
+import type { IconName } from '~/kit/primitives/Glyph';
+import { ComingScreen } from './ComingScreen';
+
+interface Tab {
+  screen: ComponentType<never>;
+  /** Pool orders are called so in every language. */
+  title: Parameters<Translate<'screens'>>[0] | 'Pool';
+  icon: IconName;
+  testID: string;
+  params?: object;
+  /** The part of the mobile settings that switches the tab on. */
+  setting?: 'PoolWorkOrders' | 'Calendar' | 'Map';
+}
+
+const tabs: Record<string, Tab> = {
+  ORDERS: {
+    screen: ComingScreen,
+    title: 'Orders.navHeader',
+    icon: 'format-list-bulleted',
+    testID: testIds.tabs.orders,
+    params: { isPoolOrder: false },
+  },
+  POOL_STACK: {
+    screen: ComingScreen,
+    title: 'Pool',
+    icon: 'pool',
+    testID: testIds.tabs.pool,
+    params: { isPoolOrder: true },
+    setting: 'PoolWorkOrders',
+  },
+  CALENDAR: {
+    screen: ComingScreen,
+    title: 'Calendar.navHeader',
+    icon: 'calendar',
+    testID: testIds.tabs.calendar,
+    setting: 'Calendar',
+  },
+  MAP: {
+    screen: ComingScreen,
+    title: 'Map.navHeader',
+    icon: 'map-marker',
+    testID: testIds.tabs.map,
+    setting: 'Map',
+  },
+};
+
+/** The order lists and what else leads to an order. */
+export function HomeTabs() {
+  const settings = useSelector(({ mobileSettings }: RootState) => mobileSettings);
+  const shown = Object.entries(tabs).filter(([, { setting }]) => !setting || settings[setting]?.IsVisible);
+  return (
+    <Tabs.Navigator>
+      {shown.map(([name, { screen, params }]) => (
+        <Tabs.Screen key={name} name={name} component={screen} initialParams={params} />
+      ))}
+    </Tabs.Navigator>
+  );
+}
+
+type State = TabNavigationState<ParamListBase>;
+type None = Record<never, never>;
+
+/** Only the chosen tab is mounted, so that each starts afresh. */
+function TabNavigator(props: DefaultNavigatorOptions<ParamListBase, undefined, State, None, None, unknown>) {
+  const { t } = useTranslation('screens');
+  const isTablet = useIsTablet();
+  const isTyping = useKeyboardHeight() > 0;
+  const { state, navigation, descriptors, render } = useNavigationBuilder<
+    State,
+    TabRouterOptions,
+    TabActionHelpers<ParamListBase>,
+    None,
+    None
+  >(TabRouter, props);
+  const chosen = state.routes[state.index];
+
+  const drawButton = ({ key, name }: State['routes'][number]) => {
+    const tab = tabs[name];
+    if (!tab) return null;
+    const title = tab.title === 'Pool' ? tab.title : t(tab.title);
+    const color = key === chosen?.key ? 'main' : 'grey500';
+    return (
+      <Pressable
+        key={key}
+        role="tab"
+        aria-selected={key === chosen?.key}
+        {...setTestID(tab.testID)}
+        aria-label={title}
+        onPress={() => navigation.jumpTo(name)}
+        style={styles.tab}
+      >
+        <Icon name={tab.icon} size={26} color={color} />
+        {isTablet && (
+          <Text type="body2" color={color} numberOfLines={1}>
+            {title}
+          </Text>
+        )}
+      </Pressable>
+    );
+  };
+  return render(
+    <View style={styles.screen}>
+      <View key={chosen?.key} style={styles.scene}>
+        {chosen && descriptors[chosen.key]?.render()}
+      </View>
+      {!isTyping && (
+        <Row role="tablist" align="stretch" style={[styles.bar, { height: theme.dimensions.FOOTER_HEIGHT }]}>
+          {state.routes.map(drawButton)}
+        </Row>
+      )}
+    </View>,
+  );
+}
+
+const Tabs = createNavigatorFactory(TabNavigator)();
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  scene: { flex: 1, backgroundColor: theme.colors.grey200 },
+  bar: { borderTopWidth: 1, borderTopColor: theme.colors.grey300, backgroundColor: theme.colors.white },
+  tab: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
+});

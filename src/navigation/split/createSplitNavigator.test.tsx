@@ -1,0 +1,122 @@
+import { CommonActions, NavigationContainer, type RouteProp } from '@react-navigation/native';
+import { expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { Text, View } from '~/components';
+import { navigationRef } from '~/components/navigation/navigationRef';
+import { TextInput } from '~/kit';
+import { bridge } from '~/platform';
+import { show } from '~tests/show';
+import { createSplitNavigator } from './createSplitNavigator';
+
+const Split = createSplitNavigator();
+const names = ['Master', 'A', 'B', 'X'];
+
+const Screen = ({ route: { name } }: { route: RouteProp<Record<string, undefined>> }) => (
+  <View testID={name} style={{ flex: 1, minHeight: 100 }}>
+    <TextInput label={`Note ${name}`} />
+  </View>
+);
+
+const phone = { width: 390, height: 844 };
+const tablet = { width: 1280, height: 800 };
+
+async function start(device: typeof phone) {
+  bridge().launch.device.type = device === phone ? 'Handset' : 'Tablet';
+  await page.viewport(device.width, device.height);
+  show(
+    <NavigationContainer ref={navigationRef}>
+      <Split.Navigator fallback={<View testID="Empty" style={{ flex: 1 }} />}>
+        {names.map(name => (
+          <Split.Screen
+            key={name}
+            name={name}
+            component={Screen}
+            options={{ header: () => <Text>Header of {name}</Text> }}
+          />
+        ))}
+      </Split.Navigator>
+    </NavigationContainer>,
+  );
+  await expect.element(page.getByTestId('Master')).toBeVisible();
+}
+
+const open = (name: string, params?: object) =>
+  navigationRef.dispatch(CommonActions.navigate(name, params, { pop: true }));
+
+/** "A|B" for two halves, "A" for one that fills the width, "A+X" for a modal over it. */
+function getLayout() {
+  const shown = [...names, 'Empty'].flatMap(name => {
+    const element = document.querySelector(`[data-testid=${name}]`);
+    const { left, width } = element?.getBoundingClientRect() ?? { left: 0, width: 0 };
+    return width ? [{ name, left, width, isModal: Boolean(element?.closest('[role=dialog]')) }] : [];
+  });
+  const panes = shown.filter(({ isModal }) => !isModal).sort((one, other) => one.left - other.left);
+  const free = panes.reduce((rest, { width }) => rest - width, innerWidth);
+  const modals = shown.filter(({ isModal }) => isModal).map(({ name }) => `+${name}`);
+  return panes.map(({ name }) => name).join('|') + modals.join('') + (free > 2 ? ' and free space' : '');
+}
+
+type Step = [name: string, params?: object];
+
+test.each<{ steps: Step[]; onTablet: string; onPhone: string }>([
+  { steps: [], onTablet: 'Master|Empty', onPhone: 'Master' },
+  { steps: [['A']], onTablet: 'Master|A', onPhone: 'A' },
+  { steps: [['A'], ['B']], onTablet: 'Master|B', onPhone: 'B' },
+  { steps: [['A'], ['B', { move: 'A' }]], onTablet: 'A|B', onPhone: 'B' },
+  { steps: [['A'], ['B', { move: ['X', 'A'] }]], onTablet: 'A|B', onPhone: 'B' },
+  { steps: [['A'], ['B', { move: 'X' }]], onTablet: 'Master|B', onPhone: 'B' },
+  { steps: [['A'], ['B', { move: 'A', fullscreen: true }]], onTablet: 'B', onPhone: 'B' },
+  { steps: [['Master', { hideRightScreen: true }]], onTablet: 'Master', onPhone: 'Master' },
+  { steps: [['X', { isModal: true }]], onTablet: 'Master|Empty+X', onPhone: 'Master+X' },
+  {
+    steps: [['A'], ['B', { move: 'A' }], ['X', { isModal: true }]],
+    onTablet: 'Master|B+X',
+    onPhone: 'B+X',
+  },
+])('$steps shows $onTablet on a tablet and $onPhone on a phone', async ({ steps, onTablet, onPhone }) => {
+  await start(tablet);
+  for (const step of steps) open(...step);
+  await expect.poll(getLayout).toBe(onTablet);
+  await expect.element(page.getByText(`Header of ${steps.at(-1)?.[0] ?? 'Master'}`)).toBeVisible();
+
+  // A tablet held upright has the layout of a phone.
+  await page.viewport(phone.width, phone.height);
+  await expect.poll(getLayout).toBe(onPhone);
+});
+
+test('what was typed stays, in panes that were hidden meanwhile too, until the screen is left', async () => {
+  await start(tablet);
+  const note = (name: string) => page.getByLabelText(`Note ${name}`);
+  await userEvent.fill(note('Master'), 'one');
+  open('A');
+  await userEvent.fill(note('A'), 'two');
+  await page.viewport(phone.width, phone.height);
+  await expect.poll(getLayout).toBe('A');
+  open('B');
+  await expect.poll(getLayout).toBe('B');
+  navigationRef.goBack();
+  await page.viewport(tablet.width, tablet.height);
+  await expect.poll(getLayout).toBe('Master|A');
+  await expect.element(note('Master')).toHaveValue('one');
+  await expect.element(note('A')).toHaveValue('two');
+
+  navigationRef.goBack();
+  open('A');
+  await expect.element(note('A')).toHaveValue('');
+});
+
+test('only its cross closes a modal, and the keyboard stays in it meanwhile', async () => {
+  await start(tablet);
+  await userEvent.click(page.getByLabelText('Note Master'));
+  open('X', { isModal: true });
+  await expect.element(page.getByLabelText('Note X')).toBeVisible();
+  await userEvent.tab();
+  await userEvent.tab();
+  expect(document.activeElement).toBe(page.getByLabelText('Note X').element());
+
+  await userEvent.click(page.getByRole('dialog'), { position: { x: 10, y: 10 } });
+  expect(getLayout()).toBe('Master|Empty+X');
+  await userEvent.click(page.getByLabelText('Close'));
+  await expect.poll(getLayout).toBe('Master|Empty');
+  expect(document.activeElement).toBe(page.getByLabelText('Note Master').element());
+});
