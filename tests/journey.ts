@@ -1,25 +1,63 @@
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { afterAll, beforeAll } from 'vitest';
-import { PASSWORD } from '~host/demo/people';
 import { testIds } from '~/components/testIds';
+import { PASSWORD } from '~host/demo/people';
 import { chromium as findChromium } from '../tools/chromium.mjs';
 import { startServer } from './server';
 
 const sizes = { phone: { width: 390, height: 844 }, tablet: { width: 1280, height: 800 } };
 
-/** A browser and a server with the built app for the journeys of one file. */
+/** The browser for the journeys of one file, which can run at the same time. */
 export function prepareJourneys() {
-  let server: Awaited<ReturnType<typeof startServer>>;
   let browser: Browser;
+  const servers: { stop(): Promise<void> }[] = [];
   beforeAll(async () => {
-    [server, browser] = await Promise.all([
-      startServer(),
-      chromium.launch({ executablePath: findChromium() }),
-    ]);
+    browser = await chromium.launch({ executablePath: findChromium() });
   });
   afterAll(async () => {
-    await browser.close();
-    await server.stop();
+    await browser?.close();
+    await Promise.all(servers.map(server => server.stop()));
   });
-  …
+
+  /** Starts the built app on a new device, with a cloud of its own. */
+  return async (size: keyof typeof sizes) => {
+    const server = await startServer();
+    servers.push(server);
+    const context = await browser.newContext({ viewport: sizes[size] });
+    const page = await context.newPage();
+    page.setDefaultTimeout(20_000);
+    await page.goto(server.url);
+    return { page, cloud: server.cloud };
+  };
+}
+
+/** Kills the app and starts it again, as a device does: with the start-up bundle. */
+export async function restart(page: Page) {
+  await page.evaluate(() => sessionStorage.clear());
+  await page.reload();
+}
+
+/** Types a login, from the address on. */
+export async function logIn(page: Page, email: string, password = PASSWORD) {
+  const { fields, submit } = testIds.login;
+  await page.getByTestId(fields.username).fill(email);
+  await page.getByTestId(submit).click();
+  await page.getByTestId(fields.password).fill(password);
+  await page.getByTestId(submit).click();
+}
+
+/** Waits until the app is open and has loaded everything. */
+export async function untilReady(page: Page) {
+  await page.getByTestId(testIds.header.syncButton).first().waitFor();
+  await page.getByTestId(testIds.root.loading).waitFor({ state: 'detached' });
+}
+
+/** Reads a message and closes it. */
+export async function dismiss(page: Page, text: string) {
+  await page.getByText(text).waitFor();
+  await page.getByText('Close', { exact: true }).click();
+}
+
+export async function openMenu(page: Page) {
+  await page.getByTestId(testIds.header.burgerMenuButton).first().click();
 }

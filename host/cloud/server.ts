@@ -1,4 +1,3 @@
-import type { IncomingMessage } from 'node:http';
 import type { Connect, Plugin } from 'vite';
 import type { Cloud } from './index';
 
@@ -53,7 +52,7 @@ const handle =
 async function toRequest(request: Connect.IncomingMessage): Promise<Request> {
   const { method = 'GET', headers, originalUrl = '' } = request;
   const parts: Buffer[] = [];
-  for await (const part of request as IncomingMessage) parts.push(part);
+  for await (const part of request) parts.push(part);
   return new Request(new URL(originalUrl, `http://${headers.host}`), {
     method,
     headers: { Cookie: headers.cookie ?? '' },

@@ -51,7 +51,12 @@ const jobs: Job[] = [
     asset: 'TH-PUMP-3',
     priority: 'URGENT',
     tasks: [
-      { Title: 'Replace the shaft seal', Duration: '90', WorkCompleteCheckListIds: ['HANDOVER'] },
+      {
+        Title: 'Replace the shaft seal',
+        Description: 'Close both valves first. The motor stays on its feet; only the head comes off.',
+        Duration: '90',
+        WorkCompleteCheckListIds: ['HANDOVER'],
+      },
       { Title: 'Check pressure and noise', CheckListIds: ['PUMP-CHECK'] },
     ],
     parts: [
@@ -140,13 +145,41 @@ const jobs: Job[] = [
   {
     number: 4720,
     title: 'Change the filters of all units',
-    description: 'Once a year, before the heating season.',
+    description: `Once a year, before the heating season.
+
+1. The caretaker unlocks the roof and the switch room.
+2. Switch off one unit at a time, and hang up the sign.
+3. Change both filters. The arrows point with the air.
+4. Clean the housing, and look after belts and seals.
+5. Switch on, and wait until the pressure drop is < 80 Pa.
+
+The school doesn't take the old filters: they go back to the workshop, in the closed bags. Lessons end at 13:00, and \
+until then no two units of the same floor may stand still.`,
     asset: 'SC-ROOF',
     type: 'PM02',
     workType: 'MAINTENANCE',
-    tasks: [{ Title: 'Change the filters', SmartFormIds: ['FILTER-FORM'], ...CLIMBING }],
+    tasks: [
+      {
+        Title: 'Change the filters',
+        Description: 'Two filters F7 for each unit. Write the date on the frame.',
+        SmartFormIds: ['FILTER-FORM'],
+        ExtensionFieldOne: ['Units 1 to 3'],
+        ...CLIMBING,
+      },
+      'Clean the housings',
+      {
+        Title: 'Check the belts and the bearings of the fans, and replace what would not last until spring',
+        Description: 'A belt gives way by a thumb at most. Listen to the bearings while the fan runs down.',
+      },
+      'Measure the pressure drop',
+    ],
     parts: [
-      { user: LENA, helpers: [JONAS], ...planned(1, '08:00', '12:00'), more: { Tags: ['Two people'] } },
+      {
+        user: LENA,
+        helpers: [JONAS, NILS],
+        ...planned(1, '08:00', '12:00'),
+        more: { Tags: ['Three people'] },
+      },
     ],
     more: {
       AssetList: ['SC-VENT-1', 'SC-VENT-2', 'SC-VENT-3'].map(AssetId => ({

@@ -21,10 +21,16 @@ async function openAccount(disk: Disk, database: string, connection: Connection,
   // Downloads and uploads take turns: a page on its way during an upload would tell of the time before it.
   const transfer = createQueue();
 
+  const patience = () => Math.min(connection.timeouts.read, connection.timeouts.sync);
+
+  async function downloadBundles() {
+    const answer = await connection.ask('bundles', null, undefined, patience());
+    bundles.download(bodyOf(answer).bundles);
+  }
+
   async function downloadPage() {
-    const { read, sync } = connection.timeouts;
     const asked = { since: account.pools.marks(), limit: pageSize };
-    const page = bodyOf(await connection.ask('changes', asked, account.session, Math.min(read, sync)));
+    const page = bodyOf(await connection.ask('changes', asked, account.session, patience()));
     account.pools.follow(page);
     return page.more;
   }
@@ -40,7 +46,7 @@ async function openAccount(disk: Disk, database: string, connection: Connection,
     files: createFiles(blobs),
     transfer,
     sync: createSync({
-      bundles: async () => bundles.download(bodyOf(await connection.ask('bundles', null)).bundles),
+      bundles: downloadBundles,
       async records() {
         while (await transfer(downloadPage));
       },

@@ -39,5 +39,5 @@ export function AddressCard({ addressId, showIcon = false }: AddressCardProps) {
 
 /** Cards beside this one take the same distances. */
 export const styles = createStylesheet(({ spacing }) => ({
-  container: { marginTop: spacing.m, paddingBottom: spacing.m },
+  container: { marginTop: spacing.m, paddingBottom: spacing.m, borderWidth: 0 },
 }));

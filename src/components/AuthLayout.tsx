@@ -3,6 +3,7 @@ import { images } from '~/assets/images';
 import { getPlatform } from '~/device/launch';
 import { kitTheme, spacing } from '~/kit/theme';
 import { AppVersionLabel } from './AppVersionLabel';
+import { Button, type ButtonProps } from './Button';
 import { KeyboardAwareScrollView } from './KeyboardScrollView';
 
 /** The dark page on which the app starts and people sign in. */
@@ -20,11 +21,17 @@ export const AuthLayout = ({ children, ...rest }: ViewProps) => (
   </View>
 );
 
+/** The one way on from such a page. */
+export const AuthButton = (props: ButtonProps) => (
+  <Button labelType="h6" color="primary" {...props} style={styles.button} />
+);
+
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: kitTheme.colors.grey900 },
   content: { flexGrow: 1 },
   container: { flexGrow: 1, alignItems: 'center', justifyContent: 'center' },
   body: { width: '100%', maxWidth: 393, paddingHorizontal: spacing.xxl },
   logo: { alignSelf: 'center', width: '100%', maxWidth: 300, height: 80, marginBottom: spacing.xxxl },
+  button: { alignSelf: 'center', minWidth: 200, minHeight: 48 },
   version: { position: 'absolute', right: getPlatform() === 'ios' ? 25 : 10, bottom: 10 },
 });

@@ -44,6 +44,15 @@ export function until<Value>(
   });
 }
 
+/** Rejects when there is no answer in time. One that comes later is dropped. */
+export function inTime<Answer>(seconds: number, answer: Promise<Answer>): Promise<Answer> {
+  let timer: ReturnType<typeof setTimeout>;
+  const late = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error('There was no answer in time.')), seconds * 1000);
+  });
+  return Promise.race([answer, late]).finally(() => clearTimeout(timer));
+}
+
 /** Answers a function that runs what it is given one after the other, in the order of the calls. */
 export function inTurns() {
   let last: Promise<unknown> = Promise.resolve();

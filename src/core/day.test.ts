@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { MobileStatuses } from '~/schema';
 import { startApp } from '~tests/app';
 import { PASSWORD, type TestDevice } from '~tests/device';
 import { Api } from './api';
@@ -6,15 +7,15 @@ import { GlobalContext } from './globalContext';
 import { Integration } from './integration';
 import { ESync } from './sync';
 
-const user = (Email: string) => ({ Email, Settings: { IsUserActive: true } });
+const [ada, bob] = ['ada@example.com', 'bob@example.com'];
+
+const user = (Email: string) => ({ Email, MainOrganizationId: 'home', Settings: { IsUserActive: true } });
+const order = (OrderId: string) => ({ OrderId, Title: OrderId, OrderTypeId: 'PM', OrganizationId: 'home' });
 const assignment = (UserId: string, OrderId: string) => ({
   WorkOrderSchedulingAssignmentId: `${OrderId}-1`,
   OrderId,
   UserId,
 });
-const comment = (CommentId: string, Text: string) => ({ CommentId, ObjectId: 'pump', Text });
-
-const [ada, bob] = ['ada@example.com', 'bob@example.com'];
 
 let app: Awaited<ReturnType<typeof startApp>>;
 let device: TestDevice;
@@ -26,7 +27,10 @@ beforeEach(async () => {
       users: { [ada]: PASSWORD, [bob]: PASSWORD },
       records: {
         User: [user(ada), user(bob)],
-        WorkOrder: [{ OrderId: 'pump', Title: 'Leaking pump' }, { OrderId: 'lift' }],
+        WorkOrderSettings: [
+          { WorkOrderSettingsId: 's', RelevantOrderTypes: ['PM'], Organizations: ['home'] },
+        ],
+        WorkOrder: [order('pump'), order('lift')],
         WorkOrderSchedulingAssignment: [assignment(ada, 'pump'), assignment(bob, 'lift')],
       },
     },
@@ -35,10 +39,10 @@ beforeEach(async () => {
 });
 afterEach(() => app.stop());
 
-const sync = async () => {
+async function sync() {
   await app.store.dispatch.app.syncApp();
   await app.store.dispatch.app.syncAppData(ESync.FULL);
-};
+}
 
 async function signIn(email: string) {
   await Integration.call('login-user', { email, password: PASSWORD }, true);
@@ -46,52 +50,61 @@ async function signIn(email: string) {
   await sync();
 }
 
-const orders = async () => [...((await Api.get('WorkOrder')) ?? [])].map(([key]) => key);
+const state = () => app.store.getState();
+const comment = (CommentId: string) => Api.patch('Comment', { CommentId, ObjectId: 'pump' }, CommentId);
+const comments = () => device.cloud.records.list('Comment').map(({ CommentId }) => CommentId);
+const titles = () => device.cloud.records.list('WorkOrder').map(({ Title }) => Title);
 
-it('a day: offline, refused, signed out and somebody else in between, and all work arrives once', async () => {
-  const order = { userId: ada, title: 'Replace the seal', workOrderTasks: [{ taskId: 'seal' }] };
-  const timer = { userId: ada, orderId: 'pump', wosaId: 'pump-1', timestamp: 1 };
-
+it('a day: offline, restarted, refused, signed out, somebody else, and all work arrives once', async () => {
   await signIn(ada);
-  expect(await orders()).toEqual(['pump']);
+  expect(Object.keys(state().orders.byId)).toEqual(['pump']);
 
   // In the cellar.
   device.goOffline();
-  await Api.patch('Comment', comment('c1', 'The seal is worn'), 'c1');
-  await Api.patch('Comment', comment('c2', 'Ordered a new one'), 'c2');
-  await GlobalContext.write('WorkOrders', [order]);
-  await GlobalContext.write('timer', timer);
+  await comment('first');
+  await comment('second');
+  app.store.dispatch.orders.setSelectedId('pump');
+  app.store.dispatch.workOrderSchedulingAssignment.setSelectedId('pump-1');
+  await app.store.dispatch.time.startTime(MobileStatuses.IN_PROGRESS);
+  const { time: timer } = state();
+  await app.store.dispatch.orders.createWorkOrder({
+    Title: 'Replace the seal',
+    OrderTypeId: 'PM',
+    StartDate: Date.now(),
+    images: [],
+  });
   await sync();
-  expect(app.store.getState().appError.syncError).toBe(true);
+  expect(state().appError.syncError).toBe(true);
 
   await app.restart();
   await app.store.dispatch.app.getUser(ada);
-  device.cloud.refuse.c2 = 422;
+
+  // The cloud takes only a part.
+  device.cloud.refuse = { second: 422, 'write-work-orders-mobile': 500 };
   device.goOnline();
   await sync();
-  expect(device.cloud.records.list('Comment').map(({ CommentId }) => CommentId)).toEqual(['c1']);
-  expect(app.store.getState().appError.syncError).toBe(true);
+  expect([comments(), titles()]).toEqual([['first'], ['pump', 'lift']]);
+  expect(state().appError.syncError).toBe(true);
 
   // The session has run out.
   device.cloud.endSessions();
   await expect(sync()).rejects.toContain('401');
-  await expect.poll(() => app.store.getState().app.user).toEqual({});
-  expect(await GlobalContext.read('WorkOrders')).toBeUndefined();
-
-  await signIn(bob);
-  expect(await orders()).toEqual(['lift']);
-  expect([await Api.get('Comment'), await GlobalContext.read('WorkOrders')]).toEqual([new Map(), undefined]);
-  await app.store.dispatch.app.logoutUser();
+  await expect.poll(() => state().app.user).toEqual({});
+  expect([state().orders.byId, state().time]).toEqual([{}, {}]);
 
   device.cloud.refuse = {};
+  await signIn(bob);
+  expect(Object.keys(state().orders.byId)).toEqual(['lift']);
+  expect([await Api.get('Comment'), await GlobalContext.read('timer')]).toEqual([new Map(), undefined]);
+  await app.store.dispatch.app.logoutUser();
+  expect([comments(), titles()]).toEqual([['first'], ['pump', 'lift']]);
+
   await signIn(ada);
-  expect(device.cloud.records.list('Comment').map(({ Text }) => Text)).toEqual([
-    'The seal is worn',
-    'Ordered a new one',
+  expect([comments(), titles()]).toEqual([
+    ['first', 'second'],
+    ['pump', 'lift', 'Replace the seal'],
   ]);
-  expect([await GlobalContext.read('WorkOrders'), await GlobalContext.read('timer')]).toEqual([
-    [order],
-    timer,
-  ]);
-  expect(app.store.getState().appError.syncError).toBe(false);
+  expect(await Api.get('Comment', { selection: 'Source = ?', selectionArgs: ['MOB'] })).toEqual(new Map());
+  expect(state().time).toEqual(timer);
+  expect(state().appError.syncError).toBe(false);
 });

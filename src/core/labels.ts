@@ -33,3 +33,9 @@ export function getPriorityStatus(priority: RecordOf<'Priority'>) {
   const color = priority.Color || noColor;
   return { title, label: title, key: title, color, background: `${color}20`, value: priority.Priority };
 }
+
+/** The status of an order as a tag. */
+export function getOrderStatus({ Descriptions, Color }: RecordOf<'StatusType'>) {
+  const color = Color || noColor;
+  return { label: getTranslationByDescription(Descriptions), color, background: `${color}20` };
+}

@@ -50,8 +50,8 @@ export const focusFirstOption = (inside: unknown) =>
 /** Takes an element out of reach for as long as something lies over it. */
 export function useCovered(ref: RefObject<unknown>, isCovered: boolean) {
   useLayoutEffect(() => {
-    const element = ref.current as Element;
     if (!isCovered) return;
+    const element = ref.current as Element;
     cover(element, 1);
     return () => cover(element, -1);
   }, [ref, isCovered]);

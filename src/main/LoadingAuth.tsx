@@ -4,6 +4,7 @@ import { ActivityIndicator, StyleSheet } from 'react-native';
 import { Text } from '~/components';
 import { AuthLayout } from '~/components/AuthLayout';
 import { theme } from '~/components/theme';
+import { inTime } from '~/core/async';
 import { useTranslation } from '~/i18n';
 import { BundleManager, SyncManager, SyncType } from '~/platform';
 import { ERoute } from '~/schema';
@@ -40,7 +41,8 @@ async function updateAndStart(enter: (phase: Phase) => void): Promise<boolean> {
   let bundles = await BundleManager.listMainMenuBundles();
   if (isOnline) {
     enter('checkUpdate');
-    await SyncManager.startSync(SyncType.DownloadBundlesOnly);
+    // A weak connection is no reason to wait long: the next screen starts the app that is on the device.
+    await inTime(20, SyncManager.startSync(SyncType.DownloadBundlesOnly));
     if ((await BundleManager.getBundleUpdateNotification()) || !bundles.length) {
       enter('updating');
       bundles = await BundleManager.listMainMenuBundles();

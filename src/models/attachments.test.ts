@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it } from 'vitest';
 import { Api } from '~/core/api';
-import { createBlobKey, generatePath } from '~/core/helpers/files';
+import { generatePath } from '~/core/helpers/files';
 import { fileExists, readFile } from '~/device/files';
 import { startApp } from '~tests/app';
 import type { CustomAttachment } from './attachmentRecords';
@@ -193,13 +193,3 @@ it('stages pictures until their owner is saved', async () => {
   expect(ofOrder('new order')).toEqual([]);
   expect(await fileExists(orderPicture?.uri ?? '')).toBe(false);
 });
-
-it.each([
-  [5, undefined, '5', '/'],
-  ['f', '', 'f', '/'],
-  ['f', '/a', 'f', '/a'],
-  ['f', '/ab', 'f', 'ab'],
-  ['f', 'TOOL/1/tool_picture', 'f', 'TOOL/1/tool_picture'],
-])('the blob %s in the folder %s', (name, folder, filename, path) =>
-  expect(createBlobKey('Default', name, folder)).toEqual({ containername: 'Default', filename, path }),
-);

@@ -4,7 +4,7 @@ import { createCachedSelector } from '~/core/cachedSelector';
 import { distinct } from '~/core/helpers/lists';
 import { createModel, type RootState, store } from '~/core/store';
 import type { FilterSection } from '~/kit';
-import { FILTER_TYPES, InventorySections } from '~/schema';
+import { FILTER_TYPES, InventorySections, type RecordOf } from '~/schema';
 import {
   getAssetSections,
   getBacklogSections,
@@ -87,22 +87,11 @@ export const filters = createModel({
     async getDefaultOrderFilters(_: undefined, { filters, mobileSettings }): Promise<void> {
       if (Object.keys(filters.filters).length) return;
 
-      const { Filtering, Sorting } = mobileSettings;
-      const preset = (record: ActiveFilter, isPool: boolean): ActiveFilter => {
-        const preset = { ...record };
-        if (Filtering?.IsFilteringEnabled && Filtering.Filters?.length) {
-          const Status = distinct([...getChosen(record.filters, 'Status'), ...Filtering.Filters]);
-          preset.filters = { ...record.filters, Status };
-        }
-        // A sort that the user has chosen meanwhile outlives the next sync.
-        if (Sorting?.IsSortingEnabled && !record.sort) {
-          preset.sort = getValidSortOption(Sorting.SortingBy, isPool);
-          preset.orderBy = Sorting.SortingOrder === 'desc' ? 'desc' : 'asc';
-        }
-        return preset;
-      };
       const { orders, pool } = filters.activeFilters;
-      dispatch.filters.setDefaultFilters({ orders: preset(orders, false), pool: preset(pool, true) });
+      dispatch.filters.setDefaultFilters({
+        orders: preset(orders, mobileSettings, false),
+        pool: preset(pool, mobileSettings, true),
+      });
     },
 
     async getOrderFilters(_: undefined, state): Promise<void> {
@@ -158,6 +147,25 @@ export const filters = createModel({
     },
   }),
 });
+
+/** Lays what the settings choose over a list's record. A sort that the user has chosen meanwhile stays. */
+function preset(
+  record: ActiveFilter,
+  { Filtering, Sorting }: RecordOf<'MobileSettings'>,
+  isPool: boolean,
+): ActiveFilter {
+  const statuses = (Filtering?.IsFilteringEnabled && Filtering.Filters) || [];
+  const Status = distinct([...getChosen(record.filters, 'Status'), ...statuses]);
+  return {
+    ...record,
+    ...(statuses.length && { filters: { ...record.filters, Status } }),
+    ...(Sorting?.IsSortingEnabled &&
+      !record.sort && {
+        sort: getValidSortOption(Sorting.SortingBy, isPool),
+        orderBy: Sorting.SortingOrder === 'desc' ? 'desc' : 'asc',
+      }),
+  };
+}
 
 /** The values chosen in a section, as a list. */
 export const getChosen = (filters: ActiveFilter['filters'], section: string) =>

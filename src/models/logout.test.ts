@@ -7,6 +7,8 @@ afterEach(() => app.stop());
 /** Models that hold what only their user may see, or what only they have set. */
 const personal = [
   'address',
+  'assets',
+  'assetsText',
   'businessPartner',
   'comments',
   'contacts',
@@ -20,6 +22,7 @@ const personal = [
   'partners',
   'status',
   'tasks',
+  'time',
   'users',
   'workOrderAttachments',
   'workOrderSchedulingAssignment',

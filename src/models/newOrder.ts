@@ -1,13 +1,13 @@
 import { toLowerFirstLetter } from '~/core/helpers/text';
 import type { RootState } from '~/core/store';
 import { UtilsManager } from '~/platform';
-import { EDataSource, type ExtensionFieldIdEnum, LinkTypes, type RecordOf, UnitsOfWork } from '~/schema';
+import { EDataSource, type ExtensionFieldIdEnum, type RecordOf, UnitsOfWork } from '~/schema';
 import type { NewAttachment } from './attachmentRecords';
 import { serializeExtensionFields } from './extensionFieldValues';
+import { type Belongings, toBelongings } from './orderBelongings';
 import { selectWorkOrderCreationSettings } from './workOrderCreationSettings';
 
 type Order = RecordOf<'WorkOrder'>;
-type Relation = RecordOf<'ObjectRelation'>;
 type Checklists = Pick<
   RecordOf<'WorkOrderTask'>,
   'CheckListIds' | 'WorkPermitCheckListIds' | 'WorkCompleteCheckListIds'
@@ -35,7 +35,7 @@ export interface NewOrder
  * An order that the cloud is to make, as "write-work-orders-mobile" takes it. By the id of its task the cloud knows
  * whether it has made it before: its answer may have been lost.
  */
-export interface LocalWorkOrder extends ExtensionFields {
+export interface LocalWorkOrder extends ExtensionFields, Belongings {
   userId?: string;
   source: EDataSource;
   organizationId?: string;
@@ -52,11 +52,8 @@ export interface LocalWorkOrder extends ExtensionFields {
   createdOn: number;
   workOrderTasks: [LocalTask];
 
-  // The rest isn't sent.
-  images: NewAttachment[];
-  /** Leads here from the order that this one follows. */
-  relation?: Relation;
-  /** The order that the cloud has made of it. Only the pictures and the relation are still to be stored. */
+  // The rest isn't sent, nor are the belongings.
+  /** The order that the cloud has made of it. Only its belongings are still to be stored. */
   orderId?: string;
   /** Why the cloud refused it, as the user has been told. */
   refusal?: string;
@@ -149,31 +146,6 @@ export async function toLocalOrder(given: NewOrder, state: RootState): Promise<L
         organizationId,
       },
     ],
-    images: await Promise.all(given.images.map(toOwnImage)),
-    relation: await toRelation(given, state),
-  };
-}
-
-/** The picture as such, without its staged copy: that goes when the form is closed. */
-export const toOwnImage = async ({ Data, Description, Extension, MetaInformation }: NewAttachment) => ({
-  Data,
-  Description,
-  Extension,
-  MetaInformation,
-  DocumentId: await UtilsManager.generateUUID(),
-});
-
-/** Leads from the selected order to the one that is to follow it. */
-export async function toRelation(
-  { isFollowUp }: NewOrder,
-  { orders }: RootState,
-): Promise<Relation | undefined> {
-  if (!isFollowUp || !orders.selectedId) return undefined;
-  return {
-    ObjectRelationId: await UtilsManager.generateUUID(),
-    FromObjectId: orders.selectedId,
-    FromObjectType: 'WorkOrder',
-    LinkType: LinkTypes.FOLLOW_UP,
-    ToObjectType: 'WorkOrder',
+    ...(await toBelongings(given, state)),
   };
 }

@@ -7,19 +7,14 @@ import type { Dispatch, RootState } from '~/core/store';
 import { ESync } from '~/core/sync';
 import { UtilsManager } from '~/platform';
 import { MobileStatuses, type RecordOf } from '~/schema';
-import {
-  type LocalWorkOrder,
-  type NewOrder,
-  toLocalOrder,
-  toOrder,
-  toOwnImage,
-  toRelation,
-} from './newOrder';
+import { type LocalWorkOrder, type NewOrder, toLocalOrder, toOrder } from './newOrder';
+import { storeBelongings, toBelongings } from './orderBelongings';
 import { enqueue, isWaiting, sendQueue } from './orderQueue';
 
 type Order = RecordOf<'WorkOrder'>;
 
 const HOUR = 3_600_000;
+const failed = 'notifications:workOrder.error';
 
 /** The effects of the model `orders` that create orders. */
 export const creationEffects = (dispatch: Dispatch) => {
@@ -34,9 +29,11 @@ export const creationEffects = (dispatch: Dispatch) => {
     dispatch.app.syncAppData(ESync.ORDER).catch(failure => logFailure('Cannot reload orders: ', failure));
 
   async function createHere(given: NewOrder, state: RootState): Promise<Order> {
-    const [OrderId, TaskId] = await Promise.all([UtilsManager.generateUUID(), UtilsManager.generateUUID()]);
+    const { generateUUID } = UtilsManager;
+    const drawn = Promise.all([generateUUID(), generateUUID(), toBelongings(given, state)]);
+    const [OrderId, TaskId, belongings] = await orReport(drawn, failed);
     const order = toOrder(given, OrderId, TaskId, state);
-    await orReport(Api.patch('WorkOrder', order, OrderId), 'notifications:workOrder.error');
+    await orReport(Api.patch('WorkOrder', order, OrderId), failed);
     let assignmentId = '';
     try {
       await dispatch.tasks.createTask({
@@ -56,24 +53,15 @@ export const creationEffects = (dispatch: Dispatch) => {
         MobileStatus: MobileStatuses.DISPATCHED,
       });
       await dispatch.status.changeStatus({ id: assignmentId, status: MobileStatuses.DISPATCHED });
-      const images = await Promise.all(given.images.map(toOwnImage));
-      await dispatch.attachments.addAttachments(
-        images.map(image => ({
-          ...image,
-          ObjectId: OrderId,
-          WorkOrderSchedulingAssignmentId: assignmentId,
-        })),
-      );
-      const relation = await toRelation(given, state);
-      if (relation) {
-        const { ObjectRelationId } = relation;
-        await orReport(Api.patch('ObjectRelation', { ...relation, ToObjectId: OrderId }, ObjectRelationId));
-      }
+      await storeBelongings(belongings, OrderId, assignmentId);
     } catch (failure) {
       // The form stays open, and what it sends next must not stand beside half an order.
-      await Api.delete('WorkOrderSchedulingAssignment', assignmentId);
-      await Api.delete('WorkOrderTask', TaskId);
-      await Api.delete('WorkOrder', OrderId);
+      await Promise.all([
+        ...belongings.images.map(({ DocumentId }) => Api.delete('Attachment', DocumentId)),
+        Api.delete('WorkOrderSchedulingAssignment', assignmentId),
+        Api.delete('WorkOrderTask', TaskId),
+        Api.delete('WorkOrder', OrderId),
+      ]);
       await dispatch.workOrderSchedulingAssignment.getWorkOrderSchedulingAssignments();
       throw failure;
     }
@@ -88,8 +76,8 @@ export const creationEffects = (dispatch: Dispatch) => {
   }
 
   async function createInCloud(given: NewOrder, state: RootState): Promise<LocalWorkOrder> {
-    const order = await toLocalOrder(given, state);
-    await orReport(enqueue(order), 'notifications:workOrder.error');
+    const order = await orReport(toLocalOrder(given, state), failed);
+    await orReport(enqueue(order), failed);
     if (await isOnline()) {
       const left = await sendOrders();
       await reload();
@@ -97,7 +85,7 @@ export const creationEffects = (dispatch: Dispatch) => {
         report('info', 'notifications:workOrder.added');
         return order;
       }
-      report('error', 'notifications:workOrder.error');
+      report('error', failed);
     }
     report('info', 'notifications:workOrder.addedOffline');
     return order;

@@ -131,8 +131,8 @@ const byValue = (one: string | number, other: string | number) => (one < other ?
 
 /** What a search looks through: of each order what its settings show of it, a value a line. */
 const selectSearchTexts = createCachedSelector(
-  state => [selectLines(state), state.workOrderSettings, state.address, state.assets?.byId],
-  (lines, settings, addresses, assets = {}) => {
+  state => [selectLines(state), state.workOrderSettings, state.address, state.assets.byId],
+  (lines, settings, addresses, assets) => {
     const toText = (order: Line['order']) => {
       const fields = findOrderSettings(settings, order)?.WorkOrderDetails?.Fields;
       const shown = (field: EWorkOrderDetailsFields, id = '') =>

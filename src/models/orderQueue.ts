@@ -7,6 +7,7 @@ import { Sync } from '~/core/sync';
 import { getGlobalT } from '~/i18n';
 import { SyncManager, SyncType } from '~/platform';
 import type { LocalWorkOrder } from './newOrder';
+import { storeBelongings } from './orderBelongings';
 
 const taskIdOf = (order: LocalWorkOrder) => order.workOrderTasks[0].taskId;
 
@@ -39,7 +40,9 @@ export async function sendQueue(): Promise<LocalWorkOrder[]> {
   for (let order = left[0]; order; order = left.find(other => !tried.has(taskIdOf(other)))) {
     tried.add(taskIdOf(order));
     try {
-      await finish(order.orderId ? order : await send(order));
+      const orderId = order.orderId ?? (await send(order));
+      await storeBelongings(order, orderId);
+      await replace(order);
     } catch (failure) {
       logFailure('Cannot send a queued order: ', failure);
       if (isCutOff(failure)) return left;
@@ -52,23 +55,13 @@ export async function sendQueue(): Promise<LocalWorkOrder[]> {
   return left;
 }
 
-async function send(order: LocalWorkOrder): Promise<LocalWorkOrder> {
+/** Has the cloud make the order, and keeps its id at once. */
+async function send(order: LocalWorkOrder): Promise<string> {
   const { images, relation, orderId, refusal, ...asked } = order;
   const { OrderIds } = await Integration.call<{ OrderIds?: string[] }>('write-work-orders-mobile', asked);
-  const made = { ...order, orderId: await orThrow(OrderIds?.[0]) };
-  await replace(order, made);
+  const made = await orThrow(OrderIds?.[0]);
+  await replace(order, { ...order, orderId: made });
   return made;
-}
-
-/** Stores what belongs to an order that the cloud has made. Their ids are fixed: doing it again doubles nothing. */
-async function finish(order: LocalWorkOrder) {
-  const { images, relation, orderId } = order;
-  await store.dispatch.attachments.addAttachments(images.map(image => ({ ...image, ObjectId: orderId })));
-  if (relation) {
-    const { ObjectRelationId } = relation;
-    await orThrow(Api.patch('ObjectRelation', { ...relation, ToObjectId: orderId }, ObjectRelationId));
-  }
-  await replace(order);
 }
 
 /** Without a connection or a session the others would fail, too. Any other refusal concerns one order alone. */

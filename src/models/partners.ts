@@ -33,5 +33,13 @@ export async function readPartners(ids: (string | undefined)[]): Promise<Partner
   return Object.fromEntries((await Api.get('BusinessPartner', whereIn('BusinessPartnerId', wanted))) ?? []);
 }
 
+/** What a customer or a contact person is called. */
+export const getBusinessesPartnerName = ({
+  BusinessPartnerName,
+  FirstName,
+  LastName,
+}: RecordOf<'BusinessPartner'>): string =>
+  BusinessPartnerName || [FirstName, LastName].filter(Boolean).join(' ');
+
 export const selectPartner = ({ partners }: RootState, id = ''): RecordOf<'BusinessPartner'> =>
   partners[id] ?? emptyRecord;

@@ -124,7 +124,7 @@ const toRecord = (
 /** The status of an assignment, with its colour and labels. */
 export const selectStatus = createCachedSelector(
   (state, assignmentId: string = '') => {
-    const status = state.status[assignmentId]?.MobileStatus || MobileStatuses.OPEN;
+    const status = (state.status[assignmentId]?.MobileStatus || MobileStatuses.OPEN) as MobileStatuses;
     return [status, state.statusTypes[status]];
   },
   (status, statusType) => ({ status, ...statusType }),

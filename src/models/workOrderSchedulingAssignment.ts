@@ -1,6 +1,7 @@
 import { Api } from '~/core/api';
-import { emptyRecord } from '~/core/cachedSelector';
+import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
 import { getWosaGroupIds } from '~/core/helpers/assignments';
+import { distinct } from '~/core/helpers/lists';
 import { orReport } from '~/core/report';
 import { createModel, type RootState } from '~/core/store';
 import { UtilsManager } from '~/platform';
@@ -67,6 +68,16 @@ export const workOrderSchedulingAssignment = createModel({
 
 export const selectWosa = ({ workOrderSchedulingAssignment }: RootState, id = ''): Assignment =>
   workOrderSchedulingAssignment.byId[id] ?? emptyRecord;
+
+/**
+ * The e-mail addresses of all who work on the assignment together: its leader, the current user, the others. Nobody when
+ * it is one person's work.
+ */
+export const selectTeam = createCachedSelector(
+  (state, id: string = '') => [selectWosa(state, id), state.app.user.Email],
+  ({ UserId, AdditionalUserIds = [] }, email) =>
+    AdditionalUserIds.length ? distinct([UserId, email, ...AdditionalUserIds]) : [],
+);
 
 /** The ids of the selected assignment and of all other parts of its split order. */
 export const selectWosaGroupIds = ({ workOrderSchedulingAssignment }: RootState) =>

@@ -15,7 +15,6 @@ import { teamBacklogRoutes } from './routes/teamBacklog';
 import { ticketListRoutes } from './routes/ticketList';
 import { timesRoutes } from './routes/times';
 import { SplitStack, type SplitStackProps } from './SplitStack';
-import { Freeze } from './split/Freeze';
 
 interface Destination extends SplitStackProps {
   /** Nothing can be done there while settings are missing. */
@@ -47,19 +46,13 @@ export const AppNavigator = () => (
 
 function DestinationStack({ needsSettings = false, ...stack }: Destination) {
   const { t } = useTranslation('screens');
-  const isBlocked = useSelector(store.select.appError.selectHasError) && needsSettings;
+  const hasError = useSelector(store.select.appError.selectHasError);
   const [master] = Object.values(stack.routes);
+  if (!needsSettings || !hasError || !master) return <SplitStack {...stack} />;
   return (
     <>
-      <Freeze isFrozen={isBlocked}>
-        <SplitStack {...stack} />
-      </Freeze>
-      {isBlocked && master && (
-        <>
-          <NavigationHeader title={t(master.title)} {...menuAndSync} />
-          <AppErrorScreen />
-        </>
-      )}
+      <NavigationHeader title={t(master.title)} {...menuAndSync} />
+      <AppErrorScreen />
     </>
   );
 }

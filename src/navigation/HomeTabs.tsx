@@ -17,6 +17,7 @@ import { theme } from '~/components/theme';
 import { useIsTablet } from '~/components/useIsTablet';
 import type { RootState } from '~/core/store';
 import { useKeyboardHeight } from '~/device/keyboard';
+import { OrderListScreen } from '~/features/orders/OrderList/OrderListScreen';
 import { type Translate, useTranslation } from '~/i18n';
 import type { IconName } from '~/kit/primitives/Glyph';
 import { ComingScreen } from './ComingScreen';
@@ -34,14 +35,14 @@ interface Tab {
 
 const tabs: Record<string, Tab> = {
   ORDERS: {
-    screen: ComingScreen,
+    screen: OrderListScreen,
     title: 'Orders.navHeader',
     icon: 'format-list-bulleted',
     testID: testIds.tabs.orders,
     params: { isPoolOrder: false },
   },
   POOL_STACK: {
-    screen: ComingScreen,
+    screen: OrderListScreen,
     title: 'Pool',
     icon: 'pool',
     testID: testIds.tabs.pool,

@@ -23,6 +23,7 @@ const floating = [
 ];
 const floatingOptions: StackNavigationOptions = {
   presentation: 'transparentModal',
+  cardOverlayEnabled: false,
   cardStyle: { flex: 1, backgroundColor: 'transparent' },
 };
 

@@ -48,25 +48,29 @@ export function select(sql: Sql, query: BOQuery): Map<string, StoredRecord> {
     `ORDER BY ${query.orderBy ? `${query.orderBy}, ` : ''}id0`,
     query.limit && `LIMIT ${query.limit}`,
   ];
-  const contents = pools.map((_, index) => `(SELECT content FROM record WHERE id = id${index})`);
-  const rows = sql.all(
-    `SELECT (SELECT key FROM record WHERE id = id0), ${contents.join(', ')}
-     FROM (${found.filter(Boolean).join(' ')})`,
+  // All rows come as one text: to take them over one by one costs more than to find them.
+  const row = [
+    '(SELECT json_quote(key) FROM record WHERE id = id0)',
+    ...pools.map((_, index) => `coalesce((SELECT content FROM record WHERE id = id${index}), 'null')`),
+  ];
+  const [answer] = sql.first(
+    `SELECT group_concat('[' || ${row.join(" || ',' || ")} || ']') FROM (${found.filter(Boolean).join(' ')})`,
     values,
-  ) as [key: string, ...contents: (string | null)[]][];
+  ) as [string | null];
+  const rows: [key: string, ...records: (StoredRecord | null)[]][] = JSON.parse(`[${answer ?? ''}]`);
 
   return new Map(
     rows.map(([key, ...contents]) => {
-      const records = contents.map((content, index) =>
-        content === null ? {} : pick(pools[index] as PoolName, JSON.parse(content)),
-      );
+      const records = contents.map((content, index) => content && pick(pools[index] as PoolName, content));
       const isJoined = pools.length > 1;
       return [
         key,
-        isJoined ? Object.fromEntries(pools.map((pool, index) => [pool, records[index]])) : records[0],
+        isJoined
+          ? Object.fromEntries(pools.map((pool, index) => [pool, records[index] ?? {}]))
+          : (records[0] ?? {}),
       ];
     }),
-  ) as Map<string, StoredRecord>;
+  );
 }
 
 const joinedPools = (joins: string[]) =>

@@ -32,12 +32,12 @@ export async function saveBase64ToFile({
   base64: string;
   isSkipWhenExist?: boolean;
 }): Promise<void> {
+  if (!uri || !base64) return logFailure('saveBase64ToFile ', `${uri ? 'base64' : 'uri'} is empty`);
   try {
-    if (!uri || !base64) throw new Error(`${uri ? 'base64' : 'uri'} is empty`);
     if (isSkipWhenExist && (await fileExists(uri))) return;
     await writeFile(uri, base64.replace(/^data:[^,]*,/, '').replace(/\s/g, ''));
   } catch (failure) {
-    logFailure(`saveBase64ToFile ${uri} `, failure);
+    logFailure(`saveBase64ToFile createFile Error ${uri} `, failure);
   }
 }
 

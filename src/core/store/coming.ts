@@ -1,4 +1,4 @@
-import type { RecordOf } from '~/schema';
+import type { PoolName, RecordOf } from '~/schema';
 
 type Load = () => Promise<void>;
 type Reset = () => void;
@@ -11,28 +11,35 @@ type Reset = () => void;
 export interface ComingModels {
   assetAttributes: { getAssetAttributes: Load };
   assetCategory: { getAssetCategory: Load };
-  assetModel: { resetState: Reset };
-  assetUpdate: { getAssetUpdate: Load };
-  assets: { getWorkOrderAsset: Load; getWorkOrderLocation: Load };
-  checklist: { getChecklistBlobs: Load };
+  assetModel: { resetState: Reset; getAssetModelData(assetIds: string[]): Promise<void> };
+  assetUpdate: { getAssetUpdate: Load; getAssetUpdateById(assetId: string): Promise<void> };
+  checklist: { getChecklistBlobs: Load; getChecklists: Load; reset: Reset };
+  checklistData: { getChecklistData: Load };
+  componentExchange: { getComponentExchange: Load };
   deviceReplacement: { getDeviceReplacement: Load };
-  documents: { clear: Load };
+  documents: {
+    clear: Load;
+    getDocuments(of: { container: PoolName; objectId: string }): Promise<void>;
+  };
+  measuringDefinitions: { getMeasuringDefinitions(assetIds: string[]): Promise<void> };
   mobileAssetConfiguration: { getMobileAssetConfiguration: Load };
-  productConfirmations: { reset: Reset };
+  productConfirmations: { getProductConfirmations: Load; reset: Reset };
   serviceReportSettings: { getServiceReportSettings: Load };
-  teamBacklog: { resetState: Reset };
+  smartForm: { getOrderSmartForm: Load };
+  teamBacklog: { getBacklog(page: number | ''): Promise<void>; reset: Reset; resetState: Reset };
   ticket: { setSelectedId(id: string): void };
   ticketSettings: { getTicketSettings: Load };
   ticketTypes: { getTicketTypes: Load };
-  timeConfirmations: { resetState: Reset };
+  timeConfirmations: { getTimeConfirmations: Load; resetState: Reset };
+  tools: { getTools: Load };
 }
 
 /** The same for their slices: `state.ticket?.selectedId` is nothing until the model is there. */
 export interface ComingState {
-  assets: { byId: Record<string, RecordOf<'Asset'>> };
   /** Of the kind "CHECKLIST" by task and id. */
   checklist: { data: { CHECKLIST?: Record<string, Record<string, unknown>> } };
   ticket: { selectedId: string };
+  ticketSettings: Record<string, RecordOf<'TicketSettings'>>;
   ticketTypes: Record<string, RecordOf<'TicketType'>>;
   tools: Record<string, { Tool: RecordOf<'Tool'> }>;
 }

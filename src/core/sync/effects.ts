@@ -1,11 +1,11 @@
 import { getLocaleOverrides } from '~/i18n';
 import type { RecordOf } from '~/schema';
 import { oneAtATime, until } from '../async';
-import { GlobalContext } from '../globalContext';
 import { Integration } from '../integration';
 import { logFailure } from '../log';
 import { isOnline } from '../network';
 import { type Dispatch, persistor, store } from '../store';
+import { forgetCredentials } from '../storedLogin';
 import { Sync } from './sync';
 import { handOverWork } from './work';
 
@@ -30,7 +30,7 @@ export const syncEffects = (dispatch: Dispatch) => {
 
   const endSession = oneAtATime(async () => {
     await handOverWork().catch(cause => logFailure('Cannot keep unsent work aside: ', cause));
-    await Promise.all([GlobalContext.clear('password'), GlobalContext.clear('identityProviderAuth')]);
+    await forgetCredentials();
     emptyStore();
     await persistor.flush();
     await persistor.purge();
@@ -99,6 +99,7 @@ export const syncEffects = (dispatch: Dispatch) => {
           () => dispatch.serviceReportSettings?.getServiceReportSettings(),
         ),
         dispatch.roleAssignment.getRoleAssignment(),
+        dispatch.globalSettings.getGlobalSettings(),
         dispatch.priority.getPriorities(),
         dispatch.ticketSettings?.getTicketSettings(),
         dispatch.workOrderCreationSettings.getWorkOrderCreationSettings(),
@@ -138,8 +139,8 @@ export const syncEffects = (dispatch: Dispatch) => {
             dispatch.tasks.getTasks(),
             dispatch.comments.reloadComments(),
             inOrder(
-              () => dispatch.assets?.getWorkOrderLocation(),
-              () => dispatch.assets?.getWorkOrderAsset(),
+              () => dispatch.assets.getWorkOrderLocation(),
+              () => dispatch.assets.getWorkOrderAsset(),
               () => dispatch.statusSet.getStatusSet(),
               () => dispatch.deviceReplacement?.getDeviceReplacement(),
             ),

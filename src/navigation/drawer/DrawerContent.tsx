@@ -4,6 +4,7 @@ import { useSelector } from 'react-redux';
 import { Avatar, Icon, Text } from '~/components';
 import { AppVersionLabel } from '~/components/AppVersionLabel';
 import { setTestID, testIds } from '~/components/testIds';
+import { theme } from '~/components/theme';
 import { selectCurrentUser } from '~/core/models/app';
 import { canPerformAction, selectUserPermissions } from '~/core/permissions';
 import { showFailure } from '~/core/showFailure';
@@ -77,6 +78,7 @@ export function DrawerContent({ current, onChoose, onClose }: DrawerContentProps
             />
           );
         })}
+      <View style={styles.line} />
       <MenuItem
         testID={testIds.drawer.logout}
         title={t('logout')}
@@ -118,5 +120,6 @@ const styles = StyleSheet.create({
   item: { flexDirection: 'row', alignItems: 'center', minHeight: 48, gap: 15 },
   icon: { width: 22, alignItems: 'center' },
   title: { flex: 1 },
+  line: { height: 1, marginVertical: 10, backgroundColor: theme.colors.primary },
   version: { marginTop: 'auto', paddingTop: 20 },
 });

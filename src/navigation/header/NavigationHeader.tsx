@@ -2,7 +2,8 @@ import { Header } from '@react-navigation/elements';
 import { StyleSheet } from 'react-native';
 import { Row } from '~/components';
 import { theme } from '~/components/theme';
-import { BackButton, type BackNavigation, DevSettingsHotspot, DrawerButton, SyncButton } from './buttons';
+import type { SplitHeaderProps } from '../split/createSplitNavigator';
+import { BackButton, DevSettingsHotspot, DrawerButton, SyncButton } from './buttons';
 import { RunningTimeBanner } from './RunningTimeBanner';
 
 export interface HeaderButtons {
@@ -15,7 +16,7 @@ export interface HeaderButtons {
 interface Props extends HeaderButtons {
   title: string;
   /** Of the stack that the back button takes a screen from. */
-  navigation?: BackNavigation;
+  navigation?: SplitHeaderProps['navigation'];
 }
 
 /** The bar above the screens of a signed-in user. */

@@ -24,7 +24,7 @@ export function RunningTimeBanner() {
   if (!status && !timestamp) return null;
   return (
     <View style={styles.banner}>
-      <Text type="caption" color="white" align="center">
+      <Text type="caption" color="white" align="center" style={styles.text}>
         {t((status && texts[status]) ?? 'work', { duration: getDuration(now, timestamp) })}
       </Text>
     </View>
@@ -41,4 +41,5 @@ function getDuration(now: number, start?: number) {
 
 const styles = StyleSheet.create({
   banner: { paddingVertical: 2, backgroundColor: theme.colors.main },
+  text: { fontWeight: '600' },
 });

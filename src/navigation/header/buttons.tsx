@@ -13,6 +13,7 @@ import type { IconName } from '~/kit/primitives/Glyph';
 import { TouchTarget } from '~/kit/primitives/TouchTarget';
 import { selectPendingMessages } from '~/models/notificationMessages';
 import { ERoute } from '~/schema';
+import type { SplitHeaderProps } from '../split/createSplitNavigator';
 
 interface HeaderButtonProps {
   icon: IconName;
@@ -44,12 +45,7 @@ const HeaderButton = ({
   </Pressable>
 );
 
-export interface BackNavigation {
-  canGoBack(): boolean;
-  goBack(): void;
-}
-
-export function BackButton({ navigation }: { navigation?: BackNavigation }) {
+export function BackButton({ navigation }: Partial<Pick<SplitHeaderProps, 'navigation'>>) {
   const { t } = useTranslation('commons');
   return (
     <HeaderButton

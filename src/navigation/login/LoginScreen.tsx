@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button, Row, Text } from '~/components';
-import { AuthLayout } from '~/components/AuthLayout';
+import { AuthButton, AuthLayout } from '~/components/AuthLayout';
 import { FormInputs } from '~/components/form';
 import { setTestID, testIds } from '~/components/testIds';
 import { dialogs } from '~/core/dialogs';
@@ -72,14 +72,11 @@ export function LoginScreen() {
           onPress={askReset}
         />
       </Row>
-      <Button
+      <AuthButton
         {...setTestID(testIds.login.submit)}
         label={t(isChecked ? 'submit' : 'proceed')}
-        labelType="h6"
-        color="primary"
         loading={isBusy}
         onPress={submit}
-        style={styles.submit}
       />
     </AuthLayout>
   );
@@ -92,5 +89,4 @@ const offerUpdate = async () => {
 
 const styles = StyleSheet.create({
   reset: { flexWrap: 'wrap', marginVertical: 20 },
-  submit: { alignSelf: 'center', minWidth: 200, minHeight: 48 },
 });

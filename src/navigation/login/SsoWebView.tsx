@@ -24,24 +24,34 @@ interface SsoWebViewProps {
 export function SsoWebView({ email, incognito, ...on }: SsoWebViewProps) {
   const { t } = useTranslation();
   const [visit, setVisit] = useState<Visit>();
+  const [prompt, setPrompt] = useState<'login' | 'none'>(incognito ? 'login' : 'none');
   // biome-ignore lint/correctness/useExhaustiveDependencies: one visit each time the page opens
   useEffect(() => {
-    prepareVisit(email).then(prepared => (prepared ? setVisit(prepared) : on.onCancel()), on.onUnreachable);
+    let isOpen = true;
+    prepareVisit(email).then(
+      prepared => isOpen && (prepared ? setVisit(prepared) : on.onCancel()),
+      failure => isOpen && on.onUnreachable(failure),
+    );
+    return () => {
+      isOpen = false;
+    };
   }, []);
 
   async function follow(address: string) {
     const outcome = visit && (await readOutcome(address, visit));
     if (!outcome) return;
-    if (outcome === 'cancelled') on.onCancel();
-    else if ('error' in outcome) on.onError(outcome.error);
-    else on.onSuccess(outcome.tokens);
+    if (outcome === 'cancelled') return on.onCancel();
+    if ('tokens' in outcome) return on.onSuccess(outcome.tokens);
+    // "login_required" and the like: the provider has forgotten the user, and can't ask without showing its page.
+    if (prompt === 'none' && outcome.error.endsWith('_required')) return setPrompt('login');
+    on.onError(outcome.error);
   }
   return (
     <SafeAreaView style={styles.page}>
       {visit ? (
         <View style={styles.frame}>
           <WebView
-            address={getSignInAddress(visit, incognito ? 'login' : 'none')}
+            address={getSignInAddress(visit, prompt)}
             label={t('screens:Login.submit')}
             onNavigate={follow}
           />
@@ -70,6 +80,8 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     height: 60,
+    borderTopWidth: 1,
+    borderColor: theme.colors.grey300,
     backgroundColor: theme.colors.white,
   },
 });

@@ -1,3 +1,4 @@
+import { inTime } from '~/core/async';
 import { isAuthenticationError } from '~/core/helpers/errors';
 import { Integration, IntegrationError } from '~/core/integration';
 import { store } from '~/core/store';
@@ -17,6 +18,9 @@ export async function checkUser(email: string): Promise<boolean> {
   return authType === AuthTypes.OAUTH || authType === AuthTypes.OIDC;
 }
 
+/** How many seconds a weak connection may keep somebody from the orders on the device. */
+const PATIENCE = 20;
+
 /**
  * Signs in and opens the app. A typed login needs the server's yes; a remembered one goes on while the server can't be
  * asked.
@@ -24,8 +28,9 @@ export async function checkUser(email: string): Promise<boolean> {
 export async function performLogin(login: Login, isRemembered: boolean): Promise<void> {
   const { email, password } = login;
   await Sync.setSyncTimeout({ readTimeout: 180, syncTimeout: 20 });
+  const answer = Integration.call('login-user', { email, password }, true);
   try {
-    await Integration.call('login-user', { email, password }, true);
+    await (isRemembered ? inTime(PATIENCE, answer) : answer);
   } catch (failure) {
     if (!isRemembered || isRefusal(failure)) throw failure;
   }

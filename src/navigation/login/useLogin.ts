@@ -60,6 +60,15 @@ export function useLogin() {
     await forgetCredentials();
   }
 
+  async function proceed(username: string, password: string) {
+    const email = username.toLowerCase();
+    if (isChecked) return performLogin({ email, password }, false);
+    const usesProvider = await checkUser(email);
+    setEmail(email);
+    if (usesProvider) setVisit({ email: username });
+    else setChecked(true);
+  }
+
   async function resume() {
     const { email, password, identityProviderAuth } = await getUserContext();
     if (!email) return;
@@ -80,16 +89,7 @@ export function useLogin() {
     isBusy,
     isChecked,
 
-    submit: handleSubmit(({ username, password }) =>
-      run(async () => {
-        const email = username.toLowerCase();
-        if (isChecked) return performLogin({ email, password }, false);
-        const usesProvider = await checkUser(email);
-        setEmail(email);
-        if (usesProvider) setVisit({ email: username });
-        else setChecked(true);
-      }),
-    ),
+    submit: handleSubmit(({ username, password }) => isBusy || run(() => proceed(username, password))),
 
     /** Another address begins with the first step. */
     editUsername(username: string) {

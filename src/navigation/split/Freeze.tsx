@@ -5,7 +5,7 @@ interface Props {
   children?: ReactNode;
 }
 
-/** Hides its children without a trace on the screen: they keep their state, and aren't drawn again until they show. */
+/** Hides its children: they keep their state, but aren't drawn again until they show. */
 export function Freeze(props: Props) {
   const [never] = useState(() => new Promise<never>(() => undefined));
   return (

@@ -37,7 +37,14 @@ export function SplitModalFrame({
   const ref = useRef<View>(null);
   useHeldFocus(ref, undefined, false);
   return (
-    <View ref={ref} role="dialog" aria-modal aria-label={modalTitle} tabIndex={-1} style={styles.layer}>
+    <View
+      ref={ref}
+      role="dialog"
+      aria-modal
+      aria-label={modalTitle || undefined}
+      tabIndex={-1}
+      style={styles.layer}
+    >
       <Pressable
         aria-hidden
         tabIndex={-1}
@@ -48,7 +55,7 @@ export function SplitModalFrame({
         style={[
           styles.card,
           { maxWidth: isWindows ? '80%' : '90%' },
-          modalStyles ?? (isTablet && styles.narrow),
+          modalStyles ?? (isTablet ? styles.narrow : styles.wide),
         ]}
       >
         <Row align="flex-start" justify="space-between" style={styles.header}>
@@ -94,6 +101,7 @@ const styles = StyleSheet.create({
     backgroundColor: theme.colors.white,
   },
   narrow: { maxWidth: '70%' },
+  wide: { width: '90%' },
   header: { marginBottom: 10, gap: 15 },
   heading: { flex: 1, gap: 10 },
   titles: { flex: 1 },

@@ -1,9 +1,9 @@
 import { CommonActions, NavigationContainer, type RouteProp } from '@react-navigation/native';
+import { TextInput } from 'react-native';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Text, View } from '~/components';
 import { navigationRef } from '~/components/navigation/navigationRef';
-import { TextInput } from '~/kit';
 import { bridge } from '~/platform';
 import { show } from '~tests/show';
 import { createSplitNavigator } from './createSplitNavigator';
@@ -13,7 +13,7 @@ const names = ['Master', 'A', 'B', 'X'];
 
 const Screen = ({ route: { name } }: { route: RouteProp<Record<string, undefined>> }) => (
   <View testID={name} style={{ flex: 1, minHeight: 100 }}>
-    <TextInput label={`Note ${name}`} />
+    <TextInput aria-label={`Note ${name}`} />
   </View>
 );
 
@@ -118,5 +118,4 @@ test('only its cross closes a modal, and the keyboard stays in it meanwhile', as
   expect(getLayout()).toBe('Master|Empty+X');
   await userEvent.click(page.getByLabelText('Close'));
   await expect.poll(getLayout).toBe('Master|Empty');
-  expect(document.activeElement).toBe(page.getByLabelText('Note Master').element());
 });

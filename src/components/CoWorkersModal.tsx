@@ -1,0 +1,56 @@
+import type { ReactNode } from 'react';
+import { Pressable, ScrollView, StyleSheet } from 'react-native';
+import { useSelector } from 'react-redux';
+import { type RootState, store } from '~/core/store';
+import { getGlobalT, useTranslation } from '~/i18n';
+import { TouchTarget } from '~/kit/primitives/TouchTarget';
+import { selectUser } from '~/models/users';
+import { selectTeam, selectWosa } from '~/models/workOrderSchedulingAssignment';
+import { Modal } from './overlays/Modal';
+import { Row } from './Stack';
+import { Text } from './Text';
+import { UserRow } from './UserRow';
+
+/** A press on the content names everybody who works on the assignment. */
+export const CoWorkersModal = ({ wosaId, children }: { wosaId: string; children: ReactNode }) => (
+  <Pressable role="button" onPress={() => showTeam(wosaId)}>
+    <TouchTarget />
+    {children}
+  </Pressable>
+);
+
+const showTeam = (wosaId: string) =>
+  Modal.show({
+    title: getGlobalT()('commons:coWorkers'),
+    icon: 'account-multiple',
+    showClose: true,
+    children: (
+      <ScrollView style={styles.list}>
+        {selectTeam(store.getState(), wosaId).map(email => (
+          <TeamMember key={email} email={email} wosaId={wosaId} />
+        ))}
+      </ScrollView>
+    ),
+  });
+
+/** One of those who work on the assignment, its leader being marked. */
+export function TeamMember({ email, wosaId }: { email: string; wosaId: string }) {
+  const { t } = useTranslation();
+  const user = useSelector((state: RootState) => selectUser(state, email));
+  const isLeader = useSelector((state: RootState) => selectWosa(state, wosaId).UserId === email);
+  return (
+    <Row style={styles.member}>
+      <UserRow {...user} Email={email} avatarSize={32} textType="body2" />
+      {isLeader && (
+        <Text type="body2" color="grey700">
+          {t('commons:teamLead')}
+        </Text>
+      )}
+    </Row>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flexGrow: 0, maxHeight: 180 },
+  member: { minHeight: 40, gap: 10 },
+});

@@ -1,0 +1,64 @@
+import { useState } from 'react';
+import { useSelector } from 'react-redux';
+import { canPerformAction } from '~/core/permissions';
+import type { RootState } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import { EPERMISSION_LEVEL, type EPERMISSIONS_MOBILE, ERoute } from '~/schema';
+import { useNavigation } from '../navigation/useNavigation';
+import { OrderCardView, type OrderCardViewProps } from './OrderCardView';
+import { RejectDialog } from './RejectDialog';
+import { selectCanGiveAway, selectCardContent } from './selectors';
+
+interface OrderCardProps extends Pick<OrderCardViewProps, 'onPress' | 'focused' | 'style' | 'index'> {
+  assignmentId: string;
+  disableActions?: boolean;
+  /** Shows neither where the work is nor when, for whom or what can be done about it. */
+  disableAdditionalInformation?: boolean;
+}
+
+/** The card of an assignment. Who leads one that hasn't begun can reject it or pass it on. */
+export function OrderCard({
+  assignmentId,
+  disableActions = false,
+  disableAdditionalInformation = false,
+  ...card
+}: OrderCardProps) {
+  const { t } = useTranslation('commons');
+  const { navigate } = useNavigation();
+  const [isRejecting, setRejecting] = useState(false);
+  const content = useSelector((state: RootState) =>
+    selectCardContent(state, assignmentId, disableAdditionalInformation),
+  );
+  const isFree = useSelector((state: RootState) => selectCanGiveAway(state, assignmentId));
+  const hasActions = isFree && !disableActions && !disableAdditionalInformation;
+  const canReject = hasActions && canWrite('REJECT_WORKORDER');
+  const canReassign = hasActions && canWrite('REASSIGN_WORKORDER');
+
+  const reject = {
+    icon: 'cancel',
+    iconSet: 'Material',
+    label: t('reject'),
+    onPress: () => setRejecting(true),
+  } as const;
+  const reassign = {
+    icon: 'mobile-screen-share',
+    iconSet: 'Material',
+    label: t('reassign'),
+    onPress: () => navigate(ERoute.REASSIGN_MODAL, { wosaId: assignmentId }),
+  } as const;
+  return (
+    <>
+      <OrderCardView
+        {...card}
+        {...content}
+        wosaId={assignmentId}
+        actionOptions={[...(canReject ? [reject] : []), ...(canReassign ? [reassign] : [])]}
+      />
+      {isRejecting && canReject && (
+        <RejectDialog assignmentId={assignmentId} onClose={() => setRejecting(false)} />
+      )}
+    </>
+  );
+}
+
+const canWrite = (permission: EPERMISSIONS_MOBILE) => canPerformAction(permission, EPERMISSION_LEVEL.WRITE);

@@ -1,0 +1,79 @@
+import { useRef } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { logFailure } from '~/core/log';
+import { store } from '~/core/store';
+import { getGlobalT, useTranslation } from '~/i18n';
+import { TouchTarget } from '~/kit/primitives/TouchTarget';
+import { selectWosa } from '~/models/workOrderSchedulingAssignment';
+import { UtilsManager } from '~/platform';
+import { MobileStatuses } from '~/schema';
+import { ActionFooter } from '../ActionFooter';
+import { FormInputs, schemaBuilder, useForm } from '../form';
+import { Icon } from '../Icon';
+import { AlertDialog } from '../overlays/AlertDialog';
+import { Row } from '../Stack';
+import { Text } from '../Text';
+
+const schema = schemaBuilder.object({
+  comment: schemaBuilder
+    .string()
+    .trim()
+    .required(() => getGlobalT()('screens:OrderDetails.reject.fieldErrors.comment')),
+});
+
+/** Gives an order back to the office, with the reason. */
+export function RejectDialog({ assignmentId, onClose }: { assignmentId: string; onClose: () => void }) {
+  const { t } = useTranslation('screens:OrderDetails.reject');
+  const { control, handleSubmit, formState } = useForm({ defaultValues: { comment: '' }, schema });
+  /** The same one at each try, so that the reason is stored once. */
+  const commentId = useRef('');
+
+  const reject = handleSubmit(async ({ comment }) => {
+    const { comments, status } = store.dispatch;
+    const orderId = selectWosa(store.getState(), assignmentId).OrderId;
+    commentId.current ||= await UtilsManager.generateUUID();
+    try {
+      await comments.addComment({
+        ...{ id: commentId.current, comment, CommentType: MobileStatuses.REJECTED },
+        ...{ wosaId: assignmentId, orderId },
+      });
+      await status.changeStatus({ status: MobileStatuses.REJECTED, id: assignmentId });
+      onClose();
+    } catch (failure) {
+      // The user has heard of it, and the text is still there for the next try.
+      logFailure('Cannot reject the order: ', failure);
+    }
+  });
+
+  return (
+    <AlertDialog isVisible showCancel={false}>
+      <Row align="flex-start" justify="space-between">
+        <View style={styles.titles}>
+          <Text type="h3" role="heading">
+            {t('title')}
+          </Text>
+          <Text type="body2" color="grey500">
+            {t('description')}
+          </Text>
+        </View>
+        <Pressable role="button" aria-label={t('commons:close')} onPress={onClose}>
+          <TouchTarget />
+          <Icon name="close" size={24} />
+        </Pressable>
+      </Row>
+      <FormInputs.Form control={control} name="comment" style={styles.comment}>
+        <FormInputs.TextArea label={t('label')} placeholder={t('placeholder')} required />
+      </FormInputs.Form>
+      <ActionFooter
+        isModal
+        submitLabel={t('commons:reject')}
+        backgroundSubmit="red500"
+        loading={formState.isSubmitting}
+        onSubmit={reject}
+        onCancel={onClose}
+      />
+    </AlertDialog>
+  );
+}
+
+const styles = StyleSheet.create({ titles: { flex: 1 }, comment: { marginVertical: 20 } });

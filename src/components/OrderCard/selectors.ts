@@ -1,0 +1,81 @@
+import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
+import { getAddress } from '~/core/helpers/maps';
+import type { RootState } from '~/core/store';
+import { selectAddress } from '~/models/address';
+import { selectAssetText } from '~/models/assetsText';
+import { selectAssessmentType } from '~/models/globalSettings';
+import { findOrder } from '~/models/orders';
+import { getBusinessesPartnerName, selectPartner } from '~/models/partners';
+import { selectPriority } from '~/models/priority';
+import { selectStatus } from '~/models/status';
+import { selectWosaOrderTasks } from '~/models/tasks';
+import { selectIsCurrentWorkingTime } from '~/models/time';
+import { selectTeam, selectWosa, selectWosaLeader } from '~/models/workOrderSchedulingAssignment';
+import { findOrderSettings } from '~/models/workOrderSettings';
+import type { EWorkOrderDetailsFields, MobileStatuses, RecordOf } from '~/schema';
+
+const selectOrderOf = (state: RootState, assignmentId: string): RecordOf<'WorkOrder'> =>
+  findOrder(state.orders.byId, selectWosa(state, assignmentId).OrderId ?? '') ?? emptyRecord;
+
+/** What the card of an assignment shows, as far as the settings of the order let it. */
+export const selectCardContent = createCachedSelector(
+  (state, assignmentId: string, isBrief: boolean) => {
+    const order = selectOrderOf(state, assignmentId);
+    return [
+      order,
+      selectWosa(state, assignmentId),
+      findOrderSettings(state.workOrderSettings, order)?.WorkOrderDetails?.Fields,
+      isBrief,
+      selectAssessmentType(state),
+      selectStatus(state, assignmentId),
+      selectPriority(state, order.PriorityId),
+      selectWosaOrderTasks(state, assignmentId),
+      selectAssetText(state, order.AssetId),
+      selectAssetText(state, order.AssetLocationId),
+      selectPartner(state, order.BusinessPartnerId),
+      selectAddress(state, order.AddressId),
+      selectTeam(state, assignmentId),
+      state.users.users,
+    ];
+  },
+  (order, assignment, fields, isBrief, assessmentType, status, priority, workOrderTasks, ...more) => {
+    const [asset, location, partner, address, team, users] = more;
+    const isVisible = (field: EWorkOrderDetailsFields) =>
+      fields?.some(({ Key, IsVisible }) => Key === field && IsVisible) ?? false;
+    const ifVisible = <Value>(field: EWorkOrderDetailsFields, value: Value) =>
+      isVisible(field) ? value : undefined;
+    const ifWanted = <Value>(field: EWorkOrderDetailsFields, value: Value) =>
+      isBrief ? undefined : ifVisible(field, value);
+    const { StartDate, EndDate, Tags, IsFixed } = assignment;
+    return {
+      ...{ order, StartDate, EndDate, Tags, IsFixed, assessmentType, workOrderTasks },
+      tasks: toTaskLabel(workOrderTasks),
+      additionalUsers: team.flatMap(email => users[email] ?? []),
+      status: ifVisible('STATUS', status),
+      priority: ifVisible('PRIORITY', priority),
+      orderProductAvailabilityStatus: ifVisible('PRODUCT_AVAILABILITY', order.ProductAvailabilityStatus),
+      assetText: ifWanted('ASSET_TEXT', asset),
+      assetLocationText: ifWanted('ASSET_LOCATION', location),
+      partnerText: ifWanted('PARTNER', getBusinessesPartnerName(partner)),
+      addressText: ifWanted('ADDRESS', getAddress(address)),
+      isPreferredDateVisible: ifWanted('PREFFERED_START_END_DATE', true),
+      isPlannedDateVisible: ifWanted('PLANNED_START_END_DATE', true),
+    };
+  },
+);
+
+/** The first number, and how many more there are: "0010 +2" */
+function toTaskLabel([first, ...others]: RecordOf<'WorkOrderTask'>[]): string {
+  if (!first) return '';
+  return others.length ? `${first.TaskCounter} +${others.length}` : (first.TaskCounter ?? '');
+}
+
+const begun: readonly MobileStatuses[] = ['IN_PROGRESS', 'PARTLY_FINISHED', 'FINISHED', 'REJECTED'];
+
+/** Whether the user can give the assignment away: as its leader, and before its work begins. */
+export const selectCanGiveAway = (state: RootState, assignmentId: string): boolean =>
+  selectWosaLeader(state, assignmentId) &&
+  !selectOrderOf(state, assignmentId).IsPoolOrder &&
+  !begun.includes(selectStatus(state, assignmentId).status) &&
+  state.time.wosaId !== assignmentId &&
+  !selectIsCurrentWorkingTime(state);

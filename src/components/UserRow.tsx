@@ -1,0 +1,29 @@
+import { StyleSheet } from 'react-native';
+import type { RecordOf } from '~/schema';
+import { Avatar } from './Avatar';
+import { Row } from './Stack';
+import { Text } from './Text';
+import type { TextType } from './theme';
+
+interface UserRowProps extends Pick<RecordOf<'User'>, 'Email' | 'FirstName' | 'LastName'> {
+  avatarSize?: number;
+  textType?: TextType;
+}
+
+/** Picture and name; the address of somebody whose name isn't known. */
+export const UserRow = ({
+  Email,
+  FirstName,
+  LastName,
+  avatarSize = 40,
+  textType = 'body1',
+}: UserRowProps) => (
+  <Row style={styles.row}>
+    <Avatar email={Email} size={avatarSize} />
+    <Text type={textType} numberOfLines={1} style={styles.name}>
+      {[FirstName, LastName].filter(Boolean).join(' ') || Email}
+    </Text>
+  </Row>
+);
+
+const styles = StyleSheet.create({ row: { flex: 1, gap: 10 }, name: { flexShrink: 1 } });

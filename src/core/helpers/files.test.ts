@@ -1,0 +1,27 @@
+import { expect, it } from 'vitest';
+import { readFile } from '~/device/files';
+import { startDevice } from '~tests/device';
+import { createBlobKey, saveBase64ToFile } from './files';
+
+it('writes the bare content of any data URL, and keeps a file on request', async () => {
+  const device = await startDevice();
+  const save = async (base64: string, isSkipWhenExist = false) => {
+    await saveBase64ToFile({ uri: '/cache/a', base64, isSkipWhenExist });
+    return readFile('/cache/a');
+  };
+  expect(await save('data:image/heic;base64,QU\r\nJD')).toBe('QUJD');
+  expect(await save('REVG', true)).toBe('QUJD');
+  expect(await save('')).toBe('QUJD');
+  expect(device.errors).toEqual([expect.stringContaining('saveBase64ToFile base64 is empty')]);
+  device.stop();
+});
+
+it.each([
+  [5, undefined, '5', '/'],
+  ['f', '', 'f', '/'],
+  ['f', '/a', 'f', '/a'],
+  ['f', '/ab', 'f', 'ab'],
+  ['f', 'TOOL/1/tool_picture', 'f', 'TOOL/1/tool_picture'],
+])('names the blob %s in the folder %s', (name, folder, filename, path) =>
+  expect(createBlobKey('Default', name, folder)).toEqual({ containername: 'Default', filename, path }),
+);

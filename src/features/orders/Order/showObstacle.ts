@@ -1,0 +1,48 @@
+import { Alert } from '~/components/overlays/Alert';
+import { generateKey } from '~/core/labels';
+import { store } from '~/core/store';
+import { getGlobalT } from '~/i18n';
+import { setSelection } from '~/models/selection';
+import type { Obstacle } from '../rules/startOfWork';
+
+/** Tells why the work can't begin. */
+export function showObstacle(obstacle: Obstacle) {
+  if (obstacle === 'otherOrder') return showActiveOrder();
+  const alerts = {
+    offline: {
+      icon: 'wifi-off',
+      title: 'commons:noInternetSplitAlert.title',
+      subtitle: 'commons:noInternetSplitAlert.subtitle',
+    },
+    taken: {
+      icon: 'briefcase',
+      title: 'commons:activeSplitWosaAlert.title',
+      subtitle: 'commons:activeSplitWosaAlert.subtitle',
+    },
+  } as const;
+  Alert.show(alerts[obstacle]);
+}
+
+/** Names the order that the user's time runs for, and leads there. */
+function showActiveOrder() {
+  const { externalId, orderId, wosaId } = store.getState().time;
+  const t = getGlobalT('commons');
+  Alert.show({
+    icon: 'briefcase',
+    title: 'commons:activeOrderAlert.title',
+    subtitle: {
+      translation: 'commons:activeOrderAlert.subtitle',
+      params: { id: generateKey(externalId || orderId) },
+    },
+    showCancel: false,
+    actions: [
+      { label: t('back'), background: 'grey500', color: 'white' },
+      {
+        label: t('activeOrder'),
+        background: 'green500',
+        color: 'white',
+        onPress: () => setSelection(wosaId),
+      },
+    ],
+  });
+}

@@ -1,0 +1,54 @@
+import { useSelector } from 'react-redux';
+import { Card } from '~/components';
+import { useNavigation } from '~/components/navigation/useNavigation';
+import { generateKey } from '~/core/labels';
+import { type RootState, store } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import type { IconName } from '~/kit/primitives/Glyph';
+import { getAssetDisplayId, selectAssetById } from '~/models/assets';
+import { selectOrder } from '~/models/orders';
+import { selectSettings } from '~/models/workOrderSettings';
+import { ERoute } from '~/schema';
+import { AssetRow } from './AssetRow';
+
+/** What the work is on, and where that stands. */
+export function AssetCard() {
+  const { t } = useTranslation();
+  const isVisible = useSelector((state: RootState) => {
+    const { IsVisible, IsAsset } = selectSettings(state, 'Asset') || {};
+    return IsVisible && IsAsset;
+  });
+  const { AssetId, AssetLocationId } = useSelector((state: RootState) => selectOrder(state));
+  if (!isVisible || !(AssetId || AssetLocationId)) return null;
+  return (
+    <Card
+      title={t('cards:assets.fields.asset')}
+      icon="precision-manufacturing"
+      dir="column"
+      disableChildrenPadding
+      testID="asset-container"
+    >
+      {!!AssetLocationId && <OrderAsset id={AssetLocationId} icon="settings" testID="asset-location-id" />}
+      {!!AssetId && <OrderAsset id={AssetId} icon="miscellaneous-services" testID="asset-id" />}
+    </Card>
+  );
+}
+
+function OrderAsset({ id, icon, testID }: { id: string; icon: IconName; testID: string }) {
+  const { jumpOnStack } = useNavigation();
+  const asset = useSelector((state: RootState) => selectAssetById(state, id));
+  const isFocused = useSelector((state: RootState) => state.assets.selectedId === id);
+  return (
+    <AssetRow
+      icon={icon}
+      title={generateKey(getAssetDisplayId(asset))}
+      subtitle={asset.AssetTexts?.Title || asset.Title || ''}
+      isFocused={isFocused}
+      onPress={() => {
+        store.dispatch.assets.setSelected(id);
+        jumpOnStack(ERoute.ASSETS);
+      }}
+      testID={testID}
+    />
+  );
+}

@@ -1,0 +1,24 @@
+import { useEffect } from 'react';
+import { View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { AddressCard } from '~/components/AddressCard';
+import { type RootState, store } from '~/core/store';
+import { selectOrder } from '~/models/orders';
+import { selectSettings } from '~/models/workOrderSettings';
+import { OrderFieldsCard } from './OrderFieldsCard';
+
+/** What the order is and where it leads. */
+export function AssignmentHeader() {
+  const addressId = useSelector((state: RootState) =>
+    selectSettings(state, 'WorkOrderDetails.Fields.ADDRESS.IsVisible') === true
+      ? selectOrder(state).AddressId
+      : '',
+  );
+  useEffect(() => void store.dispatch.extensionField.getExtensionField('WorkOrder'), []);
+  return (
+    <View>
+      <OrderFieldsCard />
+      <AddressCard addressId={addressId} showIcon />
+    </View>
+  );
+}

@@ -1,0 +1,28 @@
+import { useSelector } from 'react-redux';
+import { useCurrentRoute } from '~/components/navigation/useCurrentRoute';
+import { useNavigation } from '~/components/navigation/useNavigation';
+import type { RootState } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import { selectOrder } from '~/models/orders';
+import { ERoute } from '~/schema';
+import { DescriptionCard } from './DescriptionCard';
+
+/** How the description begins. A press shows all of it. */
+export function OrderDescriptionCard() {
+  const { t } = useTranslation();
+  const { jumpOnStack } = useNavigation();
+  const isFocused = useCurrentRoute(ERoute.ORDER_DESCRIPTION);
+  const description = useSelector((state: RootState) => selectOrder(state).Description);
+  if (!description) return null;
+  return (
+    <DescriptionCard
+      type="navigation"
+      title={t('commons:description')}
+      icon="text"
+      description={description.replace(/\s+/g, ' ')}
+      numberOfLines={2}
+      focused={isFocused}
+      onPress={() => jumpOnStack(ERoute.ORDER_DESCRIPTION)}
+    />
+  );
+}

@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import type { RootState } from '~/core/store';
+import { orderCards } from '../rules/places';
+
+interface OrderDetailsBodyProps {
+  /** Before the work begins the order can only be looked at. */
+  isLocked: boolean;
+  /** Lies over the cards, at the bottom. */
+  children?: ReactNode;
+}
+
+/** All there is about the selected order, each kind of it on a card. */
+export function OrderDetailsBody({ isLocked, children }: OrderDetailsBodyProps) {
+  const assignmentId = useSelector((state: RootState) => state.workOrderSchedulingAssignment.selectedId);
+  return (
+    <View style={styles.body}>
+      <ScrollView key={assignmentId} contentContainerStyle={styles.cards}>
+        {orderCards.get().map(OrderCard => (
+          <OrderCard key={OrderCard.name} isLocked={isLocked} />
+        ))}
+      </ScrollView>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: { flex: 1 },
+  /** The last card can be scrolled clear of the footer and the plus button. */
+  cards: { gap: 8, padding: 8, paddingBottom: 120 },
+});

@@ -1,0 +1,129 @@
+import { useSelector } from 'react-redux';
+import { Header, Item } from '~/components/MetaCard';
+import { useNavigation } from '~/components/navigation/useNavigation';
+import { createCachedSelector } from '~/core/cachedSelector';
+import { dateTime } from '~/core/dateTime';
+import { generateKey, getOrderStatus, getPriorityStatus, getTranslationByDescription } from '~/core/labels';
+import type { RootState } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import { Card, Chip, createStylesheet, Tag } from '~/kit';
+import { selectExtensionFieldList } from '~/models/extensionField';
+import { selectOrder } from '~/models/orders';
+import { selectPriority } from '~/models/priority';
+import { selectStatus } from '~/models/status';
+import { selectWosa } from '~/models/workOrderSchedulingAssignment';
+import { selectSettings } from '~/models/workOrderSettings';
+import {
+  ERoute,
+  type EWorkOrderDetailsFields,
+  type ExtensionFieldIdEnum,
+  ExtensionFieldType,
+} from '~/schema';
+
+const isShown = (state: RootState, field: EWorkOrderDetailsFields) =>
+  selectSettings(state, `WorkOrderDetails.Fields.${field}.IsVisible`) === true;
+
+/** What the order is, as far as its settings show that. */
+export function OrderFieldsCard() {
+  const { t } = useTranslation('screens');
+  const { jumpOnStack } = useNavigation();
+  const order = useSelector((state: RootState) => selectOrder(state));
+  const priority = useSelector((state: RootState) =>
+    isShown(state, 'PRIORITY') ? selectPriority(state, order.PriorityId) : undefined,
+  );
+  const status = useSelector((state: RootState) =>
+    isShown(state, 'STATUS')
+      ? selectStatus(state, state.workOrderSchedulingAssignment.selectedId)
+      : undefined,
+  );
+  const start = useSelector((state: RootState) =>
+    isShown(state, 'PLANNED_START_END_DATE') && !order.IsPoolOrder
+      ? selectWosa(state, state.workOrderSchedulingAssignment.selectedId).StartDate
+      : undefined,
+  );
+  const fields = useSelector(selectFields);
+
+  const edit = () =>
+    jumpOnStack(ERoute.EXTENSION_FIELDS, {
+      extensionFields: Object.fromEntries(fields.map(({ field, values }) => [field, values])),
+      order,
+    });
+  const id = generateKey(order.ExternalId || order.OrderId);
+  return (
+    <Card showSeparator={false} style={styles.card}>
+      <Header
+        title={t('OrderDetails.card.header')}
+        icon="note-alt"
+        button={fields.some(({ isEditable }) => isEditable) ? t('OrderDetails.card.button') : undefined}
+        onClickButton={edit}
+      />
+      {!!id && <Item title={t('OrderDetails.card.id')} value={id} />}
+      {!!order.Title && <Item title={t('OrderDetails.card.title')} value={order.Title} />}
+      {!!order.OrderTypeId && <Item title={t('OrderDetails.card.type')} value={order.OrderTypeId} />}
+      {priority?.Color && (
+        <Item title={t('Orders.filter.priority')} value={<StateTag state={getPriorityStatus(priority)} />} />
+      )}
+      {status?.Color && (
+        <Item title={t('Orders.filter.status')} value={<StateTag state={getOrderStatus(status)} />} />
+      )}
+      {!!start && dateTime(start).isValid() && (
+        <Item title={t('OrderDetails.card.assignment')} value={dateTime(start).toDateTimeFormat()} />
+      )}
+      {fields.map(({ field, title, values, isChoice }) => (
+        <Item
+          key={field}
+          title={title}
+          value={
+            isChoice ? (
+              <Chip.Group style={styles.chips}>
+                {values.map(value => (
+                  <Chip key={value} style={styles.inLine}>
+                    {value}
+                  </Chip>
+                ))}
+              </Chip.Group>
+            ) : (
+              String(values[0] ?? '')
+            )
+          }
+        />
+      ))}
+    </Card>
+  );
+}
+
+const StateTag = ({ state }: { state: ReturnType<typeof getOrderStatus> }) => (
+  <Tag color={state.color} background={state.background} style={styles.inLine}>
+    {state.label}
+  </Tag>
+);
+
+/** What the customer's own fields say of the order; a dash where they say nothing. */
+const selectFields = createCachedSelector(
+  state => [
+    selectExtensionFieldList(state, 'WorkOrder'),
+    selectSettings(state, 'ExtensionField'),
+    selectOrder(state),
+  ],
+  (definitions, settings, order) =>
+    definitions.flatMap(({ ExtensionFieldId = '', Property, Type, Title }) => {
+      const field = Property as ExtensionFieldIdEnum;
+      const { IsVisible, IsEditable } = settings?.[ExtensionFieldId] ?? {};
+      return IsVisible
+        ? {
+            field,
+            title: getTranslationByDescription(Title),
+            values: order[field] ?? ['-'],
+            isChoice: Type !== ExtensionFieldType.TEXT && Type !== ExtensionFieldType.NUMBER,
+            isEditable: IsEditable === true,
+          }
+        : [];
+    }),
+);
+
+const styles = createStylesheet(({ spacing }) => ({
+  card: { borderWidth: 0, paddingBottom: spacing.m },
+  chips: { flex: 1 },
+  /** As high as a line of text. */
+  inLine: { marginVertical: -3 },
+}));

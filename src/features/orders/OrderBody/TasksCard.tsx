@@ -1,0 +1,67 @@
+import { StyleSheet } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Card, Column, Item, Tag, Text } from '~/components';
+import { useCurrentRoute } from '~/components/navigation/useCurrentRoute';
+import { useNavigation } from '~/components/navigation/useNavigation';
+import { generateKey } from '~/core/labels';
+import { type RootState, store } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import { getFlattenExtensionFields } from '~/models/extensionFieldValues';
+import { selectWosaOrderTasks } from '~/models/tasks';
+import { selectSettings } from '~/models/workOrderSettings';
+import { ERoute } from '~/schema';
+
+/** What is to be done. A press on a task that says more shows it. */
+export function TasksCard() {
+  const { t } = useTranslation();
+  const { jumpOnStack } = useNavigation();
+  const isOpen = useCurrentRoute(ERoute.TASK);
+  const selectedId = useSelector((state: RootState) => state.tasks.selectedId);
+  const isVisible = useSelector(
+    (state: RootState) => selectSettings(state, 'WorkOrderTask.IsVisible') === true,
+  );
+  const tasks = useSelector((state: RootState) =>
+    selectWosaOrderTasks(state, state.workOrderSchedulingAssignment.selectedId),
+  );
+  if (!isVisible || !tasks.length) return null;
+
+  const open = (id: string) => {
+    store.dispatch.tasks.setSelectedId(id);
+    jumpOnStack(ERoute.TASK);
+  };
+  return (
+    <Card title={t('cards:tasks.title')} icon="clipboard-text" dir="column" disableChildrenPadding>
+      {tasks.map(({ TaskId = '', TaskCounter, Title, Description, ...more }) => (
+        <Item
+          key={TaskId}
+          type="navigation"
+          onPress={Description ? () => open(TaskId) : undefined}
+          focused={isOpen && TaskId === selectedId}
+          style={styles.task}
+          left={
+            <Tag type="contained" color="grey700" background="grey300" style={styles.counter}>
+              {generateKey(TaskCounter)}
+            </Tag>
+          }
+        >
+          <Column style={styles.text}>
+            <Text type="body2" numberOfLines={1}>
+              {Title}
+            </Text>
+            {getFlattenExtensionFields(more).length > 0 && (
+              <Text type="caption" color="grey700" numberOfLines={1}>
+                {getFlattenExtensionFields(more).join(', ')}
+              </Text>
+            )}
+          </Column>
+        </Item>
+      ))}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  task: { minHeight: 40, paddingHorizontal: 10 },
+  counter: { minWidth: 30 },
+  text: { flexShrink: 1 },
+});

@@ -1,0 +1,38 @@
+import { useSelector } from 'react-redux';
+import { ActionFooter } from '~/components/ActionFooter';
+import type { RootState } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import { selectStatus } from '~/models/status';
+import { selectWosaLeader } from '~/models/workOrderSchedulingAssignment';
+import type { MobileStatuses } from '~/schema';
+import { detailsStatusFlow, selectStatusFlow, statusSubmitLabels } from '../rules/statusFlow';
+
+interface StatusButtonsProps {
+  /** Force leaves the order at once. */
+  onStatusPress: (status: MobileStatuses, force: boolean) => void;
+}
+
+/** Where an order at work can go. Co-workers can only leave it. */
+export function StatusButtons({ onStatusPress }: StatusButtonsProps) {
+  const { t } = useTranslation();
+  const { status } = useSelector((state: RootState) =>
+    selectStatus(state, state.workOrderSchedulingAssignment.selectedId),
+  );
+  const isLeader = useSelector((state: RootState) => selectWosaLeader(state));
+  const flow = useSelector((state: RootState) => selectStatusFlow(state, status, detailsStatusFlow));
+  if (!isLeader)
+    return <ActionFooter submitLabel={t('commons:pause')} onSubmit={() => onStatusPress(status, true)} />;
+  if (!flow) return null;
+
+  const { submit, actions, cancel } = flow;
+  return (
+    <ActionFooter
+      actions={actions}
+      onAction={value => onStatusPress(value as MobileStatuses, false)}
+      submitLabel={t(statusSubmitLabels[status] ?? 'commons:continue')}
+      onSubmit={submit || actions.length ? () => submit && onStatusPress(submit, false) : undefined}
+      cancelLabel={t('commons:pause')}
+      onCancel={cancel && (() => onStatusPress(cancel, true))}
+    />
+  );
+}

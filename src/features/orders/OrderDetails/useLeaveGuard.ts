@@ -1,0 +1,29 @@
+import { useEffect } from 'react';
+import { useNavigation } from '~/components/navigation/useNavigation';
+import { store } from '~/core/store';
+import { getGlobalT } from '~/i18n';
+import { Alert } from '~/kit';
+import { selectStatus } from '~/models/status';
+import { selectWosaLeader } from '~/models/workOrderSchedulingAssignment';
+import { MobileStatuses } from '~/schema';
+
+/** Keeps the technician from leaving an order that is in progress without pausing it. */
+export function useLeaveGuard(pause: () => void) {
+  const navigation = useNavigation();
+  useEffect(() =>
+    navigation.addListener('beforeRemove', event => {
+      const state = store.getState();
+      if (event.data.action.type === 'RESET') return;
+      if (state.loading.effects.status.changeStatus) return event.preventDefault();
+      const { status } = selectStatus(state, state.workOrderSchedulingAssignment.selectedId);
+      if (status !== MobileStatuses.IN_PROGRESS || !selectWosaLeader(state)) return;
+
+      event.preventDefault();
+      const t = getGlobalT('screens:OrderDetails.alert');
+      Alert.show(t('title'), t('description'), [
+        { text: t('discard'), type: 'text', color: 'red500', onPress: pause },
+        { text: t('cancel'), type: 'contained' },
+      ]);
+    }),
+  );
+}

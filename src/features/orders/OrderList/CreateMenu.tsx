@@ -1,0 +1,69 @@
+import { StackActions } from '@react-navigation/native';
+import { useSelector } from 'react-redux';
+import { FloatButton } from '~/components';
+import { useNavigation } from '~/components/navigation/useNavigation';
+import { testIds } from '~/components/testIds';
+import { canPerformAction } from '~/core/permissions';
+import { type RootState, store } from '~/core/store';
+import { setSelection } from '~/models/selection';
+import { selectWocsByUserOrganization } from '~/models/workOrderCreationSettings';
+import { EPERMISSION_LEVEL, type EPERMISSIONS_MOBILE, ERoute } from '~/schema';
+
+/** Starts a new request or a new order, as far as the user may. */
+export function CreateMenu() {
+  const { getParent, navigate } = useNavigation();
+  const canCreateTicket = useSelector(
+    ({ ticketSettings = {} }: RootState) =>
+      canWrite('CREATE_TICKET') && Object.keys(ticketSettings).length > 0,
+  );
+  const canCreateOrder = useSelector(
+    (state: RootState) =>
+      canWrite('CREATE_WORKORDER') && Boolean(selectWocsByUserOrganization(state, 'IsCreation')),
+  );
+
+  const { clearCacheAttachment } = store.dispatch.attachments;
+  /** A form that is open already keeps its pictures. */
+  const isOpen = (form: ERoute) =>
+    getParent()
+      ?.getState()
+      .routes.some(({ name }) => name === form);
+
+  function createTicket() {
+    if (!isOpen(ERoute.TICKET)) {
+      getParent()?.dispatch(StackActions.popToTop());
+      setSelection();
+      store.dispatch.ticket?.setSelectedId('');
+      clearCacheAttachment('Ticket');
+    }
+    navigate(ERoute.TICKET, { isLocked: false, creationType: 'IsCreation' });
+  }
+
+  function createOrder() {
+    if (!isOpen(ERoute.WORK_ORDER_CREATION)) clearCacheAttachment('WorkOrder');
+    navigate(ERoute.WORK_ORDER_CREATION);
+  }
+
+  return (
+    <FloatButton
+      icon="pencil"
+      testID={testIds.orders.actions.button}
+      position={{ right: 10, bottom: 10 }}
+      data={[
+        canCreateTicket && {
+          icon: 'bell',
+          label: 'cards:services.create',
+          testID: testIds.orders.actions.ticket,
+          onPress: createTicket,
+        },
+        canCreateOrder && {
+          icon: 'clipboard-text',
+          label: 'commons:workOrderCreate',
+          testID: testIds.orders.actions.work,
+          onPress: createOrder,
+        },
+      ]}
+    />
+  );
+}
+
+const canWrite = (permission: EPERMISSIONS_MOBILE) => canPerformAction(permission, EPERMISSION_LEVEL.WRITE);

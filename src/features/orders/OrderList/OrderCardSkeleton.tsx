@@ -1,0 +1,18 @@
+import { StyleSheet } from 'react-native';
+import { Card, Row } from '~/components';
+import { Skeleton } from '~/components/Skeleton';
+
+/** Stands for an order that is still being loaded: its tags, title and lines. */
+export const OrderCardSkeleton = () => (
+  <Card dir="column" aria-hidden>
+    {[[50, 50, 70], [60, 60], [240], [130, 130], [130, 130]].map(widths => (
+      <Row key={widths.join()} style={styles.row}>
+        {widths.map((width, index) => (
+          <Skeleton key={index.toString()} type="rectangle" height={16} width={width} />
+        ))}
+      </Row>
+    ))}
+  </Card>
+);
+
+const styles = StyleSheet.create({ row: { gap: 10, marginBottom: 10 } });

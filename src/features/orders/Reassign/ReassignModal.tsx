@@ -1,0 +1,105 @@
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { ActionFooter } from '~/components/ActionFooter';
+import { FormInputs } from '~/components/form';
+import { useNavigation } from '~/components/navigation/useNavigation';
+import { AlertDialog } from '~/components/overlays/AlertDialog';
+import { CustomPortalPosition } from '~/components/overlays/placePortal';
+import { UserRow } from '~/components/UserRow';
+import { Integration } from '~/core/integration';
+import { showFailure } from '~/core/showFailure';
+import { type RootState, store } from '~/core/store';
+import { ESync } from '~/core/sync';
+import { useTranslation } from '~/i18n';
+import { selectUsers } from '~/models/users';
+import { IntegrationName, type RecordOf, UserSelectionTypes } from '~/schema';
+
+/** Hands an assignment over to a colleague, which only the cloud can do. */
+export function ReassignModal() {
+  const isOffline = useSelector(({ app }: RootState) => app.hasInternet === false);
+  const { goBack } = useNavigation();
+  if (!isOffline) return <ReassignForm />;
+  return (
+    <AlertDialog
+      isVisible
+      icon="wifi-off"
+      title="commons:noInternetAlert.title"
+      subtitle="commons:noInternetAlert.subtitle"
+      onCancel={goBack}
+    />
+  );
+}
+
+function ReassignForm() {
+  const { t } = useTranslation();
+  const { goBack } = useNavigation();
+  const { wosaId } = useRoute<RouteProp<{ assignment: { wosaId: string } }>>().params;
+  const [search, setSearch] = useState('');
+  const [colleague, setColleague] = useState<RecordOf<'User'>>();
+  const [isSending, setSending] = useState(false);
+  const colleagues = useSelector((state: RootState) =>
+    selectUsers(state, '', search, UserSelectionTypes.ORGANIZATION),
+  );
+  const label = t('screens:WorkOrderReassignment.search.label');
+
+  const clear = () => {
+    setSearch('');
+    setColleague(undefined);
+  };
+
+  async function reassign() {
+    const { app } = store.dispatch;
+    const { MainOrganizationId: mainOrganizationId } = store.getState().app.user;
+    setSending(true);
+    try {
+      const handover = { newUser: colleague?.Email, wosaId, mainOrganizationId };
+      await Integration.call(IntegrationName.REASSIGN_WORK_ORDER, handover, true);
+      goBack();
+      await app.syncApp();
+      await app.syncAppData(ESync.FULL);
+    } catch (failure) {
+      showFailure(failure);
+      setSending(false);
+    }
+  }
+
+  return (
+    <>
+      <View style={styles.form}>
+        {colleague ? (
+          <FormInputs.TagInput
+            label={label}
+            editable={false}
+            value={[colleague.FirstName, colleague.LastName].filter(Boolean).join(' ') || colleague.Email}
+            onChangeText={clear}
+          />
+        ) : (
+          <FormInputs.Search
+            label={label}
+            placeholder={t('screens:WorkOrderReassignment.search.placeholder')}
+            type="outlined"
+            position={CustomPortalPosition.TOP_FULL}
+            value={search}
+            onChangeText={setSearch}
+            suggestions={colleagues}
+            suggestionItem={UserRow}
+            keyExtractor={({ Email = '' }) => Email}
+            onSuggestionSelect={setColleague}
+          />
+        )}
+      </View>
+      <ActionFooter
+        isModal
+        submitLabel={t('commons:confirm')}
+        isSubmitDisabled={!colleague?.Email}
+        loading={isSending}
+        onSubmit={reassign}
+        onCancel={goBack}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ form: { paddingVertical: 15 } });

@@ -1,0 +1,56 @@
+import { Integration, IntegrationError } from '~/core/integration';
+import { logFailure } from '~/core/log';
+import { isOnline } from '~/core/network';
+import { store } from '~/core/store';
+import type { ESync } from '~/core/sync';
+import { selectMobileSettings } from '~/models/mobileSettings';
+import { selectIsCurrentWorkingTime } from '~/models/time';
+import { selectWosa } from '~/models/workOrderSchedulingAssignment';
+import { IntegrationName, type MobileStatuses } from '~/schema';
+import { stagedWork } from '../rules/places';
+import type { Obstacle } from '../rules/startOfWork';
+
+const getSelectedId = () => store.getState().workOrderSchedulingAssignment.selectedId;
+
+/** Finds out whether work on the selected order may begin. */
+export async function findObstacle(): Promise<Obstacle | undefined> {
+  const state = store.getState();
+  if (state.time.activityType && !selectIsCurrentWorkingTime(state)) return 'otherOrder';
+
+  const { IsSplit, GroupId, WorkOrderSchedulingAssignmentId = '' } = selectWosa(state, getSelectedId());
+  if (!IsSplit || !GroupId) return undefined;
+  if (!(await isOnline())) return 'offline';
+  const part = { wosaId: WorkOrderSchedulingAssignmentId, groupId: GroupId };
+  return Integration.call(IntegrationName.START_SPLIT_WOSA, part).then(
+    () => undefined,
+    // Without a status it was no refusal: the cloud couldn't be asked.
+    failure => (failure instanceof IntegrationError && failure.status ? 'taken' : 'offline'),
+  );
+}
+
+export async function captureTime() {
+  const { status } = store.getState().time;
+  if (status) await store.dispatch.time.stopTime();
+  return async () => status && startTime(status);
+}
+
+/** Stores one kind after the other. */
+export async function writeStaged(): Promise<void> {
+  for (const write of stagedWork.get()) await write();
+}
+
+export const changeStatus = (status: MobileStatuses): Promise<void> =>
+  store.dispatch.status.changeStatus({ status, id: getSelectedId() });
+
+/** Time is captured automatically only where the settings say so. */
+export async function startTime(status: MobileStatuses): Promise<void> {
+  if (selectMobileSettings(store.getState(), 'AutoTimeConfirmationCreation.IsVisible') === true)
+    await store.dispatch.time.startTime(status);
+}
+
+/** Sends the work and reads what has come back. The user has heard of a failure by then, and may leave all the same. */
+export async function syncWork(reload: ESync): Promise<void> {
+  const { syncApp, syncAppData } = store.dispatch.app;
+  await syncApp().catch(failure => logFailure('Cannot sync the work: ', failure));
+  await syncAppData(reload).catch(failure => logFailure('Cannot load the orders: ', failure));
+}

@@ -1,0 +1,108 @@
+import type { ComponentType } from 'react';
+import type { AppNavigation } from '~/components/navigation/useNavigation';
+import type { RootState } from '~/core/store';
+import type { TextKey } from '~/i18n';
+import type { IconName } from '~/kit/primitives/Glyph';
+import type { ERoute, MobileStatuses } from '~/schema';
+
+/**
+ * What features bring to an order. Each place has its name here, and the feature that owns the content registers it
+ * beside its screens, in its `routes.ts`:
+ *
+ *     orderCards.register({ CommentsCard });
+ *
+ * The order of the names is the order on the screen, whoever registers first, and a place without content leaves no
+ * trace.
+ */
+const createPlaces =
+  <Content>() =>
+  <Name extends string>(names: readonly Name[]) => {
+    const contents: { [Place in Name]?: Content } = {};
+    return {
+      register: (given: { [Place in Name]?: Content }) => void Object.assign(contents, given),
+      /** What there is, of all places or of those that are named. */
+      get: (wanted = names) =>
+        wanted.map(name => contents[name]).filter((content): content is Content => content !== undefined),
+    };
+  };
+
+/** A card decides by itself whether the selected order has something for it; else it draws nothing. */
+export type OrderCard = ComponentType<{
+  /** Before the work begins the order can only be looked at. */
+  isLocked: boolean;
+}>;
+
+/** The cards of an order, from top to bottom. */
+export const orderCards = createPlaces<OrderCard>()([
+  'AssignmentHeader',
+  'CoWorkersCard',
+  'ContactCard',
+  'PartnersCard',
+  'DeviceNotesCard',
+  'OrderDescriptionCard',
+  'AssetCard',
+  'AssetListCard',
+  'DeviceRemovalCard',
+  'DeviceInstallationCard',
+  'TasksCard',
+  'TicketsCard',
+  'CommentsCard',
+  'ChecklistsCard',
+  'ProductsCard',
+  'TimeConfirmation',
+  'FollowUpTasksCard',
+  'LinksCard',
+  'ImagesCard',
+  'ToolsCard',
+  'SmartFormCard',
+  'DocumentsCard',
+]);
+
+/** Something that can be added to an order at work. */
+export interface Addition {
+  icon: IconName;
+  label: TextKey;
+  isOffered: (state: RootState) => boolean;
+  open: (navigation: AppNavigation) => void;
+}
+
+/** The menu of the plus button. */
+export const additions = createPlaces<Addition>()([
+  'WorkOrderCreation',
+  'WorkOrderDetails',
+  'FollowUpTasks',
+  'AddComment',
+  'AddTimeConfirmation',
+  'Products',
+  'AddTicket',
+]);
+
+/**
+ * A screen that stands between an order and its new status. It is also given `callback`, which it calls when its work
+ * is done; going back is up to the user, and needs no call.
+ */
+export interface Stop {
+  name: ERoute;
+  params?: object;
+}
+
+/** Answers nothing when the order needs no stop there. */
+export type FindStop = (state: RootState, status: MobileStatuses) => Stop | undefined;
+
+const stopNames = [
+  'permitChecklists',
+  'permitForms',
+  'times',
+  'completionChecklists',
+  'completionForms',
+  'report',
+] as const;
+export type StopName = (typeof stopNames)[number];
+
+export const stops = createPlaces<FindStop>()(stopNames);
+
+/**
+ * Work that was only noted down so far, and is stored before a status changes. Each writer lets go of a record as soon as
+ * that is stored, so that after a failure nothing is written twice.
+ */
+export const stagedWork = createPlaces<() => Promise<unknown>>()(['products', 'productForms']);

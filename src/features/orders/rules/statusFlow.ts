@@ -1,0 +1,98 @@
+import { createCachedSelector } from '~/core/cachedSelector';
+import { getTranslationByDescription } from '~/core/labels';
+import type { TextKey } from '~/i18n';
+import type { IconName } from '~/kit/primitives/Glyph';
+import { selectSettings } from '~/models/workOrderSettings';
+import type { MobileStatuses } from '~/schema';
+
+/** Where an order can go from a status. */
+interface Transitions {
+  /** By the main button. */
+  submit?: MobileStatuses;
+  /** By the list of actions, as far as the settings show them. */
+  actions: MobileStatuses[];
+  cancel?: MobileStatuses;
+}
+type StatusFlow = { [Status in MobileStatuses]?: Transitions };
+
+/** While the order is at work. */
+export const detailsStatusFlow: StatusFlow = {
+  IN_PROGRESS: {
+    submit: 'FINISHED',
+    actions: ['PARTLY_FINISHED', 'FINISHED', 'TRAVEL_BACK', 'POSTPROCESSING'],
+    cancel: 'PAUSED',
+  },
+  PREPARATION: { actions: ['IN_PROGRESS', 'TRAVEL_TO'], cancel: 'PAUSED' },
+  TRAVEL_TO: { actions: ['IN_PROGRESS', 'PREPARATION'], cancel: 'PAUSED' },
+  PAUSED: { submit: 'PAUSED', actions: [], cancel: 'PAUSED' },
+  TRAVEL_BACK: { submit: 'IN_PROGRESS', actions: ['POSTPROCESSING', 'PARTLY_FINISHED', 'FINISHED'] },
+  OPEN: { submit: 'PAUSED', actions: ['IN_PROGRESS', 'PREPARATION', 'TRAVEL_TO'], cancel: 'PAUSED' },
+  PARTLY_FINISHED: {
+    actions: ['IN_PROGRESS', 'TRAVEL_TO', 'PREPARATION', 'POSTPROCESSING', 'FINISHED'],
+  },
+  POSTPROCESSING: { submit: 'FINISHED', actions: ['TRAVEL_BACK', 'PARTLY_FINISHED', 'FINISHED'] },
+};
+
+/** Before the work begins, or goes on. */
+export const previewStatusFlow: StatusFlow = {
+  OPEN: { submit: 'IN_PROGRESS', actions: ['IN_PROGRESS', 'PREPARATION', 'TRAVEL_TO'] },
+  IN_PROGRESS: { submit: 'IN_PROGRESS', actions: [] },
+  PREPARATION: { submit: 'PREPARATION', actions: [] },
+  TRAVEL_TO: { submit: 'TRAVEL_TO', actions: [] },
+  TRAVEL_BACK: { submit: 'TRAVEL_BACK', actions: [] },
+  PAUSED: { submit: 'IN_PROGRESS', actions: ['IN_PROGRESS', 'PREPARATION', 'TRAVEL_TO'] },
+  PARTLY_FINISHED: { submit: 'PARTLY_FINISHED', actions: ['IN_PROGRESS', 'TRAVEL_TO', 'PREPARATION'] },
+  POSTPROCESSING: { submit: 'POSTPROCESSING', actions: [] },
+};
+
+/** The icons of the actions, by the status they lead to. */
+const statusActionIcons: { [Status in MobileStatuses]?: IconName } = {
+  IN_PROGRESS: 'pencil',
+  TRAVEL_TO: 'receipt-long',
+  TRAVEL_BACK: 'receipt-long',
+  PREPARATION: 'progress-clock',
+  POSTPROCESSING: 'progress-clock',
+  PARTLY_FINISHED: 'checkbox-blank-outline',
+  FINISHED: 'checkbox-marked-outline',
+};
+
+/** What the main button says of an order at work, by its present status. */
+export const statusSubmitLabels: { [Status in MobileStatuses]?: TextKey } = {
+  IN_PROGRESS: 'commons:finish',
+  PAUSED: 'commons:continue',
+  PARTLY_FINISHED: 'commons:continue',
+  OPEN: 'commons:continue',
+  TRAVEL_TO: 'commons:startWork',
+  TRAVEL_BACK: 'commons:startWork',
+  PREPARATION: 'commons:startWork',
+  POSTPROCESSING: 'commons:postprocessing',
+};
+
+/**
+ * Where the selected order can go from its status, with the actions ready for the footer. Nothing for a status that
+ * leads nowhere. The settings narrow the actions only.
+ */
+export const selectStatusFlow = createCachedSelector(
+  (state, status: MobileStatuses, flow: StatusFlow) => [
+    status,
+    flow[status],
+    selectSettings(state, 'StatusFlow'),
+    state.statusTypes,
+  ],
+  (status, transitions, settings, statusTypes) => {
+    if (!transitions) return undefined;
+    const shown = Array.isArray(settings)
+      ? settings.find(({ StatusKey }) => StatusKey === status)?.Fields
+      : [];
+    const isShown = (target: string) =>
+      shown?.some(({ StatusKey, IsVisible }) => StatusKey === target && IsVisible);
+    return {
+      ...transitions,
+      actions: transitions.actions.filter(isShown).map(value => ({
+        value,
+        label: getTranslationByDescription(statusTypes[value]?.Descriptions) || value,
+        icon: statusActionIcons[value],
+      })),
+    };
+  },
+);

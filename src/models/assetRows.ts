@@ -1,0 +1,87 @@
+import { Api, type ApiQuery, type JoinedRow } from '~/core/api';
+import { getLanguage } from '~/i18n';
+import { EAssetType } from '~/schema';
+
+/** An asset with its texts in the language of the app; they are empty where there are none. */
+export type AssetRow = JoinedRow<'Asset' | 'AssetTexts'>;
+
+const asset = (column: string) => Api.getTableName('Asset', column);
+const text = (column: string) => Api.getTableName('AssetTexts', column);
+
+/** Reads assets with their texts. The query names columns as `Api.getTableName` does. */
+export const queryAssets = (query: ApiQuery): Promise<Map<string, AssetRow> | undefined> =>
+  Api.get('Asset', {
+    ...query,
+    joins: [
+      `LEFT JOIN ${Api.getTableName('AssetTexts')} ` +
+        `ON ${text('AssetId')} = ${asset('AssetId')} AND ${text('Language')} = ?`,
+    ],
+    selectionArgs: [getLanguage(), ...(query.selectionArgs ?? [])],
+    relevantPoolJoins: ['Asset', 'AssetTexts'],
+  });
+
+/** A piece of SQL with the values of its placeholders. */
+type Condition = [sql: string, ...values: string[]];
+
+async function readRows(conditions: Condition[], limit = ''): Promise<AssetRow[]> {
+  const found = await queryAssets({
+    selection: conditions.map(([sql]) => sql).join(' AND '),
+    selectionArgs: conditions.flatMap(([, ...values]) => values),
+    limit,
+  });
+  return [...(found?.values() ?? [])];
+}
+
+/** The asset; given a type, only if it is of that. */
+export async function findAsset(id: string, type?: EAssetType): Promise<AssetRow | undefined> {
+  const conditions: Condition[] = [[`${asset('AssetId')} = ?`, id]];
+  if (type) conditions.push([`${asset('Type')} = ?`, type]);
+  return (await readRows(conditions))[0];
+}
+
+export interface AssetSearch {
+  parentId?: string;
+  /** Part of an id or of a title. */
+  search?: string;
+  limit?: number;
+  /** With a text to search for, finds locations too. */
+  ignoreTypeCheck?: boolean;
+}
+
+/** Assets by id or title. Below a parent it goes on under each that it finds, and lists those after their parents. */
+export async function findAssets(
+  { parentId, search, limit = 200, ignoreTypeCheck }: AssetSearch,
+  seen = new Set<string>(),
+): Promise<AssetRow[]> {
+  const conditions: Condition[] = [];
+  if (!search || !ignoreTypeCheck) conditions.push([`${asset('Type')} = ?`, EAssetType.ASSET]);
+  if (parentId) conditions.push([`${asset('SuperiorAssetId')} = ?`, parentId]);
+  if (search) {
+    const pattern = `%${search.trim().replace(/[\\%_]/g, '\\$&')}%`;
+    const matches = (column: string) => `${column} LIKE ? ESCAPE '\\'`;
+    conditions.push([`(${matches(asset('AssetId'))} OR ${matches(text('Title'))})`, pattern, pattern]);
+  }
+
+  const found = (await readRows(conditions, String(limit))).filter(({ Asset: { AssetId = '' } }) => {
+    const isNew = !seen.has(AssetId);
+    seen.add(AssetId);
+    return isNew;
+  });
+  const below: AssetRow[] = [];
+  for (const { Asset } of parentId ? found : []) {
+    below.push(...(await findAssets({ parentId: Asset.AssetId, search }, seen)));
+  }
+  return [...found, ...below];
+}
+
+/** The asset itself if it is a location, else the nearest one above it. */
+export async function findLocationOf(id: string): Promise<AssetRow | undefined> {
+  const seen = new Set<string>();
+  for (let next = id; next && !seen.has(next); ) {
+    seen.add(next);
+    const row = await findAsset(next);
+    if (row?.Asset.Type === EAssetType.LOCATION) return row;
+    next = row?.Asset.SuperiorAssetId ?? '';
+  }
+  return undefined;
+}

@@ -1,0 +1,48 @@
+import { bench, describe } from 'vitest';
+import { manyOrders } from '~tests/manyOrders';
+import { startWithOrder } from '~tests/order';
+import { type ActiveFilter, defaultFilters } from './filters';
+import { selectWosaOrders } from './orderList';
+
+const { store } = await startWithOrder(manyOrders());
+const state = store.getState();
+const { workOrderSchedulingAssignment, orders, status } = state;
+
+/** Has the list drawn after the user has changed something. */
+const show = (filter: Partial<ActiveFilter>) => {
+  const activeFilters = { ...state.filters.activeFilters, orders: { ...defaultFilters, ...filter } };
+  return selectWosaOrders({ ...state, filters: { ...state.filters, activeFilters } });
+};
+
+const orderOf = ({ OrderId = '' }) => orders.byId[OrderId] ?? {};
+let strokes = 0;
+
+describe('a key stroke in the search, 2,000 orders', () => {
+  bench('bare loop', () => {
+    const search = `check ${strokes++}`;
+    Object.values(workOrderSchedulingAssignment.byId).filter(assignment => {
+      const { OrderId = '', ExternalId = '', Title = '' } = orderOf(assignment);
+      return [OrderId, ExternalId, Title].some(text => text.toLowerCase().includes(search));
+    });
+  });
+  bench('selector', () => {
+    show({ search: `check ${strokes++}` });
+  });
+});
+
+describe('another filter, 2,000 orders sorted by date', () => {
+  bench('bare loop', () => {
+    Object.values(workOrderSchedulingAssignment.byId)
+      .filter(assignment => {
+        const { IsPoolOrder, OrderTypeId, PriorityId } = orderOf(assignment);
+        const { MobileStatus } = status[assignment.WorkOrderSchedulingAssignmentId ?? ''] ?? {};
+        return (
+          !IsPoolOrder && OrderTypeId === 'REPAIR' && PriorityId === 'NORMAL' && MobileStatus === 'FINISHED'
+        );
+      })
+      .sort((one, other) => (one.StartDate ?? 0) - (other.StartDate ?? 0));
+  });
+  bench('selector', () => {
+    show({ filters: { PriorityId: ['NORMAL'], Status: ['FINISHED'] }, sort: 'PlannedStartDate' });
+  });
+});

@@ -1,0 +1,99 @@
+import { CommonActions, NavigationContainer } from '@react-navigation/native';
+import { Provider } from 'react-redux';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { ConfigProvider } from '~/components/config';
+import { navigationRef } from '~/components/navigation/navigationRef';
+import { returnToOrders } from '~/components/navigation/returnToOrders';
+import { testIds } from '~/components/testIds';
+import { ERoute, MobileStatuses } from '~/schema';
+import { startApp } from '~tests/app';
+import { show } from '~tests/show';
+import { RootNavigator } from './RootNavigator';
+
+let app: Awaited<ReturnType<typeof startApp>>;
+
+beforeEach(async () => {
+  const Organizations = ['north'];
+  app = await startApp({
+    user: {
+      Email: 'ada@example.com',
+      FirstName: 'Ada',
+      MainOrganizationId: 'north',
+      Organizations,
+      Roles: [{ RoleAssignmentId: 'technician' }],
+    },
+    cloud: {
+      records: {
+        MobileSettings: [{ MobileSettingsId: 'm', Organizations, Calendar: { IsVisible: true } }],
+        WorkOrderSettings: [{ WorkOrderSettingsId: 'w', Organizations }],
+        RoleAssignment: [
+          {
+            RoleAssignmentId: 'technician',
+            Type: 'MOBILE',
+            Permissions: [
+              { Name: 'INVENTORY', Level: 1 },
+              { Name: 'TIMES', Level: 0 },
+            ],
+          },
+        ],
+      },
+    },
+  });
+  show(
+    <Provider store={app.store}>
+      <ConfigProvider>
+        <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
+          <RootNavigator />
+        </NavigationContainer>
+      </ConfigProvider>
+    </Provider>,
+  );
+  await expect.element(page.getByTestId(testIds.tabs.calendar)).toBeVisible();
+  await expect.element(page.getByTestId(testIds.root.loading)).not.toBeInTheDocument();
+});
+afterEach(() => app.stop());
+
+async function open(route: string, shown = route) {
+  navigationRef.dispatch(CommonActions.navigate(route));
+  await expect.poll(() => navigationRef.getCurrentRoute()?.name).toBe(shown);
+}
+
+const hasTitle = (text: string) =>
+  expect.element(page.getByRole('heading', { name: text, exact: true })).toBeVisible();
+
+test('the menu offers what the user may open, and a destination starts anew each time', async () => {
+  await page.getByTestId(testIds.header.burgerMenuButton).click();
+  const menu = page.getByRole('dialog', { name: 'Menu' });
+  await expect.element(menu.getByText('Ada')).toBeVisible();
+  const offered = menu.getByTestId(/^drawer/).elements();
+  expect(offered.map(element => element.dataset.testid)).toEqual([
+    testIds.drawer.orders,
+    testIds.drawer.ticketList,
+    testIds.drawer.inventory,
+    testIds.drawer.logout,
+  ]);
+
+  await page.getByTestId(testIds.drawer.inventory).click();
+  await hasTitle('Inventory');
+  await open(ERoute.PRODUCT_DETAILS);
+  await open(ERoute.TIMES);
+  await open(ERoute.INVENTORY);
+  await hasTitle('Inventory');
+});
+
+test('from an order at work the way leads back to the Orders tab, while the timer runs on', async () => {
+  await page.getByTestId(testIds.tabs.calendar).click();
+  await open(ERoute.ORDER);
+  await app.store.dispatch.time.startTime(MobileStatuses.TRAVEL_TO);
+  await open(ERoute.ORDERS_DETAILS_STACK, ERoute.ORDER_DETAILS);
+  await open(ERoute.COMMENTS);
+  await hasTitle('Comments');
+
+  returnToOrders();
+  await hasTitle('My Work Orders');
+  const tab = page.getByRole('tab', { name: 'My Work Orders' });
+  await expect.element(tab).toHaveAttribute('aria-selected', 'true');
+  await expect.element(page.getByText('Travel time: 0h 0min')).toBeVisible();
+  expect(navigationRef.getRootState()?.routes).toHaveLength(1);
+});

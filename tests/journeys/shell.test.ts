@@ -1,0 +1,110 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { testIds } from '~/components/testIds';
+import { AYLIN, LENA, MARTA, NILS, PASSWORD } from '~host/demo/people';
+import { dismiss, logIn, openMenu, prepareJourneys, restart, untilReady } from '~tests/journey';
+
+const start = prepareJourneys();
+const PUMP = 'Pump leaks in the boiler room';
+
+/** Asks the device for a pool or stores a record there, as screens do. */
+const askDevice = (page: Page, method: string, parameters: Record<string, unknown>) =>
+  page.evaluate(
+    ([method, parameters]) =>
+      new Promise<string>((resolve, reject) => {
+        const call = { version: 2, manager: 'DataManager', method, parameters };
+        const answer = (found: unknown) =>
+          resolve(JSON.stringify([...((found as Map<string, object>) ?? [])]));
+        globalThis.hostBridge?.call(call, answer, reject);
+      }),
+    [method, parameters] as const,
+  );
+const readPool = (page: Page, poolname: string) => askDevice(page, 'queryBusinessObjects', { poolname });
+
+test.concurrent('a technician signs in by password, and later starts without the cloud and without any connection', async () => {
+  const { page, cloud } = await start('phone');
+  await logIn(page, LENA, 'wrong');
+  await dismiss(page, 'The user name or the password is wrong.');
+  cloud.offline = true;
+  await page.getByTestId(testIds.login.submit).click();
+  await dismiss(page, 'Could not communicate with the cloud.');
+  cloud.offline = false;
+  await logIn(page, 'Lena.Hofer@Brunntal.example');
+  await untilReady(page);
+  expect(await readPool(page, 'WorkOrder')).toContain(PUMP);
+  expect(cloud.requests.filter(({ name }) => name === 'read-translations-mobile')).toHaveLength(1);
+
+  cloud.offline = true;
+  await page.reload();
+  await dismiss(page, 'An error occured during syncronization!');
+  await untilReady(page);
+  cloud.offline = false;
+
+  await page.context().setOffline(true);
+  await restart(page);
+  await dismiss(page, 'Please connect your device with the internet');
+  await untilReady(page);
+  await page.getByTestId(testIds.tabs.calendar).waitFor();
+});
+
+test.concurrent('single sign-on takes nobody else, and a new version of the app starts after a question', async () => {
+  const { page, cloud } = await start('tablet');
+  const provider = page.frameLocator('iframe');
+  const signIn = async (email: string) => {
+    await page.getByTestId(testIds.login.submit).click();
+    await provider.getByLabel('E-mail').fill(email);
+    await provider.getByLabel('Password').fill(PASSWORD);
+    await provider.getByRole('button').click();
+  };
+  await page.getByTestId(testIds.login.fields.username).fill(NILS);
+  await signIn(MARTA);
+  await dismiss(page, 'Your account could not be authenticated!');
+  await signIn(NILS);
+  await untilReady(page);
+
+  cloud.bundles = cloud.bundles.map(bundle => ({ ...bundle, version: '99.0.0' }));
+  await page.getByTestId(testIds.header.syncButton).click();
+  await page.getByText('A new app version is available.').waitFor();
+  const restarted = page.waitForEvent('load');
+  await page.getByRole('button', { name: 'Confirm' }).click();
+  await restarted;
+  await untilReady(page);
+  await openMenu(page);
+  await page.getByText('- 99.0.0').waitFor();
+});
+
+test.concurrent('who logs out offline finds unsent work again, and the next user sees nothing of it', async () => {
+  const { page, cloud } = await start('phone');
+  await logIn(page, LENA);
+  await untilReady(page);
+
+  await page.context().setOffline(true);
+  await askDevice(page, 'insertOrUpdateBusinessObject', {
+    poolname: 'Comment',
+    key: 'C',
+    record: {
+      CommentId: 'C',
+      ObjectId: LENA,
+      Text: 'Seal is worn',
+      ChangeControl: { Source: 'MOB', UserId: LENA },
+    },
+  });
+  await openMenu(page);
+  await page.getByTestId(testIds.drawer.logout).click();
+  await page.getByText('There is still unsynced data').waitFor();
+  await page.getByText('Confirm').click();
+  await page.getByTestId(testIds.login.screen).waitFor();
+
+  await page.context().setOffline(false);
+  await logIn(page, AYLIN);
+  await untilReady(page);
+  expect(await readPool(page, 'WorkOrder')).not.toContain(PUMP);
+  expect(await readPool(page, 'Comment')).not.toContain('Seal is worn');
+  await openMenu(page);
+  await page.getByText('Aylin Demir').waitFor();
+  await page.getByTestId(testIds.drawer.logout).click();
+
+  await logIn(page, LENA);
+  await untilReady(page);
+  expect(cloud.records.get('Comment', 'C')).toMatchObject({ Text: 'Seal is worn' });
+});
