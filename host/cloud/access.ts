@@ -47,11 +47,15 @@ export function accessOf(email: string, records: RecordStore) {
     (record.ChangeControl as { UserId?: string } | undefined)?.UserId === email;
 
   const assignments = records.list(Pool.WorkOrderSchedulingAssignment);
+  // A rejected assignment goes back to the office.
+  const isRejected = (id = '') => records.get(Pool.Status, id)?.MobileStatus === 'REJECTED';
   const isGiven = ({
+    WorkOrderSchedulingAssignmentId,
     UserId,
     AdditionalUserIds = [],
     OrganizationId,
   }: RecordOf<'WorkOrderSchedulingAssignment'>) => {
+    if (isRejected(WorkOrderSchedulingAssignmentId)) return false;
     const people = [UserId, ...AdditionalUserIds].filter(Boolean);
     return people.length ? people.includes(email) : organizations.has(OrganizationId);
   };

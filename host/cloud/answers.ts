@@ -1,6 +1,6 @@
 import { type IntegrationName, Pool } from '~/schema';
 import { type Answer, type Answers, Refusal } from './answer';
-import { takePoolOrder, writeOrder } from './orders';
+import { reassign, startSplitPart, takePoolOrder, writeOrder } from './orders';
 
 /** What the login asks for before there is a session. */
 export const openToAll: readonly string[] = [
@@ -30,5 +30,7 @@ export const answers: Answers = {
   'read-translations-mobile': readTranslations,
   'fetch-document': fetchDocument,
   'initialize-pool-order-transactional-data': takePoolOrder,
+  'start-split-wosa': startSplitPart,
+  'reassign-work-order': reassign,
   'write-work-orders-mobile': writeOrder,
 };

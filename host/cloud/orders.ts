@@ -12,6 +12,32 @@ export const takePoolOrder: Answer<{ wosaId: string }> = ({ wosaId }, { records,
   records.put(Pool.WorkOrder, { ...order, IsPoolOrder: false });
 };
 
+/** Lets a technician begin a part of a split order while nobody is at work on another part. */
+export const startSplitPart: Answer<{ wosaId: string; groupId: string }> = (
+  { wosaId, groupId },
+  { records },
+) => {
+  const isAtWork = ({
+    GroupId,
+    WorkOrderSchedulingAssignmentId: id = '',
+  }: RecordIn<'WorkOrderSchedulingAssignment'>) =>
+    GroupId === groupId && id !== wosaId && records.get(Pool.Status, id)?.MobileStatus === 'IN_PROGRESS';
+  if (records.list(Pool.WorkOrderSchedulingAssignment).some(isAtWork))
+    throw new Refusal(409, 'Somebody else is working on this order.');
+};
+
+/** Hands an assignment over to a colleague, unless the office was faster. */
+export const reassign: Answer<{ wosaId: string; newUser: string }> = (
+  { wosaId, newUser },
+  { records, sees },
+) => {
+  const assignment = records.get(Pool.WorkOrderSchedulingAssignment, wosaId);
+  if (!assignment || !sees(Pool.WorkOrderSchedulingAssignment, wosaId))
+    throw new Refusal(409, 'The office has given this order to somebody else.');
+  const AdditionalUserIds = assignment.AdditionalUserIds?.filter(helper => helper !== newUser);
+  records.put(Pool.WorkOrderSchedulingAssignment, { ...assignment, UserId: newUser, AdditionalUserIds });
+};
+
 /** An order as a device asks for it: the fields of its records, but beginning with a small letter. */
 interface RequestedOrder {
   title: string;

@@ -63,6 +63,8 @@ const jobs: Job[] = [
       { user: LENA, ...planned(0, '08:00', '10:30'), more: { ToolIds: ['LEAK-FINDER'], IsFixed: true } },
     ],
     more: {
+      StartDate: at(0, '07:30'),
+      EndDate: at(0, '12:00'),
       TicketId: 'TICKET-1',
       BusinessPartners: [{ BusinessPartnerId: contactOf('TOWN-HALL'), BusinessPartnerRole: 'JANITOR' }],
       ExtensionFieldOne: ['Side door, ring twice'],
@@ -141,6 +143,7 @@ const jobs: Job[] = [
     priority: 'HIGH',
     tasks: [{ Title: 'Find the fault', ...CLIMBING }],
     parts: [{ user: LENA, ...planned(-3, '09:00', '11:00') }],
+    more: { StartDate: at(-4, '07:00'), EndDate: at(-4, '16:00') },
   },
   {
     number: 4720,
@@ -254,11 +257,12 @@ until then no two units of the same floor may stand still.`,
   },
   {
     number: 5102,
-    title: 'Check the emergency cooling',
+    title:
+      'Notfallkälteversorgung der Kernspintomographie überprüfen, Wärmerückgewinnungsanlage einregulieren',
     description: '',
     asset: 'CL-COOLING',
     type: 'PM02',
-    tasks: ['Test run'],
+    tasks: ['Sicherheitsabschaltung der Kälteerzeugungsanlage prüfen', 'Probelauf'],
     parts: [{ user: AYLIN, helpers: [NILS], ...planned(1, '09:00', '10:00') }],
   },
   {

@@ -3,6 +3,7 @@ import { Animated, Easing, Pressable, ScrollView, StyleSheet } from 'react-nativ
 import { useHeldFocus } from '~/device/focus';
 import type { IconName } from '~/kit/primitives/Glyph';
 import { Icon } from './Icon';
+import { Toast } from './overlays/Toast';
 import { Text } from './Text';
 import { theme } from './theme';
 
@@ -26,7 +27,11 @@ export function ActionList(props: ActionListProps) {
   const [isShown, setShown] = useState(false);
   const progress = useRef(new Animated.Value(0)).current;
   useEffect(() => {
-    if (isOpen) setShown(true);
+    if (isOpen) {
+      // A notice would lie over the actions.
+      Toast.hide();
+      setShown(true);
+    }
     Animated.timing(progress, {
       toValue: isOpen ? 1 : 0,
       duration: 500,

@@ -54,7 +54,7 @@ export function SplitButton({
           style={[styles.button, { backgroundColor: theme.colors[backgroundColor] }]}
         >
           <TouchTarget />
-          {icon && <Icon name={icon} />}
+          {icon && <Icon name={icon} color="grey700" />}
         </Pressable>
       )}
     >

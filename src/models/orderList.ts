@@ -83,10 +83,11 @@ function toTests(filters: ActiveFilter['filters'], statuses: Statuses, today: nu
 
   for (const [section, read] of Object.entries(dates)) {
     const [window] = getChosen(filters, section);
-    const [count, unit] = windows[window ?? ''] ?? [0, 'day'];
+    if (!window) continue;
+    const [count, unit] = windows[window] ?? [0, 'day'];
     const end = dateTime(today).add(count, unit).endOf('day').valueOf();
     const isWithin = (date = 0) => date >= today && date <= end;
-    if (window) tests.push(line => isWithin(read(line)));
+    tests.push(line => isWithin(read(line)));
   }
 
   // One match is enough for all extension fields together.

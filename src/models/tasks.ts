@@ -122,10 +122,10 @@ export const selectWosaOrderTasks = createCachedSelector(
     state.tasks.byId,
     state.workOrderSchedulingAssignment.byId[assignmentId],
   ],
-  (tasks, assignment) =>
-    findCovered(tasks, assignment).toSorted((one, other) =>
-      (one.TaskCounter ?? '').localeCompare(other.TaskCounter ?? ''),
-    ),
+  (tasks, { OrderId, TaskIds = [] } = {}) =>
+    TaskIds.flatMap(id => tasks[id] ?? [])
+      .filter(task => task.OrderId === OrderId)
+      .sort((one, other) => (one.TaskCounter ?? '').localeCompare(other.TaskCounter ?? '')),
 );
 
 /** The tasks of an assignment, by default the selected one, for a picker. */

@@ -8,7 +8,7 @@ import {
   type TabRouterOptions,
   useNavigationBuilder,
 } from '@react-navigation/native';
-import type { ComponentType } from 'react';
+import { type ComponentType, useEffect } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Icon, Row, Text } from '~/components';
@@ -20,6 +20,7 @@ import { useKeyboardHeight } from '~/device/keyboard';
 import { OrderListScreen } from '~/features/orders/OrderList/OrderListScreen';
 import { type Translate, useTranslation } from '~/i18n';
 import type { IconName } from '~/kit/primitives/Glyph';
+import { setSelection } from '~/models/selection';
 import { ComingScreen } from './ComingScreen';
 
 interface Tab {
@@ -68,6 +69,8 @@ const tabs: Record<string, Tab> = {
 /** The order lists and what else leads to an order. */
 export function HomeTabs() {
   const settings = useSelector(({ mobileSettings }: RootState) => mobileSettings);
+  // With this destination the order closes that is open beside its lists.
+  useEffect(() => () => setSelection(), []);
   const shown = Object.entries(tabs).filter(([, { setting }]) => !setting || settings[setting]?.IsVisible);
   return (
     <Tabs.Navigator>

@@ -48,29 +48,23 @@ export function select(sql: Sql, query: BOQuery): Map<string, StoredRecord> {
     `ORDER BY ${query.orderBy ? `${query.orderBy}, ` : ''}id0`,
     query.limit && `LIMIT ${query.limit}`,
   ];
-  // All rows come as one text: to take them over one by one costs more than to find them.
-  const row = [
+  // Keys and records come as one text each: to take them over row by row costs more than to find them.
+  const lists = [
     '(SELECT json_quote(key) FROM record WHERE id = id0)',
     ...pools.map((_, index) => `coalesce((SELECT content FROM record WHERE id = id${index}), 'null')`),
-  ];
-  const [answer] = sql.first(
-    `SELECT group_concat('[' || ${row.join(" || ',' || ")} || ']') FROM (${found.filter(Boolean).join(' ')})`,
-    values,
-  ) as [string | null];
-  const rows: [key: string, ...records: (StoredRecord | null)[]][] = JSON.parse(`[${answer ?? ''}]`);
+  ].map(value => `group_concat(${value})`);
+  const answer = sql.first(`SELECT ${lists.join(', ')} FROM (${found.filter(Boolean).join(' ')})`, values);
+  const [keys = [], ...records] = (answer as (string | null)[]).map(list => JSON.parse(`[${list ?? ''}]`));
 
-  return new Map(
-    rows.map(([key, ...contents]) => {
-      const records = contents.map((content, index) => content && pick(pools[index] as PoolName, content));
-      const isJoined = pools.length > 1;
-      return [
-        key,
-        isJoined
-          ? Object.fromEntries(pools.map((pool, index) => [pool, records[index] ?? {}]))
-          : (records[0] ?? {}),
-      ];
-    }),
-  );
+  const recordAt = (row: number, pool: PoolName, index: number): StoredRecord => {
+    const record = records[index]?.[row];
+    return record ? pick(pool, record) : {};
+  };
+  const toAnswer = (row: number) =>
+    pools.length > 1
+      ? Object.fromEntries(pools.map((pool, index) => [pool, recordAt(row, pool, index)]))
+      : recordAt(row, query.poolname, 0);
+  return new Map(keys.map((key: string, row: number) => [key, toAnswer(row)]));
 }
 
 const joinedPools = (joins: string[]) =>

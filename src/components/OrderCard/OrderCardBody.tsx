@@ -73,10 +73,12 @@ export function OrderCardBody({
         {!!partnerText && <Line icon="account" text={partnerText} testID={id('partner')} />}
         {!!addressText && <Line icon="map-marker" text={addressText} testID={id('address')} />}
       </View>
-      {isPreferredDateVisible && !order.IsPoolOrder && (
-        <Dates kind="preferred" start={order.StartDate} end={order.EndDate} />
+      {!order.IsPoolOrder && (
+        <View style={styles.lines}>
+          {isPreferredDateVisible && <Dates kind="preferred" start={order.StartDate} end={order.EndDate} />}
+          {isPlannedDateVisible && <Dates kind="planned" start={StartDate} end={EndDate} />}
+        </View>
       )}
-      {isPlannedDateVisible && !order.IsPoolOrder && <Dates kind="planned" start={StartDate} end={EndDate} />}
       <ExtensionFieldChips order={order} />
       {Tags.length > 0 && <TagChips tags={Tags} />}
       {FooterComponent}
@@ -133,10 +135,10 @@ function Dates({ kind, start, end }: { kind: 'planned' | 'preferred'; start?: nu
 
 const styles = StyleSheet.create({
   body: { gap: 10 },
-  /** Two short lines share one. */
+  /** Two lines share one, unless a word is too long for that. */
   lines: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 16, rowGap: 8 },
-  line: { flexGrow: 1, flexBasis: '45%', gap: 8 },
+  line: { flexGrow: 1, flexBasis: '45%', minWidth: 'min-content' as 'auto', gap: 8 },
   text: { flex: 1 },
-  dates: { gap: 16 },
+  dates: { flexGrow: 1, flexBasis: 280, gap: 16 },
   date: { flex: 1 },
 });

@@ -1,6 +1,7 @@
 import type { ComponentProps } from 'react';
 import { StyleSheet, View, type ViewProps } from 'react-native';
 import { generateKey, getOrderStatus, getPriorityStatus } from '~/core/labels';
+import { TouchTarget } from '~/kit/primitives/TouchTarget';
 import { AssessmentType, type RecordOf } from '~/schema';
 import { Avatar } from '../Avatar';
 import { Card } from '../Card';
@@ -40,22 +41,24 @@ export function OrderCardView(props: OrderCardViewProps) {
       <Row align="flex-start" style={styles.head}>
         <View style={styles.heading}>
           <Row style={styles.tags}>
-            {IsFixed && <Icon name="lock-clock" color="grey700" size={20} />}
-            <Tag {...plain} {...id('orderTypeId')} label={order.OrderTypeId} />
-            <Tag {...plain} {...id('orderId')} label={generateKey(order.ExternalId || order.OrderId)} />
-            {!!tasks && assessmentType !== AssessmentType.TASK_LEVEL && (
-              <Tag {...plain} {...id('tasks')} label={tasks} />
-            )}
-            {!!orderProductAvailabilityStatus && <Tag {...plain} label={orderProductAvailabilityStatus} />}
+            <Row style={styles.tags}>
+              {IsFixed && <Icon name="lock-clock" color="grey700" size={20} />}
+              <Tag {...plain} {...id('orderTypeId')} label={order.OrderTypeId} />
+              <Tag {...plain} {...id('orderId')} label={generateKey(order.ExternalId || order.OrderId)} />
+              {!!tasks && assessmentType !== AssessmentType.TASK_LEVEL && (
+                <Tag {...plain} {...id('tasks')} label={tasks} />
+              )}
+              {!!orderProductAvailabilityStatus && <Tag {...plain} label={orderProductAvailabilityStatus} />}
+            </Row>
+            <Row style={styles.tags}>
+              {order.IsPoolOrder && <Tag type="contained" background="teal50" color="teal500" label="Pool" />}
+              {order.PriorityId && priority?.Color && (
+                <StateTag {...id('priorityId')} look={getPriorityStatus(priority)} />
+              )}
+              {status?.Color && <StateTag {...id('status')} look={getOrderStatus(status)} />}
+            </Row>
           </Row>
-          <Row style={styles.tags}>
-            {order.IsPoolOrder && <Tag type="contained" background="teal50" color="teal500" label="Pool" />}
-            {order.PriorityId && priority?.Color && (
-              <StateTag {...id('priorityId')} look={getPriorityStatus(priority)} />
-            )}
-            {status?.Color && <StateTag {...id('status')} look={getOrderStatus(status)} />}
-          </Row>
-          <Text type="body2" numberOfLines={2} {...id('title')}>
+          <Text type="title" numberOfLines={2} {...id('title')}>
             {order.Title}
           </Text>
         </View>
@@ -64,6 +67,7 @@ export function OrderCardView(props: OrderCardViewProps) {
       <OrderCardBody {...props} />
       {additionalUsers.length > 0 && (
         <CoWorkersModal wosaId={wosaId}>
+          <TouchTarget />
           <Row style={styles.team}>
             {additionalUsers.map(({ Email }) => (
               <Avatar key={Email} email={Email} size={28} style={styles.member} />

@@ -7,7 +7,6 @@ import { TouchTarget } from '~/kit/primitives/TouchTarget';
 import { selectWosa } from '~/models/workOrderSchedulingAssignment';
 import { UtilsManager } from '~/platform';
 import { MobileStatuses } from '~/schema';
-import { ActionFooter } from '../ActionFooter';
 import { FormInputs, schemaBuilder, useForm } from '../form';
 import { Icon } from '../Icon';
 import { AlertDialog } from '../overlays/AlertDialog';
@@ -46,7 +45,17 @@ export function RejectDialog({ assignmentId, onClose }: { assignmentId: string; 
   });
 
   return (
-    <AlertDialog isVisible showCancel={false}>
+    <AlertDialog
+      isVisible
+      showCancel={false}
+      actions={[
+        { label: t('commons:cancel'), background: 'grey300', color: 'black', onPress: onClose },
+        {
+          ...{ label: t('commons:reject'), background: 'red500', color: 'white' },
+          ...{ loading: formState.isSubmitting, onPress: reject },
+        },
+      ]}
+    >
       <Row align="flex-start" justify="space-between">
         <View style={styles.titles}>
           <Text type="h3" role="heading">
@@ -64,16 +73,8 @@ export function RejectDialog({ assignmentId, onClose }: { assignmentId: string; 
       <FormInputs.Form control={control} name="comment" style={styles.comment}>
         <FormInputs.TextArea label={t('label')} placeholder={t('placeholder')} required />
       </FormInputs.Form>
-      <ActionFooter
-        isModal
-        submitLabel={t('commons:reject')}
-        backgroundSubmit="red500"
-        loading={formState.isSubmitting}
-        onSubmit={reject}
-        onCancel={onClose}
-      />
     </AlertDialog>
   );
 }
 
-const styles = StyleSheet.create({ titles: { flex: 1 }, comment: { marginVertical: 20 } });
+const styles = StyleSheet.create({ titles: { flex: 1 }, comment: { marginTop: 20 } });

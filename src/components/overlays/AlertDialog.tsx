@@ -15,6 +15,7 @@ interface AlertAction {
   type?: ButtonProps['type'];
   background?: ThemeColor;
   color?: ThemeColor;
+  loading?: boolean;
 }
 
 export interface AlertContent {
@@ -104,11 +105,12 @@ export function AlertDialog({
         </View>
         {children && <View style={styles.children}>{children}</View>}
         <View style={styles.buttons}>
-          {actions.map(({ label, onPress, background = 'red500', color = 'red50', type }) => (
+          {actions.map(({ label, onPress, background = 'red500', color = 'red50', type, loading }) => (
             <Button
               key={label}
               label={label}
               type={type}
+              loading={loading}
               background={background}
               color={color}
               onPress={answer(onPress)}

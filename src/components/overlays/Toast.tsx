@@ -38,6 +38,7 @@ export function Toast() {
   );
 }
 
+Toast.hide = hosts.hide;
 registerDialogs({ showToast: (kind, text) => hosts.show({ kind, text }) });
 
 const styles = StyleSheet.create({

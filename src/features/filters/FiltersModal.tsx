@@ -97,7 +97,8 @@ const styles = createStylesheet(({ colors, spacing }) => ({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
-    padding: spacing.lg,
+    paddingHorizontal: spacing.m,
+    paddingVertical: spacing.lg,
   },
   list: { flexShrink: 1 },
 }));

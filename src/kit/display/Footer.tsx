@@ -16,6 +16,7 @@ const styles = createStylesheet(({ colors }) => ({
   footer: {
     flexDirection: 'row',
     alignItems: 'center',
+    gap: spacing.xl,
     height: footerHeight,
     paddingHorizontal: spacing.lg,
     borderTopWidth: 1,

@@ -1,8 +1,10 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { ActionFooter } from '~/components/ActionFooter';
 import { useValidationContext } from '~/components/checks/ValidationProvider';
 import { useNavigation } from '~/components/navigation/useNavigation';
+import { RootLoadingIndicator } from '~/components/RootLoadingIndicator';
 import { logFailure } from '~/core/log';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
@@ -15,7 +17,7 @@ import { changeStatus, findObstacle, startTime } from '../models/workSteps';
 import { startWork } from '../rules/startOfWork';
 import { planStatusChange } from '../rules/statusChange';
 import { previewStatusFlow, selectStatusFlow } from '../rules/statusFlow';
-import { usePassStops } from '../usePassStops';
+import { usePassGates } from '../usePassGates';
 import { showObstacle } from './showObstacle';
 
 /** Begins or continues the work. Until everything is loaded that speaks against it, it has to wait. */
@@ -24,6 +26,8 @@ export function OrderStatusFooter({ isLoaded }: { isLoaded: boolean }) {
   const { resetCachedStatus } = useValidationContext();
   useEffect(resetCachedStatus, [resetCachedStatus]);
   const { isStarting, start } = useStart();
+  // Nobody opens another order meanwhile, unless a gate lies over this one.
+  const isFocused = useIsFocused();
 
   const { status } = useSelector((state: RootState) =>
     selectStatus(state, state.workOrderSchedulingAssignment.selectedId),
@@ -34,22 +38,25 @@ export function OrderStatusFooter({ isLoaded }: { isLoaded: boolean }) {
   const { submit, actions } =
     useSelector((state: RootState) => selectStatusFlow(state, status, previewStatusFlow)) ?? {};
   return (
-    <ActionFooter
-      actions={actions}
-      showActions={isLeader}
-      onAction={value => start(value as MobileStatuses)}
-      onSubmit={submit && (() => start(submit))}
-      submitLabel={t(isBegun ? 'continue' : 'startWork')}
-      loading={!isLoaded || isStarting || isSyncing}
-      onCancel={() => setSelection()}
-    />
+    <>
+      <ActionFooter
+        actions={actions}
+        showActions={isLeader}
+        onAction={value => start(value as MobileStatuses)}
+        onSubmit={submit && (() => start(submit))}
+        submitLabel={t(isBegun ? 'continue' : 'startWork')}
+        loading={!isLoaded || isStarting || isSyncing}
+        onCancel={() => setSelection()}
+      />
+      {isStarting && isFocused && <RootLoadingIndicator />}
+    </>
   );
 }
 
 function useStart() {
   const navigation = useNavigation();
   const { enable } = useValidationContext();
-  const pass = usePassStops();
+  const pass = usePassGates();
   const [isStarting, setStarting] = useState(false);
 
   /** Closes what is open beside the order, which lies below its details from then on. */

@@ -17,8 +17,8 @@ export function OrderDetailsBody({ isLocked, children }: OrderDetailsBodyProps) 
   return (
     <View style={styles.body}>
       <ScrollView key={assignmentId} contentContainerStyle={styles.cards}>
-        {orderCards.get().map(OrderCard => (
-          <OrderCard key={OrderCard.name} isLocked={isLocked} />
+        {orderCards.get().map((OrderCard, place) => (
+          <OrderCard key={place.toString()} isLocked={isLocked} />
         ))}
       </ScrollView>
       {children}
@@ -29,5 +29,5 @@ export function OrderDetailsBody({ isLocked, children }: OrderDetailsBodyProps) 
 const styles = StyleSheet.create({
   body: { flex: 1 },
   /** The last card can be scrolled clear of the footer and the plus button. */
-  cards: { gap: 8, padding: 8, paddingBottom: 120 },
+  cards: { gap: 8, padding: 10, paddingBottom: 120 },
 });

@@ -24,5 +24,5 @@ const styles = StyleSheet.create({
   screen: { flex: 1 },
   /** Ends above the footer. */
   scroll: { marginBottom: 60 },
-  content: { padding: 8 },
+  content: { padding: 10 },
 });

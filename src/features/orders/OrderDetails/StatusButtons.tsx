@@ -1,5 +1,6 @@
 import { useSelector } from 'react-redux';
 import { ActionFooter } from '~/components/ActionFooter';
+import { useNavigation } from '~/components/navigation/useNavigation';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { selectStatus } from '~/models/status';
@@ -15,6 +16,7 @@ interface StatusButtonsProps {
 /** Where an order at work can go. Co-workers can only leave it. */
 export function StatusButtons({ onStatusPress }: StatusButtonsProps) {
   const { t } = useTranslation();
+  const { goBack } = useNavigation();
   const { status } = useSelector((state: RootState) =>
     selectStatus(state, state.workOrderSchedulingAssignment.selectedId),
   );
@@ -22,15 +24,17 @@ export function StatusButtons({ onStatusPress }: StatusButtonsProps) {
   const flow = useSelector((state: RootState) => selectStatusFlow(state, status, detailsStatusFlow));
   if (!isLeader)
     return <ActionFooter submitLabel={t('commons:pause')} onSubmit={() => onStatusPress(status, true)} />;
-  if (!flow) return null;
 
-  const { submit, actions, cancel } = flow;
+  const { submit, actions = [], cancel } = flow ?? {};
+  const hasMain = submit || actions.length > 0;
+  // Not every device has a way back of its own.
+  if (!hasMain && !cancel) return <ActionFooter cancelLabel={t('commons:back')} onCancel={goBack} />;
   return (
     <ActionFooter
       actions={actions}
       onAction={value => onStatusPress(value as MobileStatuses, false)}
       submitLabel={t(statusSubmitLabels[status] ?? 'commons:continue')}
-      onSubmit={submit || actions.length ? () => submit && onStatusPress(submit, false) : undefined}
+      onSubmit={hasMain ? () => submit && onStatusPress(submit, false) : undefined}
       cancelLabel={t('commons:pause')}
       onCancel={cancel && (() => onStatusPress(cancel, true))}
     />

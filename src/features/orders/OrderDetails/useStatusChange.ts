@@ -11,13 +11,13 @@ import { setSelection } from '~/models/selection';
 import { ERoute, type MobileStatuses } from '~/schema';
 import { captureTime, changeStatus, startTime, syncWork, writeStaged } from '../models/workSteps';
 import { planStatusChange, runStatusChange } from '../rules/statusChange';
-import { usePassStops } from '../usePassStops';
+import { usePassGates } from '../usePassGates';
 
 /** Takes the open order to another status. Meanwhile no other change can begin. */
 export function useStatusChange() {
   const navigation = useNavigation();
   const { validate, disable } = useValidationContext();
-  const pass = usePassStops();
+  const pass = usePassGates();
   const [isChanging, setChanging] = useState(false);
 
   async function leave(reload: ESync) {
@@ -34,8 +34,14 @@ export function useStatusChange() {
 
     setChanging(true);
     const steps = {
-      ...{ check: validate, confirm: showWarning, pass, leave },
-      ...{ captureTime, writeStaged, changeStatus, startTime },
+      pass,
+      check: validate,
+      confirm: showWarning,
+      captureTime,
+      writeStaged,
+      changeStatus,
+      startTime,
+      leave,
     };
     try {
       await runStatusChange(steps, planStatusChange(store.getState(), status, force));
@@ -52,9 +58,13 @@ export function useStatusChange() {
 const showWarning = () =>
   new Promise<boolean>(resolve => {
     const t = getGlobalT('commons');
-    const buttons = [
-      { text: t('cancel'), type: 'text', color: 'grey700', onPress: () => resolve(false) },
-      { text: t('continue'), type: 'contained', onPress: () => resolve(true) },
-    ] as const;
-    Alert.show(t('finishSplitAlert.title'), t('finishSplitAlert.description'), [...buttons], false);
+    Alert.show(
+      t('finishSplitAlert.title'),
+      t('finishSplitAlert.description'),
+      [
+        { text: t('cancel'), type: 'text', color: 'grey700', onPress: () => resolve(false) },
+        { text: t('continue'), type: 'contained', onPress: () => resolve(true) },
+      ],
+      false,
+    );
   });

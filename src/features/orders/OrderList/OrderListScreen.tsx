@@ -1,6 +1,5 @@
-import { type RouteProp, useRoute } from '@react-navigation/native';
-import { memo } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { memo, useDeferredValue, useEffect, useRef } from 'react';
+import { FlatList, Keyboard, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Text } from '~/components';
 import { useNavigation } from '~/components/navigation/useNavigation';
@@ -11,17 +10,27 @@ import { getPlatform } from '~/device/launch';
 import { useTranslation } from '~/i18n';
 import { selectWosaOrders } from '~/models/orderList';
 import { setSelection } from '~/models/selection';
-import { ERoute } from '~/schema';
+import { ERoute, type RecordOf } from '~/schema';
 import { CreateMenu } from './CreateMenu';
 import { OrderCardSkeleton } from './OrderCardSkeleton';
 import { OrderListHeader } from './OrderListHeader';
+import { useListFilter } from './useListFilter';
 
-/** The Orders tab is for the technician's own orders, the Pool tab for those that wait for somebody. */
-export type OrderListRoute = RouteProp<{ list: { isPoolOrder: boolean } }>;
+type Assignment = RecordOf<'WorkOrderSchedulingAssignment'>;
 
+/** The technician's own orders on the Orders tab, and on the Pool tab those that wait for somebody. */
 export function OrderListScreen() {
-  const { isPoolOrder } = useRoute<OrderListRoute>().params;
-  const assignments = useSelector((state: RootState) => selectWosaOrders(state, isPoolOrder));
+  const { isPoolOrder, search, filters, sort, orderBy } = useListFilter();
+  const list = useRef<FlatList>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another choice of orders shows from its beginning
+  useEffect(
+    () => list.current?.scrollToOffset({ offset: 0, animated: false }),
+    [search, filters, sort, orderBy],
+  );
+  // Whoever types sees the letters at once; the cards follow.
+  const assignments = useDeferredValue(
+    useSelector((state: RootState) => selectWosaOrders(state, isPoolOrder)),
+  );
   const isSyncing = useSelector(
     ({ loading: { effects } }: RootState) => effects.app.syncApp || effects.app.syncAppData,
   );
@@ -29,21 +38,29 @@ export function OrderListScreen() {
     <View {...setTestID(testIds.orders.screen)} style={styles.screen}>
       <OrderListHeader count={assignments.length} />
       <FlatList
+        ref={list}
         data={assignments}
-        keyExtractor={({ WorkOrderSchedulingAssignmentId = '' }) => WorkOrderSchedulingAssignmentId}
-        renderItem={({ item: { WorkOrderSchedulingAssignmentId = '' }, index }) => (
-          <OrderRow assignmentId={WorkOrderSchedulingAssignmentId} index={index} />
-        )}
+        keyExtractor={getId}
+        renderItem={renderRow}
+        windowSize={5}
+        maxToRenderPerBatch={4}
         ItemSeparatorComponent={Separator}
         ListEmptyComponent={isSyncing ? Placeholders : Empty}
         initialNumToRender={getPlatform() === 'windows' ? 10 : 4}
-        keyboardDismissMode="on-drag"
+        // The platform's own way ends the typing also when a search makes the list shorter, which scrolls it.
+        onTouchMove={Keyboard.dismiss}
         contentContainerStyle={styles.list}
       />
       {!isSyncing && <CreateMenu />}
     </View>
   );
 }
+
+const getId = ({ WorkOrderSchedulingAssignmentId = '' }: Assignment) => WorkOrderSchedulingAssignmentId;
+
+const renderRow = ({ item, index }: { item: Assignment; index: number }) => (
+  <OrderRow assignmentId={getId(item)} index={index} />
+);
 
 /** Drawn again only when something about this order has changed, however long the list is. */
 const OrderRow = memo(({ assignmentId, index }: { assignmentId: string; index: number }) => {
@@ -70,10 +87,11 @@ const Placeholders = () =>
   ));
 
 function Empty() {
-  const { t } = useTranslation('screens');
+  const { t } = useTranslation();
+  const { search, count } = useListFilter();
   return (
-    <Text align="center" color="grey500" {...setTestID(testIds.empty.orders)} style={styles.empty}>
-      {t('Orders.empty')}
+    <Text align="center" color="grey700" {...setTestID(testIds.empty.orders)} style={styles.empty}>
+      {t(search || count ? 'commons:empty' : 'screens:Orders.empty')}
     </Text>
   );
 }

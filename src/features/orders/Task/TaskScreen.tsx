@@ -41,7 +41,7 @@ const styles = StyleSheet.create({
   screen: { flex: 1 },
   /** Ends above the footer. */
   scroll: { marginBottom: 60 },
-  content: { padding: 8 },
+  content: { padding: 10 },
   title: { gap: 10, marginBottom: 10 },
   text: { flex: 1 },
 });

@@ -1,5 +1,4 @@
 import { Integration, IntegrationError } from '~/core/integration';
-import { logFailure } from '~/core/log';
 import { isOnline } from '~/core/network';
 import { store } from '~/core/store';
 import type { ESync } from '~/core/sync';
@@ -48,9 +47,10 @@ export async function startTime(status: MobileStatuses): Promise<void> {
     await store.dispatch.time.startTime(status);
 }
 
-/** Sends the work and reads what has come back. The user has heard of a failure by then, and may leave all the same. */
+/** Sends the work and reads what has come back. Who can't reach the cloud goes on with what the device has. */
 export async function syncWork(reload: ESync): Promise<void> {
-  const { syncApp, syncAppData } = store.dispatch.app;
-  await syncApp().catch(failure => logFailure('Cannot sync the work: ', failure));
-  await syncAppData(reload).catch(failure => logFailure('Cannot load the orders: ', failure));
+  const { app, appError } = store.dispatch;
+  // The sync has told the user; of a reload that failed only the mark tells.
+  await app.syncApp().catch(() => undefined);
+  await app.syncAppData(reload).catch(() => appError.setSyncError(true));
 }

@@ -78,18 +78,19 @@ export const additions = createPlaces<Addition>()([
 ]);
 
 /**
- * A screen that stands between an order and its new status. It is also given `callback`, which it calls when its work
- * is done; going back is up to the user, and needs no call.
+ * A screen that stands between an order and a new status. It is given `callback` besides, and calls that when its work is
+ * done. The status change does the rest: it shows the next gate, or stores the status and leaves the order. To turn back,
+ * a gate just goes back.
  */
-export interface Stop {
+export interface Gate {
   name: ERoute;
   params?: object;
 }
 
-/** Answers nothing when the order needs no stop there. */
-export type FindStop = (state: RootState, status: MobileStatuses) => Stop | undefined;
+/** Answers nothing when the selected order needs no such gate. */
+type FindGate = (state: RootState, status: MobileStatuses) => Gate | undefined;
 
-const stopNames = [
+const gateNames = [
   'permitChecklists',
   'permitForms',
   'times',
@@ -97,9 +98,10 @@ const stopNames = [
   'completionForms',
   'report',
 ] as const;
-export type StopName = (typeof stopNames)[number];
+export type GateName = (typeof gateNames)[number];
 
-export const stops = createPlaces<FindStop>()(stopNames);
+/** Which of them a status has is settled in `statusChange.ts`. */
+export const gates = createPlaces<FindGate>()(gateNames);
 
 /**
  * Work that was only noted down so far, and is stored before a status changes. Each writer lets go of a record as soon as

@@ -1,13 +1,13 @@
 import { expect, it, test } from 'vitest';
 import type { RootState } from '~/core/store';
 import { ERoute, type MobileStatuses } from '~/schema';
-import { stops } from './places';
+import { gates } from './places';
 import { startWork } from './startOfWork';
 import { planStatusChange, runStatusChange, type StatusChange } from './statusChange';
 
-const stop = (name: ERoute) => ({ name });
-const permits = [stop(ERoute.WORK_ORDER_PERMITS)];
-const completion = [stop(ERoute.TIME_CONFIRMATION_LIST)];
+const gate = (name: ERoute) => ({ name });
+const permits = [gate(ERoute.WORK_ORDER_PERMITS)];
+const completion = [gate(ERoute.TIME_CONFIRMATION_LIST)];
 
 const finish: StatusChange = {
   status: 'FINISHED',
@@ -35,7 +35,7 @@ function createSteps({ no = '', failing = '' } = {}) {
     confirm: () => note('confirm'),
     captureTime: async () => ((await note('capture')) ? () => note('resume') : undefined),
     writeStaged: () => note('staged'),
-    pass: async (stops: { name: string }[]) => !stops.length || note(stops.map(({ name }) => name).join()),
+    pass: async (gates: { name: string }[]) => !gates.length || note(gates.map(({ name }) => name).join()),
     changeStatus: (status: string) => note(`status ${status}`),
     startTime: (status: string) => note(`time ${status}`),
     leave: (reload: string) => note(`leave ${reload}`),
@@ -57,7 +57,7 @@ const done = [
 
 test.each<[string, Partial<StatusChange>, { no?: string; failing?: string }, string[]]>([
   ['ends an order', {}, {}, done],
-  ['stops where mandatory work is missing', {}, { no: 'check' }, done.slice(0, 1)],
+  ['ends where mandatory work is missing', {}, { no: 'check' }, done.slice(0, 1)],
   [
     'warns before a split order ends',
     { endsSplitOrder: true },
@@ -128,7 +128,7 @@ test.each<[string, Partial<StatusChange>, { no?: string; failing?: string }, str
   expect(log).toEqual(expected);
 });
 
-it('plans the stops that an order needs for a status, in their order', () => {
+it('plans the gates that an order needs for a status, in their order', () => {
   const state = {
     app: { user: { Email: 'ada@example.com' } },
     orders: { byId: { pump: {} } },
@@ -138,26 +138,26 @@ it('plans the stops that an order needs for a status, in their order', () => {
   } as unknown as RootState;
   const plan = (status: MobileStatuses, force?: boolean) => {
     const { permits, completion, endsSplitOrder, reload } = planStatusChange(state, status, force);
-    return { stops: [...permits, ...completion].map(({ name }) => name), endsSplitOrder, reload };
+    return { gates: [...permits, ...completion].map(({ name }) => name), endsSplitOrder, reload };
   };
-  const nothing = { stops: [], endsSplitOrder: false };
+  const nothing = { gates: [], endsSplitOrder: false };
   expect(plan('FINISHED')).toEqual({ ...nothing, endsSplitOrder: true, reload: 'ORDER' });
 
-  stops.register({
-    report: () => stop(ERoute.SIGNATURE),
+  gates.register({
+    report: () => gate(ERoute.SIGNATURE),
     completionForms: () => undefined,
-    completionChecklists: () => stop(ERoute.WORK_ORDER_COMPLETE_CHECKLIST),
-    times: (_, status) => ({ ...stop(ERoute.TIME_CONFIRMATION_LIST), params: { status } }),
-    permitForms: () => stop(ERoute.SMARTFROM),
-    permitChecklists: () => stop(ERoute.WORK_ORDER_PERMITS),
+    completionChecklists: () => gate(ERoute.WORK_ORDER_COMPLETE_CHECKLIST),
+    times: (_, status) => ({ ...gate(ERoute.TIME_CONFIRMATION_LIST), params: { status } }),
+    permitForms: () => gate(ERoute.SMARTFROM),
+    permitChecklists: () => gate(ERoute.WORK_ORDER_PERMITS),
   });
   expect(plan('FINISHED')).toEqual({
-    stops: ['TIME_CONFIRMATION_LIST', 'WORK_ORDER_COMPLETE_CHECKLIST', 'SIGNATURE'],
+    gates: ['TIME_CONFIRMATION_LIST', 'WORK_ORDER_COMPLETE_CHECKLIST', 'SIGNATURE'],
     endsSplitOrder: true,
     reload: 'FULL',
   });
-  expect(plan('PARTLY_FINISHED').stops).toEqual(['TIME_CONFIRMATION_LIST', 'SIGNATURE']);
-  expect(plan('IN_PROGRESS')).toEqual({ ...nothing, stops: ['WORK_ORDER_PERMITS', 'SMARTFROM'] });
+  expect(plan('PARTLY_FINISHED').gates).toEqual(['TIME_CONFIRMATION_LIST', 'SIGNATURE']);
+  expect(plan('IN_PROGRESS')).toEqual({ ...nothing, gates: ['WORK_ORDER_PERMITS', 'SMARTFROM'] });
   expect(plan('IN_PROGRESS', true)).toEqual({ ...nothing, reload: 'ORDER' });
   expect(plan('PAUSED')).toEqual({ ...nothing, reload: 'ORDER' });
   expect(plan('TRAVEL_BACK')).toEqual(nothing);

@@ -3,7 +3,7 @@ import { ESync } from '~/core/sync';
 import { selectStatus } from '~/models/status';
 import { selectWosa, selectWosaLeader } from '~/models/workOrderSchedulingAssignment';
 import { ERoute, MobileStatuses } from '~/schema';
-import { type Stop, type StopName, stops } from './places';
+import { type Gate, type GateName, gates } from './places';
 
 /** The way of an order to a new status, as it looks when the user chooses that. */
 export interface StatusChange {
@@ -12,9 +12,9 @@ export interface StatusChange {
   /** Co-workers only record their own time; the order's status is the leader's to change. */
   isLeader: boolean;
   /** What must be filled in before the work may begin. */
-  permits: Stop[];
+  permits: Gate[];
   /** What must be passed before it may end. */
-  completion: Stop[];
+  completion: Gate[];
   /** Whether others work on the order, too, and would lose their parts. */
   endsSplitOrder: boolean;
   /** What to load anew when the technician leaves the order with this; nothing for who stays. */
@@ -23,37 +23,40 @@ export interface StatusChange {
 
 const { IN_PROGRESS, PARTLY_FINISHED, FINISHED, PAUSED } = MobileStatuses;
 
-const permits: StopName[] = ['permitChecklists', 'permitForms'];
+type Gates = { [Status in MobileStatuses]?: GateName[] };
 
-/** The statuses with which the technician leaves an order, and the stops on the way there. */
-const completions: { [Status in MobileStatuses]?: StopName[] } = {
+const permits: Gates = { [IN_PROGRESS]: ['permitChecklists', 'permitForms'] };
+
+/** The statuses with which the technician leaves an order. */
+const completions: Gates = {
   [PAUSED]: [],
   [PARTLY_FINISHED]: ['times', 'report'],
   [FINISHED]: ['times', 'completionChecklists', 'completionForms', 'report'],
 };
 
-/** Plans the way of the selected order to a status. Force leaves the order at once, without any stop. */
+/** Plans the way of the selected order to a status. Force leaves the order at once, without any gate. */
 export function planStatusChange(state: RootState, status: MobileStatuses, force = false): StatusChange {
   const { selectedId } = state.workOrderSchedulingAssignment;
-  const findStops = (names: StopName[] = []) =>
-    force ? [] : stops.get(names).flatMap(find => find(state, status) ?? []);
-  const completion = findStops(completions[status]);
+  const findGates = (names: GateName[] = []) =>
+    force ? [] : gates.get(names).flatMap(find => find(state, status) ?? []);
+  const completion = findGates(completions[status]);
+  const isLeft = force || Boolean(completions[status]);
   const hasReport = completion.some(({ name }) => name === ERoute.SIGNATURE);
   return {
     status,
     current: selectStatus(state, selectedId).status,
     isLeader: selectWosaLeader(state),
-    permits: findStops(status === IN_PROGRESS ? permits : []),
+    permits: findGates(permits[status]),
     completion,
     endsSplitOrder: status === FINISHED && selectWosa(state, selectedId).IsSplit === true,
-    reload: force || completions[status] ? (hasReport ? ESync.FULL : ESync.ORDER) : undefined,
+    reload: isLeft ? (hasReport ? ESync.FULL : ESync.ORDER) : undefined,
   };
 }
 
 /** What a status change does on its way. A step that fails rejects, after it has told the user why. */
 export interface StatusChangeSteps {
-  /** Leads through the stops; false when the user turns back. */
-  pass: (stops: Stop[]) => Promise<boolean>;
+  /** Leads through the gates; false when the user turns back. */
+  pass: (gates: Gate[]) => Promise<boolean>;
   /** Whether all is done that the status needs. */
   check: (status: MobileStatuses) => boolean;
   /** Asks whether a split order may end for everybody. */

@@ -1,0 +1,164 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createStackNavigator } from '@react-navigation/stack';
+import { Provider } from 'react-redux';
+import { afterEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { Modal } from '~/components/overlays/Modal';
+import { ERoute, type RecordOf } from '~/schema';
+import { startWithOrder } from '~tests/order';
+import { show } from '~tests/show';
+import { orderScreens } from '../routes';
+import { OrderDetailsBody } from './OrderDetailsBody';
+
+let app: Awaited<ReturnType<typeof startWithOrder>>;
+afterEach(() => app.stop());
+
+const Stack = createStackNavigator();
+
+/** An order about which there is much to say, with settings that say what of it is shown. */
+async function openOrder(settings: RecordOf<'WorkOrderSettings'>, more: RecordOf<'WorkOrder'> = {}) {
+  const north = { OrganizationId: 'north' };
+  const field = { ObjectType: 'WorkOrder', IsActive: true };
+  app = await startWithOrder({
+    WorkOrderSettings: [
+      {
+        WorkOrderSettingsId: 'repairs',
+        Organizations: ['north'],
+        RelevantOrderTypes: ['REPAIR'],
+        ...settings,
+      },
+    ],
+    WorkOrder: [
+      {
+        ...north,
+        OrderId: 'pump',
+        ExternalId: '000123',
+        OrderTypeId: 'REPAIR',
+        Title: 'Mend the pump',
+        Description: 'It leaks.\n\nThe porter has the key.',
+        PriorityId: 'HIGH',
+        AddressId: 'dock',
+        AssetLocationId: 'cellar',
+        ExtensionFieldOne: ['Ring twice'],
+        ...more,
+      },
+    ],
+    WorkOrderTask: [
+      {
+        TaskId: 'pump-0010',
+        OrderId: 'pump',
+        TaskCounter: '0010',
+        Title: 'Seal',
+        Description: 'Use the grey one.',
+      },
+    ],
+    WorkOrderSchedulingAssignment: [
+      {
+        ...north,
+        WorkOrderSchedulingAssignmentId: 'pump-ada',
+        OrderId: 'pump',
+        UserId: 'grace@example.com',
+        AdditionalUserIds: ['ada@example.com', 'nobody@example.com'],
+        TaskIds: ['pump-0020', 'pump-0010'],
+        StartDate: new Date('2030-05-17T08:30').getTime(),
+      },
+    ],
+    User: [{ Email: 'grace@example.com', FirstName: 'Grace', LastName: 'Hopper' }],
+    Priority: [{ PriorityId: 'HIGH', Color: '#AA0000', Descriptions: [{ Language: 'EN', Text: 'High' }] }],
+    Address: [{ AddressId: 'dock', Street: 'Dock Road' }],
+    Asset: [{ AssetId: 'cellar', ExternalId: '0042', Title: 'Pump cellar', Type: 'LOCATION' }],
+    ExtensionField: [
+      {
+        ...field,
+        ExtensionFieldId: 'WorkOrder~ExtensionFieldOne',
+        Property: 'ExtensionFieldOne',
+        Type: 'TEXT',
+        Title: [{ Text: 'Access' }],
+      },
+      {
+        ...field,
+        ExtensionFieldId: 'WorkOrder~ExtensionFieldTwo',
+        Property: 'ExtensionFieldTwo',
+        Type: 'MULTI_SELECTION',
+        Title: [{ Text: 'Contract' }],
+      },
+    ],
+  });
+  await app.store.dispatch.assets.getWorkAssets();
+  show(
+    <Provider store={app.store}>
+      <NavigationContainer documentTitle={{ enabled: false }}>
+        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+          <Stack.Screen name={ERoute.ORDER}>{() => <OrderDetailsBody isLocked />}</Stack.Screen>
+          <Stack.Screen name={ERoute.TASK} component={orderScreens.TASK} />
+          <Stack.Screen name={ERoute.ORDER_DESCRIPTION} component={orderScreens.ORDER_DESCRIPTION} />
+        </Stack.Navigator>
+        <Modal />
+      </NavigationContainer>
+    </Provider>,
+  );
+  await expect.element(page.getByText('Order Information')).toBeVisible();
+}
+
+const on = { IsVisible: true };
+const everything: RecordOf<'WorkOrderSettings'> = {
+  WorkOrderDetails: {
+    Fields: ['ADDRESS', 'PRIORITY', 'PLANNED_START_END_DATE'].map(Key => ({ Key, ...on })),
+  },
+  WorkOrderTask: on,
+  Asset: { ...on, IsAsset: true },
+  ExtensionField: {
+    'WorkOrder~ExtensionFieldOne': { ...on, IsEditable: true },
+    'WorkOrder~ExtensionFieldTwo': on,
+  },
+};
+
+/** All words on the screen, without the icons. */
+const texts = () =>
+  Array.from(document.querySelectorAll('[dir]:not([aria-hidden])'), ({ textContent }) => textContent)
+    .filter(Boolean)
+    .join(' | ');
+
+test('shows what the settings ask for, and of each card only what there is', async () => {
+  await openOrder(everything);
+  await expect.element(page.getByText('Ring twice')).toBeVisible();
+  expect(texts()).toBe(
+    [
+      'Order Information | Edit | ID | 123 | Title | Mend the pump | Type | REPAIR | Priority | High',
+      'Assignment | 17/05/2030 - 08:30 | Access | Ring twice | Contract | -',
+      'Address | Street | Dock Road',
+      'Team Members | GH | Grace Hopper | Team Lead | ada@example.com | Click here to see all (3)',
+      'Description | It leaks. The porter has the key.',
+      'Asset | 42 | Pump cellar',
+      'Tasks | 10 | Seal | 20 | Task 0020',
+    ].join(' | '),
+  );
+});
+
+test('shows little without settings, and no plan for a pool order', async () => {
+  await openOrder(
+    { WorkOrderDetails: { Fields: [{ Key: 'PLANNED_START_END_DATE', ...on }] } },
+    { IsPoolOrder: true },
+  );
+  expect(texts()).toMatch(
+    /^Order Information \| ID \| 123 \| Title \| Mend the pump \| Type \| REPAIR \| Team Members/,
+  );
+  expect(texts()).toMatch(/Description \| It leaks. The porter has the key.$/);
+});
+
+test('opens a task, the whole description and the list of the team', async () => {
+  await openOrder(everything);
+  const selected = () => app.store.getState().tasks.selectedId;
+  await page.getByText('Seal').click();
+  await expect.element(page.getByText('Use the grey one.')).toBeVisible();
+  expect(selected()).toBe('pump-0010');
+  await page.getByText('Cancel').click();
+  await expect.poll(selected).toBe('');
+
+  await page.getByText('Description').click();
+  await expect.element(page.getByText(/It leaks.\n\nThe porter/)).toBeVisible();
+  await page.getByText('Cancel').click();
+
+  await page.getByText('Click here to see all (3)').click();
+  await expect.element(page.getByRole('dialog').getByText('nobody@example.com')).toBeVisible();
+});

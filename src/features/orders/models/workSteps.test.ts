@@ -1,0 +1,123 @@
+import { afterEach, beforeEach, expect, it, test } from 'vitest';
+import { setSelection } from '~/models/selection';
+import type { MobileStatuses, RecordOf } from '~/schema';
+import { startWithOrder } from '~tests/order';
+import { startWork } from '../rules/startOfWork';
+import { planStatusChange, runStatusChange } from '../rules/statusChange';
+import * as workSteps from './workSteps';
+
+const ADA = 'ada@example.com';
+const BOB = 'bob@example.com';
+
+let app: Awaited<ReturnType<typeof startWithOrder>>;
+let shown: string[];
+beforeEach(() => {
+  shown = [];
+});
+afterEach(() => app.stop());
+
+/** What the screens add to the steps, for a user who agrees to everything. */
+const steps = {
+  ...workSteps,
+  pass: async () => true,
+  check: () => true,
+  confirm: async () => true,
+  leave: workSteps.syncWork,
+  showObstacle: (obstacle: string) => void shown.push(obstacle),
+  open: () => void shown.push('open'),
+};
+const start = (status: MobileStatuses) => startWork(steps, planStatusChange(app.store.getState(), status));
+const change = (status: MobileStatuses, force?: boolean) =>
+  runStatusChange(steps, planStatusChange(app.store.getState(), status, force));
+
+const getTime = () => app.store.getState().time.status;
+const inCloud = () =>
+  app.device.cloud.records.list('Status').map(({ StatusId, MobileStatus }) => `${StatusId} ${MobileStatus}`);
+
+const north = { OrganizationId: 'north' };
+const automaticTime: RecordOf<'MobileSettings'> = {
+  MobileSettingsId: 'all',
+  Organizations: ['north'],
+  AutoTimeConfirmationCreation: { IsVisible: true },
+};
+
+/** Opens an order besides the pump's, with one part for each entry. */
+async function openLamp(parts: RecordOf<'WorkOrderSchedulingAssignment'>[], isPoolOrder = false) {
+  app = await startWithOrder({
+    MobileSettings: [automaticTime],
+    WorkOrder: [{ OrderId: 'lamp', OrderTypeId: 'REPAIR', IsPoolOrder: isPoolOrder, ...north }],
+    WorkOrderSchedulingAssignment: parts.map((part, index) => ({
+      WorkOrderSchedulingAssignmentId: `lamp-${index + 1}`,
+      GroupId: 'lamp-1',
+      IsSplit: parts.length > 1,
+      OrderId: 'lamp',
+      ...north,
+      ...part,
+    })),
+  });
+  setSelection('lamp-1');
+}
+
+it('leaves each status of a day in the cloud once, with the time of each activity running', async () => {
+  app = await startWithOrder({ MobileSettings: [automaticTime] });
+  const allAre = (status: string) => ['pump-0020', 'pump-0010', 'pump-ada'].map(id => `${id} ${status}`);
+  await start('TRAVEL_TO');
+  expect([inCloud(), getTime()]).toEqual([allAre('TRAVEL_TO'), 'TRAVEL_TO']);
+  await change('IN_PROGRESS');
+  expect([inCloud(), getTime()]).toEqual([allAre('IN_PROGRESS'), 'IN_PROGRESS']);
+  await change('PAUSED', true);
+  expect([inCloud(), getTime()]).toEqual([allAre('PAUSED'), undefined]);
+
+  app.device.goOffline();
+  await start('IN_PROGRESS');
+  await change('FINISHED');
+  expect([inCloud(), getTime()]).toEqual([allAre('PAUSED'), undefined]);
+  app.device.goOnline();
+  await app.sync();
+  expect(inCloud()).toEqual(allAre('FINISHED'));
+});
+
+it('keeps the time running when the status cannot be stored', async () => {
+  app = await startWithOrder({ MobileSettings: [automaticTime] });
+  await start('IN_PROGRESS');
+  app.device.broken.add('insertOrUpdateBusinessObject');
+  await expect(change('FINISHED')).rejects.toThrow();
+  expect(getTime()).toBe('IN_PROGRESS');
+  expect(app.reports.at(-1)?.kind).toBe('error');
+});
+
+test('a co-worker records time and no status', async () => {
+  await openLamp([{ UserId: BOB, AdditionalUserIds: [ADA] }]);
+  await start('TRAVEL_TO');
+  expect([shown, getTime()]).toEqual([['open'], 'IN_PROGRESS']);
+  await change('TRAVEL_TO', true);
+  expect([inCloud(), getTime()]).toEqual([[], undefined]);
+});
+
+test('a part of a split order begins with the consent of the cloud', async () => {
+  await openLamp([{ UserId: ADA }, { UserId: BOB }]);
+  const { cloud } = app.device;
+  app.device.goOffline();
+  await start('IN_PROGRESS');
+  app.device.goOnline();
+  cloud.offline = true;
+  await start('IN_PROGRESS');
+  cloud.offline = false;
+  cloud.records.put('Status', { StatusId: 'lamp-2', MobileStatus: 'IN_PROGRESS' });
+  await start('IN_PROGRESS');
+  expect([shown, getTime()]).toEqual([['offline', 'offline', 'taken'], undefined]);
+
+  cloud.records.remove('Status', 'lamp-2');
+  await start('IN_PROGRESS');
+  expect([shown.at(-1), inCloud()]).toEqual(['open', ['lamp-1 IN_PROGRESS']]);
+});
+
+test('a pool order becomes the own one, and holds up the others while it is at work', async () => {
+  await openLamp([{}], true);
+  await start('IN_PROGRESS');
+  expect(app.device.cloud.records.get('WorkOrderSchedulingAssignment', 'lamp-1')?.UserId).toBe(ADA);
+
+  setSelection('pump-ada');
+  await start('IN_PROGRESS');
+  expect([shown, inCloud()]).toEqual([['open', 'otherOrder'], ['lamp-1 IN_PROGRESS']]);
+});
