@@ -12,7 +12,7 @@ import type { Values } from './values';
 const pageSize = 1000;
 
 /** What the device keeps for one user. */
-export type Account = Awaited<ReturnType<typeof openAccount>>;
+type Account = Awaited<ReturnType<typeof openAccount>>;
 
 async function openAccount(disk: Disk, database: string, connection: Connection, bundles: Bundles) {
   const sql = await disk.open(database);
@@ -75,6 +75,8 @@ export async function createAccounts({ disk, connection, bundles, databases, ses
     databases.set(user, database);
     const account = accounts.get(user) ?? openAccount(disk, database, connection, bundles);
     accounts.set(user, account);
+    // Without room on the disk it fails. The next login tries again.
+    account.catch(() => accounts.delete(user));
     return account;
   }
 

@@ -155,11 +155,11 @@ describe('a sync', () => {
     const assets = Array.from({ length: 2500 }, (_, index) => ({ AssetId: `${index}` }));
     const { cloud } = await startDevice({ cloud: { records: { Asset: assets } } });
     const answerIn = (ms: number) => () => new Promise(resolve => setTimeout(resolve, ms));
-    await SyncManager.setDefaultSyncTimeout(0.1);
-    cloud.delay = answerIn(50);
+    await SyncManager.setDefaultSyncTimeout(0.6);
+    cloud.delay = answerIn(250);
     await sync(SyncType.DownloadBusinessObjectsOnly);
     expect(await keys('Asset')).toHaveLength(2500);
-    cloud.delay = answerIn(300);
+    cloud.delay = answerIn(2000);
     await expect(sync()).rejects.toContain('455');
   });
 
@@ -190,4 +190,20 @@ test('each user has records of their own, and unsent work waits for its owner', 
 
   await call('login-user', { email: ADA, password: PASSWORD }, true);
   expect([await keys('WorkOrder'), await keys('Comment')]).toEqual([['O1'], ['C']]);
+});
+
+test('who found no room on the disk can log in once there is some', async () => {
+  const { disk } = await startDevice({
+    cloud: {
+      records: { User: [{ Email: BOB, Settings: { IsUserActive: true } }] },
+      users: { [BOB]: 'secret' },
+    },
+  });
+  const login = () => call('login-user', { email: BOB, password: 'secret' }, true);
+  const { open } = disk;
+  disk.open = () => Promise.reject(new Error('The disk is full.'));
+  await expect(login()).rejects.toContain('full');
+  disk.open = open;
+  await login();
+  expect(await keys('User')).toEqual([ADA, BOB]);
 });

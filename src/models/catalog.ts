@@ -1,4 +1,5 @@
 import { Api, whereIn } from '~/core/api';
+import { latestOnly } from '~/core/async';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { distinct } from '~/core/helpers/lists';
 import { createModel } from '~/core/store';
@@ -21,11 +22,14 @@ export const catalog = createModel({
     async getCatalogs(ids: (string | undefined)[]): Promise<void> {
       const wanted = distinct(ids);
       if (!wanted.length) return;
+      const isLatest = startLoad();
       const found = await Api.get('Catalog', whereIn('CatalogId', wanted));
-      dispatch.catalog.setCatalogs(Object.fromEntries(found ?? []));
+      if (isLatest()) dispatch.catalog.setCatalogs(Object.fromEntries(found ?? []));
     },
   }),
 });
+
+const startLoad = latestOnly();
 
 /** A catalogue with those of its code groups that are asked for. The type is handed through. */
 export const selectCatalogs = createCachedSelector(

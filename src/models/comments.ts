@@ -60,7 +60,7 @@ export const comments = createModel({
       ]);
     },
 
-    /** Stores a new comment, or with an id changes that one. Who rejects an order names it: it isn't selected. */
+    /** Stores a comment, as a new one or in the place of that id's. Who rejects an order names it: it isn't selected. */
     async addComment(
       {
         id,
@@ -81,14 +81,15 @@ export const comments = createModel({
         OrganizationId: app.user.MainOrganizationId,
         WorkOrderSchedulingAssignmentId: wosaId || workOrderSchedulingAssignment.selectedId,
       };
+      const held = comments.data[ObjectId]?.[CommentId];
       const comment = edited(
-        comments.data[ObjectId]?.[CommentId] ?? started,
+        held ?? started,
         { Text, TextLanguage: app.user.Language, CommentType },
         CommentId,
       );
       await orReport(Api.patch('Comment', comment, CommentId));
       await loadComments(ObjectId);
-      report('info', id ? 'notifications:comments.changed' : 'notifications:comments.added');
+      report('info', held ? 'notifications:comments.changed' : 'notifications:comments.added');
     },
 
     /** The same for the selected ticket. A changed comment keeps its time, and so its place in the chat. */

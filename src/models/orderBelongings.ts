@@ -17,13 +17,15 @@ export async function toBelongings(
   { images, isFollowUp }: { images: NewAttachment[]; isFollowUp?: boolean },
   { orders }: RootState,
 ): Promise<Belongings> {
-  const ownImages = images.map(async ({ Data, Description, Extension, MetaInformation }) => ({
-    Data,
-    Description,
-    Extension,
-    MetaInformation,
-    DocumentId: await UtilsManager.generateUUID(),
-  }));
+  const ownImages = await Promise.all(
+    images.map(async ({ Data, Description, Extension, MetaInformation }) => ({
+      Data,
+      Description,
+      Extension,
+      MetaInformation,
+      DocumentId: await UtilsManager.generateUUID(),
+    })),
+  );
   const relation = isFollowUp &&
     orders.selectedId && {
       ObjectRelationId: await UtilsManager.generateUUID(),
@@ -32,7 +34,7 @@ export async function toBelongings(
       LinkType: LinkTypes.FOLLOW_UP,
       ToObjectType: 'WorkOrder',
     };
-  return { images: await Promise.all(ownImages), ...(relation && { relation }) };
+  return { images: ownImages, ...(relation && { relation }) };
 }
 
 export async function storeBelongings(

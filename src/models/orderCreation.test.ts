@@ -229,7 +229,7 @@ describe('an order that is made on the device', () => {
   ])('has an end if the form asks for one: %s', async (IsVisible, EndDate) => {
     await begin({ Fields: [{ Key: 'END_DATE', IsVisible }] });
     const order = await create('Leak', { ...direct, CheckListIds: ['c'], images: [picture] });
-    expect(told()).toEqual(['status.changed', 'attachments.added', 'workOrder.added']);
+    expect(told()).toEqual(['attachments.added', 'status.changed', 'workOrder.added']);
 
     const state = app.store.getState();
     const [assignment] = Object.values(state.workOrderSchedulingAssignment.byId);
@@ -243,6 +243,20 @@ describe('an order that is made on the device', () => {
       { WorkOrderSchedulingAssignmentId: assignment?.WorkOrderSchedulingAssignmentId },
     ]);
     expect(made()).toEqual(['Leak']);
+  });
+
+  it('is stored with its pictures before anything is sent, which may take minutes', async () => {
+    await begin();
+    let answer = () => {};
+    const answered = new Promise<void>(resolve => {
+      answer = resolve;
+    });
+    app.device.cloud.delay = () => answered;
+    const creation = create('Leak', { ...direct, images: [picture] });
+    await expect.poll(() => app.device.requests).toHaveLength(1);
+    expect((await Api.get('Attachment'))?.size).toBe(1);
+    answer();
+    await creation;
   });
 
   it('is made whole or not at all', async () => {

@@ -52,12 +52,15 @@ export const creationEffects = (dispatch: Dispatch) => {
         TaskIds: [TaskId],
         MobileStatus: MobileStatuses.DISPATCHED,
       });
-      await dispatch.status.changeStatus({ id: assignmentId, status: MobileStatuses.DISPATCHED });
+      // The status comes last: it is sent at once, and an app closed meanwhile must leave no half order behind.
       await storeBelongings(belongings, OrderId, assignmentId);
+      await dispatch.status.changeStatus({ id: assignmentId, status: MobileStatuses.DISPATCHED });
     } catch (failure) {
       // The form stays open, and what it sends next must not stand beside half an order.
       await Promise.all([
         ...belongings.images.map(({ DocumentId }) => Api.delete('Attachment', DocumentId)),
+        Api.delete('ObjectRelation', belongings.relation?.ObjectRelationId ?? ''),
+        ...[assignmentId, TaskId].map(id => Api.delete('Status', id)),
         Api.delete('WorkOrderSchedulingAssignment', assignmentId),
         Api.delete('WorkOrderTask', TaskId),
         Api.delete('WorkOrder', OrderId),

@@ -64,12 +64,13 @@ it('runs on over a restart, even if the next activity is begun before the stored
 
 it.each<[string, () => void, boolean]>([
   ['finished', () => app.store.dispatch.status.setStatus({ 'pump-1': { MobileStatus: 'FINISHED' } }), false],
-  ['gone', () => app.store.dispatch.orders.setOrders({}), false],
+  ['gone', () => app.store.dispatch.orders.setOrders({ lift: {} }), false],
+  ['not to be read, like all others', () => app.store.dispatch.orders.setOrders({}), true],
   ["somebody else's", () => app.store.dispatch.app.setUser({ Email: 'bob@example.com' }), false],
   [
     'missing after a failed sync',
     () => {
-      app.store.dispatch.orders.setOrders({});
+      app.store.dispatch.orders.setOrders({ lift: {} });
       app.store.dispatch.appError.setSyncError(true);
     },
     true,
@@ -81,4 +82,13 @@ it.each<[string, () => void, boolean]>([
   expect(await app.store.dispatch.time.syncTime()).toBe(true);
   expect(getTime()).toEqual(runsOn ? running : {});
   expect(await stored()).toEqual(runsOn ? running : undefined);
+});
+
+it('says so when the device could not note that it runs, or that it has ended', async () => {
+  const { time } = app.store.dispatch;
+  app.device.broken.add('setGlobalContextData').add('deleteGlobalContextData');
+  expect(await time.startTime(MobileStatuses.IN_PROGRESS)).toBe(true);
+  await expect(time.stopTime()).rejects.toThrow();
+  expect(app.reports.map(({ kind }) => kind)).toEqual(['error', 'error']);
+  expect(selectIsCurrentWorkingTime(app.store.getState())).toBe(true);
 });

@@ -1,4 +1,5 @@
 import { GlobalContext } from '~/core/globalContext';
+import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { ActivityTypes, MobileStatuses } from '~/schema';
 
@@ -53,12 +54,14 @@ export const time = createModel({
         wosaId: workOrderSchedulingAssignment.selectedId,
       };
       dispatch.time.setTime(timer);
-      await GlobalContext.write('timer', timer);
+      // It runs all the same, but would not outlive a restart.
+      if (!(await GlobalContext.write('timer', timer))) report('error', 'screens:Error.description');
       return true;
     },
 
     async stopTime(): Promise<void> {
-      await GlobalContext.clear('timer');
+      // One that is still stored would come back with the next reload.
+      await orReport(GlobalContext.clear('timer'));
       dispatch.time.setTime({});
     },
 
@@ -75,12 +78,15 @@ export const time = createModel({
 });
 
 function isOver(state: RootState, { userId, orderId, wosaId }: Timer): boolean {
-  const { app, appError, orders, status, workOrderSchedulingAssignment } = state;
+  const { app, appError, status } = state;
   if (userId !== (app.user.Email ?? '')) return true;
   if (status[wosaId]?.MobileStatus === MobileStatuses.FINISHED) return true;
-  // After a failed sync, or for want of settings, orders are missing that the next sync brings back.
+  const orders = state.orders.byId;
+  const assignments = state.workOrderSchedulingAssignment.byId;
+  if (assignments[wosaId] && orders[orderId]) return false;
+  // Some are missing after a failed sync or for want of settings, and all of them when they couldn't be read.
   const isComplete = !appError.syncError && !appError.errors.length;
-  return isComplete && !(workOrderSchedulingAssignment.byId[wosaId] && orders.byId[orderId]);
+  return isComplete && [orders, assignments].every(held => Object.keys(held).length);
 }
 
 /** Whether the timer runs for the selected assignment. */

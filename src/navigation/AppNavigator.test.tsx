@@ -2,6 +2,7 @@ import { CommonActions, NavigationContainer } from '@react-navigation/native';
 import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { ValidationProvider } from '~/components/checks/ValidationProvider';
 import { ConfigProvider } from '~/components/config';
 import { navigationRef } from '~/components/navigation/navigationRef';
 import { returnToOrders } from '~/components/navigation/returnToOrders';
@@ -42,11 +43,13 @@ beforeEach(async () => {
   });
   show(
     <Provider store={app.store}>
-      <ConfigProvider>
-        <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-          <RootNavigator />
-        </NavigationContainer>
-      </ConfigProvider>
+      <ValidationProvider>
+        <ConfigProvider>
+          <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
+            <RootNavigator />
+          </NavigationContainer>
+        </ConfigProvider>
+      </ValidationProvider>
     </Provider>,
   );
   await expect.element(page.getByTestId(testIds.tabs.calendar)).toBeVisible();
@@ -84,6 +87,7 @@ test('the menu offers what the user may open, and a destination starts anew each
 
 test('from an order at work the way leads back to the Orders tab, while the timer runs on', async () => {
   await page.getByTestId(testIds.tabs.calendar).click();
+  app.store.dispatch.workOrderSchedulingAssignment.setSelectedId('pump');
   await open(ERoute.ORDER);
   await app.store.dispatch.time.startTime(MobileStatuses.TRAVEL_TO);
   await open(ERoute.ORDERS_DETAILS_STACK, ERoute.ORDER_DETAILS);

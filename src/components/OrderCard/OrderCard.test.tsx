@@ -1,36 +1,112 @@
 import { NavigationContainer } from '@react-navigation/native';
+import type { ComponentProps } from 'react';
 import { Provider } from 'react-redux';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { EWorkOrderDetailsFields, type RecordOf } from '~/schema';
-import type { Records } from '~host/cloud';
-import { startWithOrder } from '~tests/order';
+import { ESync } from '~/core/sync';
+import type { RecordOf } from '~/schema';
+import { demo } from '~host/demo';
+import { partId } from '~host/demo/orders';
+import { LENA } from '~host/demo/people';
+import { startApp } from '~tests/app';
 import { show } from '~tests/show';
 import { OrderCard } from './OrderCard';
 
-let app: Awaited<ReturnType<typeof startWithOrder>>;
+const { records } = demo;
+const PUMP = partId(4711);
+let app: Awaited<ReturnType<typeof startApp>>;
+
+beforeEach(async () => {
+  const user = records.User?.find(({ Email }) => Email === LENA);
+  app = await startApp({ user: { ...user, Email: LENA }, cloud: { records } });
+  await app.store.dispatch.app.syncApp();
+  await app.store.dispatch.app.syncAppData(ESync.FULL);
+});
 afterEach(() => app.stop());
 
-const text = (Text: string) => [{ Language: 'EN', Text }];
-const ada = { Email: 'ada@example.com', MainOrganizationId: 'north', FirstName: 'Ada' };
-
-async function showCard(order: RecordOf<'WorkOrder'> = {}, more: Records = {}) {
-  app = await startWithOrder({
-    User: [{ ...ada, Roles: [{ RoleAssignmentId: 'all' }] }, { Email: 'bob@example.com', FirstName: 'Bob' }],
-    RoleAssignment: [{ RoleAssignmentId: 'all', Type: 'MOBILE', IsAdmin: true }],
-    Priority: [{ PriorityId: 'HIGH', Color: '#AD4600', Descriptions: text('High') }],
-    StatusType: ['OPEN', 'REJECTED'].map(id => ({
-      StatusTypeId: id,
-      Color: '#1565C0',
-      Descriptions: text(id),
-    })),
-    ...more,
-  });
+const showCard = (props: ComponentProps<typeof OrderCard>) =>
   show(
     <Provider store={app.store}>
       <NavigationContainer>
-        <OrderCard assignmentId="pump-ada" onPress={() => undefined} />
+        <OrderCard {...props} onPress={() => undefined} />
       </NavigationContainer>
     </Provider>,
   );
-}
+
+/** The words that can be read on the card, less icons and dates. */
+const getWords = () =>
+  [...page.getByRole('group').element().querySelectorAll('*')]
+    .map(element => (element.children.length ? '' : element.textContent))
+    .filter(text => /\w/.test(text) && !/^\d\d\.\d\d\./.test(text))
+    .join(' | ');
+
+test.each([
+  {
+    what: 'all that the settings let it',
+    props: { assignmentId: PUMP },
+    words:
+      'PM01 | 4711 | Available | Urgent | Open | Pump leaks in the boiler room | Replace the shaft seal | 10 | ' +
+      'TH-BOILER-ROOM | Boiler room | TH-PUMP-3 | Circulation pump 3 | Lindholm Town Hall | ' +
+      'Marktplatz 1, Kiel, DE, 24103 | Preferred Start | Preferred End | Planned Start | Planned End | ' +
+      'Side door, ring twice | Full service',
+  },
+  {
+    what: 'less in a calendar',
+    props: { assignmentId: PUMP, disableAdditionalInformation: true },
+    words:
+      'PM01 | 4711 | Available | Urgent | Open | Pump leaks in the boiler room | Replace the shaft seal | 10 | ' +
+      'Side door, ring twice | Full service',
+  },
+  {
+    what: 'no dates of an order that waits for somebody',
+    props: { assignmentId: partId(4731) },
+    words:
+      'PM01 | 4731 | Pool | Normal | Open | Well pump 2 is louder than usual | Check the bearings | 10 | ' +
+      'WW-HALL | Pump hall | WW-PUMP-2 | Well pump 2 | Schwentine Waterworks | Am Wehr 2a, Kiel, DE, 24149',
+  },
+  {
+    what: 'only what the order is, without settings, and how many tasks it has where they go together',
+    props: { assignmentId: PUMP },
+    prepare: () => {
+      app.store.dispatch.workOrderSettings.setWorkOrderSettings({});
+      app.store.dispatch.globalSettings.setGlobalSettings({ all: { AssessmentType: 'ORDER_LEVEL' } });
+    },
+    words: 'PM01 | 4711 | 0010 +1 | Pump leaks in the boiler room',
+  },
+])('a card shows $what', async ({ props, prepare, words }) => {
+  prepare?.();
+  showCard(props);
+  await expect.poll(getWords).toBe(words);
+});
+
+const isRejection = ({ CommentType }: RecordOf<'Comment'>) => CommentType === 'REJECTED';
+
+test('a rejection needs a reason, which outlasts a failure and is stored once', async () => {
+  showCard({ assignmentId: PUMP });
+  await page.getByRole('button', { name: 'More' }).click();
+  await page.getByRole('menuitem', { name: 'Reject' }).click();
+  const dialog = page.getByRole('dialog');
+  const reject = () => dialog.getByRole('button', { name: 'Reject' }).click();
+  await reject();
+  await expect.element(dialog.getByText('Required field')).toBeVisible();
+
+  await userEvent.fill(dialog.getByRole('textbox'), 'The van has no ladder.');
+  // The reason is stored, the status isn't.
+  const stop = app.store.subscribe(() => {
+    if (app.store.getState().comments.data['ORDER-4711'])
+      app.device.broken.add('insertOrUpdateBusinessObject');
+  });
+  await reject();
+  await expect.poll(() => app.reports.at(-1)?.kind).toBe('error');
+  await expect.element(dialog.getByRole('textbox')).toHaveValue('The van has no ladder.');
+
+  stop();
+  app.device.broken.clear();
+  await reject();
+  await expect.element(dialog).not.toBeInTheDocument();
+  await expect.element(page.getByText('Rejected')).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'More' })).not.toBeInTheDocument();
+  await expect
+    .poll(() => app.device.cloud.records.list('Comment').filter(isRejection))
+    .toMatchObject([{ Text: 'The van has no ladder.', WorkOrderSchedulingAssignmentId: PUMP }]);
+});

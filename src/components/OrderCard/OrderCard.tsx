@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { canPerformAction } from '~/core/permissions';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { EPERMISSION_LEVEL, type EPERMISSIONS_MOBILE, ERoute } from '~/schema';
+import { EPERMISSION_LEVEL, ERoute } from '~/schema';
 import { useNavigation } from '../navigation/useNavigation';
 import { OrderCardView, type OrderCardViewProps } from './OrderCardView';
 import { RejectDialog } from './RejectDialog';
@@ -31,8 +31,8 @@ export function OrderCard({
   );
   const isFree = useSelector((state: RootState) => selectCanGiveAway(state, assignmentId));
   const hasActions = isFree && !disableActions && !disableAdditionalInformation;
-  const canReject = hasActions && canWrite('REJECT_WORKORDER');
-  const canReassign = hasActions && canWrite('REASSIGN_WORKORDER');
+  const canReject = hasActions && canPerformAction('REJECT_WORKORDER', EPERMISSION_LEVEL.WRITE);
+  const canReassign = hasActions && canPerformAction('REASSIGN_WORKORDER', EPERMISSION_LEVEL.WRITE);
 
   const reject = {
     icon: 'cancel',
@@ -60,5 +60,3 @@ export function OrderCard({
     </>
   );
 }
-
-const canWrite = (permission: EPERMISSIONS_MOBILE) => canPerformAction(permission, EPERMISSION_LEVEL.WRITE);

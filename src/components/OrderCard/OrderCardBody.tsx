@@ -73,7 +73,7 @@ export function OrderCardBody({
         {!!partnerText && <Line icon="account" text={partnerText} testID={id('partner')} />}
         {!!addressText && <Line icon="map-marker" text={addressText} testID={id('address')} />}
       </View>
-      {!order.IsPoolOrder && (
+      {!order.IsPoolOrder && (isPreferredDateVisible || isPlannedDateVisible) && (
         <View style={styles.lines}>
           {isPreferredDateVisible && <Dates kind="preferred" start={order.StartDate} end={order.EndDate} />}
           {isPlannedDateVisible && <Dates kind="planned" start={StartDate} end={EndDate} />}
@@ -126,7 +126,7 @@ function Dates({ kind, start, end }: { kind: 'planned' | 'preferred'; start?: nu
           <Text type="caption" color="grey700">
             {t(`${kind}${index ? 'End' : 'Start'}Date`)}
           </Text>
-          <Text type="body2">{date.toDateTimeFormat()}</Text>
+          <Text type={kind === 'planned' ? 'h7' : 'body2'}>{date.toDateTimeFormat()}</Text>
         </View>
       ))}
     </Row>
@@ -135,8 +135,8 @@ function Dates({ kind, start, end }: { kind: 'planned' | 'preferred'; start?: nu
 
 const styles = StyleSheet.create({
   body: { gap: 10 },
-  /** Two lines share one, unless a word is too long for that. */
   lines: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 16, rowGap: 8 },
+  /** Two stand side by side, unless a word is too long for that. The types don't know this width. */
   line: { flexGrow: 1, flexBasis: '45%', minWidth: 'min-content' as 'auto', gap: 8 },
   text: { flex: 1 },
   dates: { flexGrow: 1, flexBasis: 280, gap: 16 },

@@ -65,10 +65,8 @@ export const selectCardContent = createCachedSelector(
 );
 
 /** The first number, and how many more there are: "0010 +2" */
-function toTaskLabel([first, ...others]: RecordOf<'WorkOrderTask'>[]): string {
-  if (!first) return '';
-  return others.length ? `${first.TaskCounter} +${others.length}` : (first.TaskCounter ?? '');
-}
+const toTaskLabel = ([first, ...others]: RecordOf<'WorkOrderTask'>[]) =>
+  [first?.TaskCounter, others.length && `+${others.length}`].filter(Boolean).join(' ');
 
 const begun: readonly MobileStatuses[] = ['IN_PROGRESS', 'PARTLY_FINISHED', 'FINISHED', 'REJECTED'];
 

@@ -1,4 +1,6 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import { afterEach, expect, it } from 'vitest';
+import { bridge } from '~/platform';
 import { startApp } from '~tests/app';
 import { Api, isUploaded, uploadRecords } from '.';
 
@@ -38,6 +40,23 @@ it('knows what the cloud accepted, as it was then', async () => {
   expect(await isUploaded('Status', upload)).toBe(true);
   await Api.patch('Status', { StatusId: 'a', ObjectId: 'order' }, 'a');
   expect(await isUploaded('Status', upload)).toBe(false);
+});
+
+it('sends no older version after a newer one, however long it takes to find what is to be sent', async () => {
+  app = await startApp();
+  await Api.patch('Comment', { CommentId: 'a', Text: 'old' }, 'a');
+  const { call } = bridge();
+  bridge().call = (asked, ...answer) => {
+    const isSlow = JSON.stringify(asked).includes('"Attachment"');
+    setTimeout(() => call(asked, ...answer), isSlow ? 100 : 0);
+  };
+
+  const uploads = [Api.uploadBosToCloud()];
+  await wait(50);
+  await Api.patch('Comment', { CommentId: 'a', Text: 'new' }, 'a');
+  uploads.push(Api.uploadBosToCloud(['Comment']));
+  expect(await Promise.all(uploads)).toEqual([true, true]);
+  expect(app.device.cloud.records.get('Comment', 'a')?.Text).toBe('new');
 });
 
 it.each([

@@ -1,5 +1,6 @@
 import { SyncManager } from '~/platform';
 import { EDataSource, IntegrationName, type PoolName } from '~/schema';
+import { inTurns } from '../async';
 import { sliceIntoChunks } from '../helpers/lists';
 import { callData, IntegrationError, readResponse, rethrow } from '../integration';
 import { logFailure } from '../log';
@@ -26,10 +27,13 @@ export interface Upload {
  * Sends what the device wrote, ten records to a call and all calls together. The records stay as they are and go up
  * with every upload until the cloud's own version replaces them. Never rejects.
  */
-export async function uploadRecords(
-  pools = RelevantPoolNamesArray,
-  syncNewAssignments = false,
-): Promise<Upload> {
+export const uploadRecords = (pools = RelevantPoolNamesArray, syncNewAssignments = false): Promise<Upload> =>
+  inTurn(() => findAndSend(pools, syncNewAssignments));
+
+/** One upload follows the other: what it found must not arrive after a newer version that another one has sent. */
+const inTurn = inTurns();
+
+async function findAndSend(pools: readonly PoolName[], syncNewAssignments: boolean): Promise<Upload> {
   const upload: Upload = { worked: true, accepted: [] };
   const fail = (failure: unknown) => {
     upload.worked = false;

@@ -3,7 +3,7 @@ import type { PoolName } from '~/schema';
 import { Api } from '../api';
 import { createModel } from '../store';
 
-export type TableNames = { [Pool in PoolName]?: string };
+type TableNames = { [Pool in PoolName]?: string };
 
 const initialState: TableNames = {};
 

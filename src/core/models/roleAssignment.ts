@@ -2,7 +2,7 @@ import type { RecordOf } from '~/schema';
 import { Api } from '../api';
 import { createModel } from '../store';
 
-export type RoleAssignments = Record<string, RecordOf<'RoleAssignment'>>;
+type RoleAssignments = Record<string, RecordOf<'RoleAssignment'>>;
 
 const initialState: RoleAssignments = {};
 

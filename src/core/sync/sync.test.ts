@@ -127,4 +127,13 @@ describe('a logout', () => {
     await handOverWork(ada);
     expect(await held()).toEqual([[order(ada, '1'), order(ada, '3')], timer]);
   });
+
+  it('keeps the timer even where the orders cannot be put aside', async () => {
+    const timer = { userId: ada, wosaId: 'w' };
+    await GlobalContext.write('WorkOrders', [null, order(ada, '1')]);
+    await GlobalContext.write('timer', timer);
+    await logout();
+    expect(await held()).toEqual([[null, order(ada, '1')], undefined]);
+    expect(await GlobalContext.read(`timer~${ada}`)).toEqual([timer]);
+  });
 });

@@ -13,7 +13,8 @@ interface Work {
  */
 export const handOverWork = (user?: string) =>
   changeVariables(async () => {
-    for (const key of ['WorkOrders', 'timer']) {
+    // The timer first: for a queue with many pictures there may be no room.
+    for (const key of ['timer', 'WorkOrders']) {
       await keepAside(key, user);
       if (user) await giveBack(key, user);
     }

@@ -7,18 +7,19 @@ import { canPerformAction } from '~/core/permissions';
 import { type RootState, store } from '~/core/store';
 import { setSelection } from '~/models/selection';
 import { selectWocsByUserOrganization } from '~/models/workOrderCreationSettings';
-import { EPERMISSION_LEVEL, type EPERMISSIONS_MOBILE, ERoute } from '~/schema';
+import { EPERMISSION_LEVEL, ERoute } from '~/schema';
 
 /** Starts a new request or a new order, as far as the user may. */
 export function CreateMenu() {
   const { getParent, navigate } = useNavigation();
   const canCreateTicket = useSelector(
     ({ ticketSettings = {} }: RootState) =>
-      canWrite('CREATE_TICKET') && Object.keys(ticketSettings).length > 0,
+      canPerformAction('CREATE_TICKET', EPERMISSION_LEVEL.WRITE) && Object.keys(ticketSettings).length > 0,
   );
   const canCreateOrder = useSelector(
     (state: RootState) =>
-      canWrite('CREATE_WORKORDER') && Boolean(selectWocsByUserOrganization(state, 'IsCreation')),
+      canPerformAction('CREATE_WORKORDER', EPERMISSION_LEVEL.WRITE) &&
+      Boolean(selectWocsByUserOrganization(state, 'IsCreation')),
   );
 
   const { clearCacheAttachment } = store.dispatch.attachments;
@@ -65,5 +66,3 @@ export function CreateMenu() {
     />
   );
 }
-
-const canWrite = (permission: EPERMISSIONS_MOBILE) => canPerformAction(permission, EPERMISSION_LEVEL.WRITE);

@@ -5,7 +5,7 @@ import { Skeleton } from '~/components/Skeleton';
 /** Stands for an order that is still being loaded: its tags, title and lines. */
 export const OrderCardSkeleton = () => (
   <Card dir="column" aria-hidden>
-    {[[50, 50, 70], [60, 60], [240], [130, 130], [130, 150]].map(widths => (
+    {[[45, 40, 55, 50], [240], [130, 110], [120, 130], [220], [130, 135]].map(widths => (
       <Row key={widths.join()} style={styles.row}>
         {widths.map((width, index) => (
           <Skeleton key={index.toString()} type="rectangle" height={16} width={width} />

@@ -15,30 +15,17 @@ import { ESync } from '~/core/sync';
 import { useTranslation } from '~/i18n';
 import { selectUsers } from '~/models/users';
 import { IntegrationName, type RecordOf, UserSelectionTypes } from '~/schema';
+import { syncWork } from '../models/workSteps';
 
 /** Hands an assignment over to a colleague, which only the cloud can do. */
 export function ReassignModal() {
-  const isOffline = useSelector(({ app }: RootState) => app.hasInternet === false);
-  const { goBack } = useNavigation();
-  if (!isOffline) return <ReassignForm />;
-  return (
-    <AlertDialog
-      isVisible
-      icon="wifi-off"
-      title="commons:noInternetAlert.title"
-      subtitle="commons:noInternetAlert.subtitle"
-      onCancel={goBack}
-    />
-  );
-}
-
-function ReassignForm() {
   const { t } = useTranslation();
-  const { goBack } = useNavigation();
+  const { goBack, isFocused } = useNavigation();
   const { wosaId } = useRoute<RouteProp<{ assignment: { wosaId: string } }>>().params;
   const [search, setSearch] = useState('');
   const [colleague, setColleague] = useState<RecordOf<'User'>>();
   const [isSending, setSending] = useState(false);
+  const isOffline = useSelector(({ app }: RootState) => app.hasInternet === false);
   const colleagues = useSelector((state: RootState) =>
     selectUsers(state, '', search, UserSelectionTypes.ORGANIZATION),
   );
@@ -50,19 +37,18 @@ function ReassignForm() {
   };
 
   async function reassign() {
-    const { app } = store.dispatch;
     const { MainOrganizationId: mainOrganizationId } = store.getState().app.user;
     setSending(true);
     try {
       const handover = { newUser: colleague?.Email, wosaId, mainOrganizationId };
       await Integration.call(IntegrationName.REASSIGN_WORK_ORDER, handover, true);
-      goBack();
-      await app.syncApp();
-      await app.syncAppData(ESync.FULL);
     } catch (failure) {
       showFailure(failure);
-      setSending(false);
+      return setSending(false);
     }
+    // It may have been closed meanwhile.
+    if (isFocused()) goBack();
+    await syncWork(ESync.FULL);
   }
 
   return (
@@ -96,6 +82,13 @@ function ReassignForm() {
         isSubmitDisabled={!colleague?.Email}
         loading={isSending}
         onSubmit={reassign}
+        onCancel={goBack}
+      />
+      <AlertDialog
+        isVisible={isOffline}
+        icon="wifi-off"
+        title="commons:noInternetAlert.title"
+        subtitle="commons:noInternetAlert.subtitle"
         onCancel={goBack}
       />
     </>

@@ -1,0 +1,59 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createStackNavigator } from '@react-navigation/stack';
+import { Provider } from 'react-redux';
+import { expect, onTestFinished, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { Text } from '~/components';
+import { navigationRef } from '~/components/navigation/navigationRef';
+import { startApp } from '~tests/app';
+import { show } from '~tests/show';
+import { FiltersModal } from './FiltersModal';
+
+const Stack = createStackNavigator();
+const List = () => <Text>List</Text>;
+
+test('another organisation has storage locations of its own, and clearing counts at once', async () => {
+  const app = await startApp({
+    user: { Email: 'ada@example.com', Organizations: ['north', 'south'] },
+    records: {
+      StorageLocation: ['north', 'south'].map(id => ({
+        StorageLocationId: `${id}-van`,
+        Title: `Van ${id}`,
+        OrganizationId: id,
+      })),
+    },
+  });
+  onTestFinished(() => app.stop());
+  await app.store.dispatch.filters.getInventoryFilters();
+  const getFilters = () => app.store.getState().filters.activeFilters.inventory.filters;
+  show(
+    <Provider store={app.store}>
+      <NavigationContainer ref={navigationRef}>
+        <Stack.Navigator>
+          <Stack.Screen name="List" component={List} />
+          <Stack.Screen name="FILTERS" component={FiltersModal} initialParams={{ type: 'inventory' }} />
+        </Stack.Navigator>
+      </NavigationContainer>
+    </Provider>,
+  );
+  const press = (name: string) => page.getByRole('button', { name }).click();
+  const choose = async (organization: string) => {
+    await page.getByRole('combobox').click();
+    await page.getByRole('option', { name: organization }).click();
+    await userEvent.keyboard('{Escape}');
+  };
+
+  await expect.element(page.getByText('List').first()).toBeVisible();
+  navigationRef.navigate('FILTERS');
+  await choose('north');
+  await page.getByRole('checkbox', { name: 'Van north' }).click();
+  await choose('south');
+  await page.getByRole('checkbox', { name: 'Van south' }).click();
+  await press('Apply filters (2)');
+  expect(getFilters()).toEqual({ organizations: ['south'], storageLocations: ['south-van'] });
+
+  navigationRef.navigate('FILTERS');
+  await press('Clear all');
+  await press('Cancel');
+  expect(getFilters()).toEqual({});
+});

@@ -1,0 +1,41 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { Provider } from 'react-redux';
+import { expect, onTestFinished, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { testIds } from '~/components/testIds';
+import { HomeTabs } from '~/navigation/HomeTabs';
+import { manyOrders } from '~tests/manyOrders';
+import { startWithOrder } from '~tests/order';
+import { show } from '~tests/show';
+
+test('of 2,000 orders only those in sight are drawn, and a search begun far down finds one', async () => {
+  const app = await startWithOrder(manyOrders());
+  onTestFinished(() => app.stop());
+  show(
+    <Provider store={app.store}>
+      <NavigationContainer>
+        <HomeTabs />
+      </NavigationContainer>
+    </Provider>,
+  );
+  const titles = page.getByTestId(new RegExp(`^${testIds.order.title}`));
+  await expect.element(titles.first()).toHaveTextContent('Mend the pump');
+
+  const screen = page.getByTestId(testIds.orders.screen).element();
+  const isScrolling = (part: Element) => getComputedStyle(part).overflowY === 'auto';
+  const list = [...screen.querySelectorAll('*')].find(isScrolling) as Element;
+  for (let place = 500; place <= 5000; place += 500) {
+    await expect.poll(() => list.scrollHeight - list.clientHeight).toBeGreaterThan(place);
+    list.scrollTop = place;
+  }
+  expect(titles.elements().length).toBeLessThan(40);
+
+  await userEvent.click(page.getByRole('textbox'));
+  await userEvent.keyboard('check');
+  // The list is shorter now and shows its beginning. Whoever types on must not notice.
+  await expect.poll(() => list.scrollTop).toBe(0);
+  await userEvent.keyboard(' 1234');
+  await expect
+    .poll(() => titles.elements().map(({ textContent }) => textContent))
+    .toEqual(['Routine check 1234']);
+});
