@@ -5,7 +5,14 @@ installPackages();
 installBrowser();
 
 const steps = [
-  ['format and lint', 'biome', 'ci', '--error-on-warnings', '.'],
+  [
+    'format and lint',
+    'biome',
+    'ci',
+    '--error-on-warnings',
+    `--colors=${process.stdout.isTTY ? 'force' : 'off'}`,
+    '.',
+  ],
   ['types', 'tsc'],
   ['tests', 'vitest', 'run', '--project', 'node', '--project', 'screens'],
   ['build', 'vite', 'build', '--logLevel', 'warn'],
