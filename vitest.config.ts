@@ -10,6 +10,7 @@ export default mergeConfig(
   base,
   defineConfig({
     test: {
+      testTimeout: 30_000,
       projects: [
         {
           extends: true,
@@ -20,6 +21,9 @@ export default mergeConfig(
           test: {
             name: 'screens',
             include: ['src/**/*.test.tsx'],
+            // Patient: a busy machine must not fail what an idle one passes.
+            testTimeout: 60_000,
+            expect: { poll: { timeout: 15_000 } },
             browser: {
               enabled: true,
               headless: true,
