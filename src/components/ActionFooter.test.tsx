@@ -33,7 +33,12 @@ test('several actions open as a list, which runs one of them once', async () => 
   await userEvent.tab();
   await userEvent.keyboard('{Enter}');
   await expect.element(page.getByRole('menuitem', { name: 'Finish' })).toBeVisible();
-  await userEvent.keyboard('{Tab}{Tab}{Enter}{Enter}');
+  await userEvent.keyboard('{Tab}{Tab}');
+  const chosen = document.activeElement as HTMLElement;
+  chosen.click();
+  await Promise.resolve();
+  // The list is still sliding away.
+  chosen.click();
   expect(act).toHaveBeenCalledExactlyOnceWith('FINISHED');
   await expect.element(page.getByRole('menu')).not.toBeInTheDocument();
 });
