@@ -11,6 +11,8 @@ import { Modal } from '~/components/overlays/Modal';
 import { Toast } from '~/components/overlays/Toast';
 import { theme } from '~/components/theme';
 import { createStore, waitForPersistor } from '~/core/store';
+import { watchBackButton } from '~/device/backButton';
+import { guardDoublePresses } from '~/device/doublePress';
 import { getPlatform } from '~/device/launch';
 import { closeSplash } from '~/device/splash';
 import { setStatusBarColor } from '~/device/statusBar';
@@ -36,6 +38,8 @@ export default function AppRoot() {
     if (getPlatform() === 'android') setStatusBarColor(theme.colors.black);
     waitForPersistor().then(closeSplash);
   }, []);
+  useEffect(() => watchBackButton(() => navigationRef.canGoBack() && navigationRef.goBack()), []);
+  useEffect(guardDoublePresses, []);
   return (
     <Providers>
       <RootNavigator />

@@ -69,6 +69,7 @@ export function Card({
     <Row
       role={isPressable ? roleOf(children || Right) : undefined}
       aria-expanded={isPressable ? isExpanded : undefined}
+      {...(required && { 'aria-invalid': true })}
       {...rest}
       onPress={isPressable ? press : undefined}
       style={[

@@ -1,5 +1,7 @@
-import { createContext, type ReactNode, use, useMemo, useState } from 'react';
+import { createContext, type ReactNode, use, useEffect, useMemo, useRef, useState } from 'react';
+import { useSelector } from 'react-redux';
 import { GlobalContext } from '~/core/globalContext';
+import { selectCurrentUser } from '~/core/models/app';
 
 type Entries = Record<string, unknown>;
 
@@ -16,6 +18,13 @@ export function ConfigProvider({ children }: { children?: ReactNode }) {
   const [data, setData] = useState<Entries | undefined>({});
   const [config] = useState(() => createConfig(setData));
   const value = useMemo(() => ({ ...config, data }), [config, data]);
+
+  const { Email: user } = useSelector(selectCurrentUser);
+  const lastUser = useRef(user);
+  useEffect(() => {
+    if (lastUser.current && !user) config.purgeConfig();
+    lastUser.current = user;
+  }, [config, user]);
   return <ConfigContext value={value}>{children}</ConfigContext>;
 }
 

@@ -35,17 +35,27 @@ export function useHeldFocus(ref: RefObject<unknown>, onEscape?: () => void, lie
   useEffect(() => {
     const layer = ref.current as HTMLElement;
     const leave = (event: KeyboardEvent) => {
-      if (event.key !== 'Escape') return;
+      // A frame that can't be closed by itself leaves the key to whoever listens further out.
+      if (event.key !== 'Escape' || !(onEscape || liesOverAll)) return;
       event.stopPropagation();
       onEscape?.();
     };
     layer.addEventListener('keydown', leave);
     return () => layer.removeEventListener('keydown', leave);
-  }, [ref, onEscape]);
+  }, [ref, onEscape, liesOverAll]);
 }
 
 export const focusFirstOption = (inside: unknown) =>
   (inside as Element | null)?.querySelector<HTMLElement>('[role=option]')?.focus();
+
+/** Scrolls to what is marked as wrong or missing, the first of it, once that is drawn. */
+export const revealInvalid = () =>
+  requestAnimationFrame(() => {
+    const marked = document.querySelectorAll('[aria-invalid=true]');
+    // Screens below the present one are still there, out of sight.
+    const first = [...marked].find(element => element.checkVisibility());
+    first?.scrollIntoView({ block: 'center', behavior: 'smooth' });
+  });
 
 /** Takes an element out of reach for as long as something lies over it. */
 export function useCovered(ref: RefObject<unknown>, isCovered: boolean) {

@@ -33,8 +33,11 @@ export function RejectDialog({ assignmentId, onClose }: { assignmentId: string; 
     commentId.current ||= await UtilsManager.generateUUID();
     try {
       await comments.addComment({
-        ...{ id: commentId.current, comment, CommentType: MobileStatuses.REJECTED },
-        ...{ wosaId: assignmentId, orderId },
+        id: commentId.current,
+        comment,
+        CommentType: MobileStatuses.REJECTED,
+        wosaId: assignmentId,
+        orderId,
       });
       await status.changeStatus({ status: MobileStatuses.REJECTED, id: assignmentId });
       onClose();
@@ -51,8 +54,11 @@ export function RejectDialog({ assignmentId, onClose }: { assignmentId: string; 
       actions={[
         { label: t('commons:cancel'), background: 'grey300', color: 'black', onPress: onClose },
         {
-          ...{ label: t('commons:reject'), background: 'red500', color: 'white' },
-          ...{ loading: formState.isSubmitting, onPress: reject },
+          label: t('commons:reject'),
+          background: 'red500',
+          color: 'white',
+          loading: formState.isSubmitting,
+          onPress: reject,
         },
       ]}
     >

@@ -46,9 +46,14 @@ export const selectCardContent = createCachedSelector(
       isVisible(field) ? value : undefined;
     const ifWanted = <Value>(field: EWorkOrderDetailsFields, value: Value) =>
       isBrief ? undefined : ifVisible(field, value);
-    const { StartDate, EndDate, Tags, IsFixed } = assignment;
     return {
-      ...{ order, StartDate, EndDate, Tags, IsFixed, assessmentType, workOrderTasks },
+      order,
+      StartDate: assignment.StartDate,
+      EndDate: assignment.EndDate,
+      Tags: assignment.Tags,
+      IsFixed: assignment.IsFixed,
+      assessmentType,
+      workOrderTasks,
       tasks: toTaskLabel(workOrderTasks),
       additionalUsers: team.flatMap(email => users[email] ?? []),
       status: ifVisible('STATUS', status),

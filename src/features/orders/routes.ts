@@ -7,7 +7,7 @@ import { TasksCard } from './OrderBody/TasksCard';
 import { OrderDescriptionScreen } from './OrderDescription/OrderDescriptionScreen';
 import { OrderDetailsScreen } from './OrderDetails/OrderDetailsScreen';
 import { ReassignModal } from './Reassign/ReassignModal';
-import { orderCards } from './rules/places';
+import { detailsCards } from './rules/places';
 import { TaskScreen } from './Task/TaskScreen';
 
 /** The screens of this feature, by their routes. */
@@ -19,4 +19,4 @@ export const orderScreens = {
   REASSIGN_MODAL: ReassignModal,
 };
 
-orderCards.register({ AssignmentHeader, CoWorkersCard, OrderDescriptionCard, AssetCard, TasksCard });
+detailsCards.register({ AssignmentHeader, CoWorkersCard, OrderDescriptionCard, AssetCard, TasksCard });

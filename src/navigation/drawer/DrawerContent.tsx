@@ -17,7 +17,7 @@ import { EPERMISSION_LEVEL, ERoute } from '~/schema';
 import { CountBadge } from './CountBadge';
 import { type Entry, entries } from './entries';
 import { LastSyncLabel } from './LastSyncLabel';
-import { useLogout } from './useLogout';
+import { logOut } from './logOut';
 
 interface DrawerContentProps {
   /** The destination that is open. */
@@ -33,7 +33,6 @@ export function DrawerContent({ current, onChoose, onClose }: DrawerContentProps
   const syncDate = useSelector(({ app }: RootState) => app.syncDate);
   const hasError = useSelector(store.select.appError.selectHasError);
   const pending = useSelector((state: RootState) => selectPendingMessages(state).length);
-  const logOut = useLogout();
   // Draws again once the roles are loaded.
   useSelector(selectUserPermissions);
 

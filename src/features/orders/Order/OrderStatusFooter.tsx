@@ -1,31 +1,25 @@
 import { useIsFocused } from '@react-navigation/native';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
 import { ActionFooter } from '~/components/ActionFooter';
 import { useValidationContext } from '~/components/checks/ValidationProvider';
-import { useNavigation } from '~/components/navigation/useNavigation';
 import { RootLoadingIndicator } from '~/components/RootLoadingIndicator';
-import { logFailure } from '~/core/log';
-import { type RootState, store } from '~/core/store';
+import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { setSelection } from '~/models/selection';
 import { selectStatus } from '~/models/status';
 import { selectIsCurrentWorkingTime } from '~/models/time';
 import { selectWosaLeader } from '~/models/workOrderSchedulingAssignment';
-import { ERoute, MobileStatuses } from '~/schema';
-import { changeStatus, findObstacle, startTime } from '../models/workSteps';
-import { startWork } from '../rules/startOfWork';
-import { planStatusChange } from '../rules/statusChange';
+import { MobileStatuses } from '~/schema';
 import { previewStatusFlow, selectStatusFlow } from '../rules/statusFlow';
-import { usePassGates } from '../usePassGates';
-import { showObstacle } from './showObstacle';
+import { useStartOfWork } from './useStartOfWork';
 
 /** Begins or continues the work. Until everything is loaded that speaks against it, it has to wait. */
 export function OrderStatusFooter({ isLoaded }: { isLoaded: boolean }) {
   const { t } = useTranslation('commons');
   const { resetCachedStatus } = useValidationContext();
   useEffect(resetCachedStatus, [resetCachedStatus]);
-  const { isStarting, start } = useStart();
+  const { isStarting, start } = useStartOfWork();
   // Nobody opens another order meanwhile, unless a gate lies over this one.
   const isFocused = useIsFocused();
 
@@ -51,31 +45,4 @@ export function OrderStatusFooter({ isLoaded }: { isLoaded: boolean }) {
       {isStarting && isFocused && <RootLoadingIndicator />}
     </>
   );
-}
-
-function useStart() {
-  const navigation = useNavigation();
-  const { enable } = useValidationContext();
-  const pass = usePassGates();
-  const [isStarting, setStarting] = useState(false);
-
-  /** Closes what is open beside the order, which lies below its details from then on. */
-  function open() {
-    navigation.navigate(ERoute.ORDER);
-    enable();
-    navigation.navigate(ERoute.ORDERS_DETAILS_STACK);
-  }
-
-  async function start(status: MobileStatuses) {
-    setStarting(true);
-    const steps = { findObstacle, showObstacle, pass, changeStatus, startTime, open };
-    try {
-      await startWork(steps, planStatusChange(store.getState(), status));
-    } catch (failure) {
-      logFailure(`Cannot start with ${status}: `, failure);
-    } finally {
-      setStarting(false);
-    }
-  }
-  return { isStarting, start };
 }

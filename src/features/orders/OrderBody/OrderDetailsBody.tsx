@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import type { RootState } from '~/core/store';
-import { orderCards } from '../rules/places';
+import { detailsCards } from '../rules/places';
 
 interface OrderDetailsBodyProps {
   /** Before the work begins the order can only be looked at. */
@@ -17,8 +17,8 @@ export function OrderDetailsBody({ isLocked, children }: OrderDetailsBodyProps) 
   return (
     <View style={styles.body}>
       <ScrollView key={assignmentId} contentContainerStyle={styles.cards}>
-        {orderCards.get().map((OrderCard, place) => (
-          <OrderCard key={place.toString()} isLocked={isLocked} />
+        {detailsCards.get().map((DetailsCard, place) => (
+          <DetailsCard key={place.toString()} isLocked={isLocked} />
         ))}
       </ScrollView>
       {children}

@@ -5,6 +5,7 @@ import { useNavigation } from '~/components/navigation/useNavigation';
 import { logFailure } from '~/core/log';
 import { store } from '~/core/store';
 import type { ESync } from '~/core/sync';
+import { revealInvalid } from '~/device/focus';
 import { getGlobalT } from '~/i18n';
 import { Alert } from '~/kit';
 import { setSelection } from '~/models/selection';
@@ -20,6 +21,13 @@ export function useStatusChange() {
   const pass = usePassGates();
   const [isChanging, setChanging] = useState(false);
 
+  /** What is missing shows on its card, which may be far away. */
+  function check(status: MobileStatuses) {
+    const isComplete = validate(status);
+    if (!isComplete) revealInvalid();
+    return isComplete;
+  }
+
   async function leave(reload: ESync) {
     await syncWork(reload);
     disable();
@@ -30,12 +38,12 @@ export function useStatusChange() {
   async function runChange(status: MobileStatuses, force = false) {
     // What is open beside the order closes first. A form with unsaved input stays, and asks about that.
     navigation.navigate(ERoute.ORDER_DETAILS);
-    if (!navigation.isFocused()) return;
+    if (isChanging || !navigation.isFocused()) return;
 
     setChanging(true);
     const steps = {
       pass,
-      check: validate,
+      check,
       confirm: showWarning,
       captureTime,
       writeStaged,

@@ -17,7 +17,11 @@ export function OrderListHeader({ count = 0 }: { count?: number }) {
   const { isPoolOrder, key, search, sort, orderBy, stage, count: filters } = useListFilter();
   const { getOrderFilters, setActiveFilters } = store.dispatch.filters;
   const { control } = useFilters({
-    ...{ search, sort, orderBy, stage, filters },
+    search,
+    sort,
+    orderBy,
+    stage,
+    filters,
     onSearch: value => setActiveFilters({ key, name: 'search', value }),
     onSort: value => setActiveFilters({ key, name: 'sort', value }),
     onOrderBy: value => setActiveFilters({ key, name: 'orderBy', value }),

@@ -9,7 +9,7 @@ import type { ERoute, MobileStatuses } from '~/schema';
  * What features bring to an order. Each place has its name here, and the feature that owns the content registers it
  * beside its screens, in its `routes.ts`:
  *
- *     orderCards.register({ CommentsCard });
+ *     detailsCards.register({ CommentsCard });
  *
  * The order of the names is the order on the screen, whoever registers first, and a place without content leaves no
  * trace.
@@ -26,14 +26,14 @@ const createPlaces =
     };
   };
 
-/** A card decides by itself whether the selected order has something for it; else it draws nothing. */
-export type OrderCard = ComponentType<{
+/** One of the cards on which an order opens. It decides by itself whether the selected order has something for it; else it draws nothing. */
+export type DetailsCard = ComponentType<{
   /** Before the work begins the order can only be looked at. */
   isLocked: boolean;
 }>;
 
-/** The cards of an order, from top to bottom. */
-export const orderCards = createPlaces<OrderCard>()([
+/** The cards of an open order, from top to bottom. */
+export const detailsCards = createPlaces<DetailsCard>()([
   'AssignmentHeader',
   'CoWorkersCard',
   'ContactCard',

@@ -41,14 +41,15 @@ export function planStatusChange(state: RootState, status: MobileStatuses, force
     force ? [] : gates.get(names).flatMap(find => find(state, status) ?? []);
   const completion = findGates(completions[status]);
   const isLeft = force || Boolean(completions[status]);
+  const isLeader = selectWosaLeader(state);
   const hasReport = completion.some(({ name }) => name === ERoute.SIGNATURE);
   return {
     status,
     current: selectStatus(state, selectedId).status,
-    isLeader: selectWosaLeader(state),
+    isLeader,
     permits: findGates(permits[status]),
     completion,
-    endsSplitOrder: status === FINISHED && selectWosa(state, selectedId).IsSplit === true,
+    endsSplitOrder: isLeader && status === FINISHED && selectWosa(state, selectedId).IsSplit === true,
     reload: isLeft ? (hasReport ? ESync.FULL : ESync.ORDER) : undefined,
   };
 }

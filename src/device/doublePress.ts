@@ -1,0 +1,16 @@
+/**
+ * Many press twice to be sure. When the first press has closed a menu or opened a screen, the second one would hit
+ * whatever lies there now; it counts only on what took the first.
+ */
+export function guardDoublePresses() {
+  let pressed: Element | null = null;
+  function press(event: MouseEvent) {
+    const target = (event.target as Element).closest('[tabindex]');
+    if (event.detail > 1 && target !== pressed) {
+      event.stopPropagation();
+      event.preventDefault();
+    } else pressed = target;
+  }
+  addEventListener('click', press, true);
+  return () => removeEventListener('click', press, true);
+}

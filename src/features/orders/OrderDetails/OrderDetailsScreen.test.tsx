@@ -1,0 +1,62 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createStackNavigator } from '@react-navigation/stack';
+import { View } from 'react-native';
+import { Provider } from 'react-redux';
+import { expect, onTestFinished, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { Card } from '~/components';
+import {
+  getIsRequired,
+  useValidation,
+  useValidationContext,
+  ValidationProvider,
+} from '~/components/checks/ValidationProvider';
+import { navigationRef } from '~/components/navigation/navigationRef';
+import { ERoute } from '~/schema';
+import { startWithOrder } from '~tests/order';
+import { show } from '~tests/show';
+import { detailsCards } from '../rules/places';
+import { OrderDetailsScreen } from './OrderDetailsScreen';
+
+const Stack = createStackNavigator();
+
+function Preview() {
+  const { enable } = useValidationContext();
+  return <Card title="Start" onPress={() => [enable(), navigationRef.navigate(ERoute.ORDER_DETAILS)]} />;
+}
+
+const ManyImages = () => <View style={{ height: 2000 }} />;
+
+function ReadingsCard() {
+  const result = useValidation({
+    key: 'Readings',
+    isMandatory: () => true,
+    validation: () => ({ isValid: false }),
+  });
+  return <Card title="Readings" required={getIsRequired(result)} />;
+}
+
+test('shows what is missing, wherever its card is, and stays at work', async () => {
+  const app = await startWithOrder({});
+  onTestFinished(() => app.stop());
+  detailsCards.register({ ImagesCard: ManyImages, DocumentsCard: ReadingsCard });
+  await app.store.dispatch.status.changeStatus({ status: 'IN_PROGRESS', id: 'pump-ada' });
+  show(
+    <Provider store={app.store}>
+      <ValidationProvider>
+        <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
+          <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+            <Stack.Screen name={ERoute.ORDER} component={Preview} />
+            <Stack.Screen name={ERoute.ORDER_DETAILS} component={OrderDetailsScreen} />
+          </Stack.Navigator>
+        </NavigationContainer>
+      </ValidationProvider>
+    </Provider>,
+  );
+  await page.getByText('Start').click();
+  await expect.element(page.getByText('Readings')).not.toBeInViewport();
+  await page.getByRole('button', { name: 'finish' }).click();
+  await expect.element(page.getByText('Readings')).toBeInViewport();
+  await expect.element(page.getByRole('button', { name: 'finish' })).toBeVisible();
+  expect(app.store.getState().status['pump-ada']?.MobileStatus).toBe('IN_PROGRESS');
+});

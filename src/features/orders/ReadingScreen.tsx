@@ -1,0 +1,24 @@
+import type { ReactNode } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { ActionFooter } from '~/components/ActionFooter';
+import { useNavigation } from '~/components/navigation/useNavigation';
+
+/** Something of an order to read, however long, above the way back. */
+export function ReadingScreen({ children }: { children: ReactNode }) {
+  const { goBack } = useNavigation();
+  return (
+    <View style={styles.screen}>
+      <ScrollView style={styles.scroll} contentContainerStyle={styles.content}>
+        {children}
+      </ScrollView>
+      <ActionFooter onCancel={goBack} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  /** Ends above the footer. */
+  scroll: { marginBottom: 60 },
+  content: { padding: 10 },
+});
