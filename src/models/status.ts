@@ -130,6 +130,10 @@ export const selectStatus = createCachedSelector(
   (status, statusType) => ({ status, ...statusType }),
 );
 
+/** The status of the selected assignment. */
+export const selectCurrentStatus = (state: RootState) =>
+  selectStatus(state, state.workOrderSchedulingAssignment.selectedId);
+
 /** The status record of that id. A ticket that has none counts as closed. */
 export const selectPortalStatus = ({ status }: RootState, id = ''): Status => status[id] ?? closed;
 

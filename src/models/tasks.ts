@@ -147,7 +147,7 @@ const findCovered = (tasks: Tasks, assignment: RecordOf<'WorkOrderSchedulingAssi
     ({ OrderId, TaskId = '' }) => OrderId === assignment.OrderId && assignment.TaskIds?.includes(TaskId),
   );
 
-const selectCurrentTasks = (state: RootState) =>
+export const selectCurrentTasks = (state: RootState) =>
   selectWosaOrderTasks(state, state.workOrderSchedulingAssignment.selectedId);
 
 /** One entry for each checklist of the selected assignment's tasks, as far as they are loaded. */

@@ -69,6 +69,10 @@ export const workOrderSchedulingAssignment = createModel({
 export const selectWosa = ({ workOrderSchedulingAssignment }: RootState, id = ''): Assignment =>
   workOrderSchedulingAssignment.byId[id] ?? emptyRecord;
 
+/** The selected assignment. */
+export const selectCurrentWosa = (state: RootState) =>
+  selectWosa(state, state.workOrderSchedulingAssignment.selectedId);
+
 /**
  * The e-mail addresses of all who work on the assignment together: its leader, the current user, the others. Nobody when
  * it is one person's work.

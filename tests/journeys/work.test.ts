@@ -25,8 +25,17 @@ test.concurrent.for(['phone', 'tablet'] as const)(
       ['TASK-4711-1', 'TASK-4711-2', 'PART-4711-1'].map(id => `${id} ${status}`);
 
     await openPump();
-    await press(page, 'start work');
-    // Pressed twice, as hasty people do: the second press must not open what lies below the menu.
+    if (size === 'tablet') {
+      const openDescription = () => page.getByText('Description', { exact: true }).click();
+      // It opens beside the order, which can be left or started all the same.
+      await openDescription();
+      await page.getByRole('button', { name: 'Cancel' }).first().click();
+      await page.getByText('Please select an Work Order on the left side').waitFor();
+      await openPump();
+      await openDescription();
+    }
+    // Pressed twice, as hasty people do: the menu stays open, and what lies below it isn't hit.
+    await page.getByRole('button', { name: 'start work' }).dblclick();
     await page.getByRole('menuitem', { name: 'In work', exact: true }).dblclick();
     await page.getByRole('button', { name: 'finish' }).waitFor();
     expect(statuses()).toEqual(allAre('IN_PROGRESS'));

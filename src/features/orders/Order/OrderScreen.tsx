@@ -2,6 +2,7 @@ import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { useNavigation } from '~/components/navigation/useNavigation';
+import { latestOnly } from '~/core/async';
 import type { RootState } from '~/core/store';
 import { OrderDetailsBody } from '../OrderBody/OrderDetailsBody';
 import { loadOrder } from './loadOrder';
@@ -26,18 +27,17 @@ function useOrder(): boolean {
   const isFocused = useIsFocused();
   const selectedId = useSelector((state: RootState) => state.workOrderSchedulingAssignment.selectedId);
   const [loadedId, setLoadedId] = useState('');
+  const [startLoading] = useState(latestOnly);
 
   useEffect(() => {
     // Below an order at work it stays: whoever ends that work closes both.
     if (!isFocused) return;
     if (!selectedId) return goBack();
 
-    let isCurrent = true;
-    loadOrder().then(() => isCurrent && setLoadedId(selectedId));
-    return () => {
-      isCurrent = false;
-      setLoadedId('');
-    };
-  }, [isFocused, selectedId, goBack]);
+    // It goes on when something opens beside the order, which can be started all the same.
+    const isLatest = startLoading();
+    setLoadedId('');
+    loadOrder().then(() => isLatest() && setLoadedId(selectedId));
+  }, [isFocused, selectedId, goBack, startLoading]);
   return loadedId === selectedId;
 }

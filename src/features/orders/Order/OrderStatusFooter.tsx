@@ -3,34 +3,40 @@ import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
 import { ActionFooter } from '~/components/ActionFooter';
 import { useValidationContext } from '~/components/checks/ValidationProvider';
+import { useNavigation } from '~/components/navigation/useNavigation';
 import { RootLoadingIndicator } from '~/components/RootLoadingIndicator';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { setSelection } from '~/models/selection';
-import { selectStatus } from '~/models/status';
+import { selectCurrentStatus } from '~/models/status';
 import { selectIsCurrentWorkingTime } from '~/models/time';
 import { selectWosaLeader } from '~/models/workOrderSchedulingAssignment';
-import { MobileStatuses } from '~/schema';
+import { ERoute, MobileStatuses } from '~/schema';
 import { previewStatusFlow, selectStatusFlow } from '../rules/statusFlow';
 import { useStartOfWork } from './useStartOfWork';
 
 /** Begins or continues the work. Until everything is loaded that speaks against it, it has to wait. */
 export function OrderStatusFooter({ isLoaded }: { isLoaded: boolean }) {
   const { t } = useTranslation('commons');
+  const navigation = useNavigation();
   const { resetCachedStatus } = useValidationContext();
   useEffect(resetCachedStatus, [resetCachedStatus]);
   const { isStarting, start } = useStartOfWork();
   // Nobody opens another order meanwhile, unless a gate lies over this one.
   const isFocused = useIsFocused();
 
-  const { status } = useSelector((state: RootState) =>
-    selectStatus(state, state.workOrderSchedulingAssignment.selectedId),
-  );
+  const { status } = useSelector(selectCurrentStatus);
   const isLeader = useSelector((state: RootState) => selectWosaLeader(state));
   const isBegun = useSelector(selectIsCurrentWorkingTime) || status !== MobileStatuses.OPEN;
   const isSyncing = useSelector(({ loading }: RootState) => loading.models.app);
   const { submit, actions } =
     useSelector((state: RootState) => selectStatusFlow(state, status, previewStatusFlow)) ?? {};
+
+  function cancel() {
+    // What is open beside the order closes first. A form with unsaved input stays, and asks about that.
+    navigation.navigate(ERoute.ORDER);
+    if (navigation.isFocused()) setSelection();
+  }
   return (
     <>
       <ActionFooter
@@ -40,7 +46,7 @@ export function OrderStatusFooter({ isLoaded }: { isLoaded: boolean }) {
         onSubmit={submit && (() => start(submit))}
         submitLabel={t(isBegun ? 'continue' : 'startWork')}
         loading={!isLoaded || isStarting || isSyncing}
-        onCancel={() => setSelection()}
+        onCancel={cancel}
       />
       {isStarting && isFocused && <RootLoadingIndicator />}
     </>

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useValidationContext } from '~/components/checks/ValidationProvider';
 import { useNavigation } from '~/components/navigation/useNavigation';
 import { logFailure } from '~/core/log';
@@ -16,6 +16,11 @@ export function useStartOfWork() {
   const { enable } = useValidationContext();
   const pass = usePassGates();
   const [isStarting, setStarting] = useState(false);
+  // A start can't be called off, and would bring whoever went back into the order again.
+  useEffect(
+    () => (isStarting ? navigation.addListener('beforeRemove', event => event.preventDefault()) : undefined),
+    [navigation, isStarting],
+  );
 
   /** Closes what is open beside the order, which lies below its details from then on. */
   function open() {

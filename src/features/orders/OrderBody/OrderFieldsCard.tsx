@@ -10,8 +10,8 @@ import { Card, Chip, createStylesheet, Tag } from '~/kit';
 import { selectExtensionFieldList } from '~/models/extensionField';
 import { selectOrder } from '~/models/orders';
 import { selectPriority } from '~/models/priority';
-import { selectStatus } from '~/models/status';
-import { selectWosa } from '~/models/workOrderSchedulingAssignment';
+import { selectCurrentStatus } from '~/models/status';
+import { selectCurrentWosa } from '~/models/workOrderSchedulingAssignment';
 import { selectSettings } from '~/models/workOrderSettings';
 import {
   ERoute,
@@ -32,13 +32,11 @@ export function OrderFieldsCard() {
     isShown(state, 'PRIORITY') ? selectPriority(state, order.PriorityId) : undefined,
   );
   const status = useSelector((state: RootState) =>
-    isShown(state, 'STATUS')
-      ? selectStatus(state, state.workOrderSchedulingAssignment.selectedId)
-      : undefined,
+    isShown(state, 'STATUS') ? selectCurrentStatus(state) : undefined,
   );
   const start = useSelector((state: RootState) =>
     isShown(state, 'PLANNED_START_END_DATE') && !order.IsPoolOrder
-      ? selectWosa(state, state.workOrderSchedulingAssignment.selectedId).StartDate
+      ? selectCurrentWosa(state).StartDate
       : undefined,
   );
   const fields = useSelector(selectFields);

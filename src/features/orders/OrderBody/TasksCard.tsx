@@ -7,7 +7,7 @@ import { generateKey } from '~/core/labels';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { getFlattenExtensionFields } from '~/models/extensionFieldValues';
-import { selectWosaOrderTasks } from '~/models/tasks';
+import { selectCurrentTasks } from '~/models/tasks';
 import { selectSettings } from '~/models/workOrderSettings';
 import { ERoute } from '~/schema';
 
@@ -20,9 +20,7 @@ export function TasksCard() {
   const isVisible = useSelector(
     (state: RootState) => selectSettings(state, 'WorkOrderTask.IsVisible') === true,
   );
-  const tasks = useSelector((state: RootState) =>
-    selectWosaOrderTasks(state, state.workOrderSchedulingAssignment.selectedId),
-  );
+  const tasks = useSelector(selectCurrentTasks);
   if (!isVisible || !tasks.length) return null;
 
   const open = (id: string) => {

@@ -1,4 +1,5 @@
 import { useSelector } from 'react-redux';
+import { RootLoadingIndicator } from '~/components/RootLoadingIndicator';
 import type { RootState } from '~/core/store';
 import { MobileStatuses } from '~/schema';
 import { OrderDetailsBody } from '../OrderBody/OrderDetailsBody';
@@ -11,6 +12,7 @@ import { useStatusChange } from './useStatusChange';
 export function OrderDetailsScreen() {
   const { isChanging, runChange } = useStatusChange();
   const isSyncing = useSelector(({ loading }: RootState) => loading.models.app);
+  const isStoring = useSelector(({ loading }: RootState) => loading.effects.status.changeStatus);
   useLeaveGuard(() => runChange(MobileStatuses.PAUSED, true));
   return (
     <OrderDetailsBody isLocked={false}>
@@ -20,6 +22,7 @@ export function OrderDetailsScreen() {
           <StatusButtons onStatusPress={runChange} />
         </>
       )}
+      {isStoring && <RootLoadingIndicator />}
     </OrderDetailsBody>
   );
 }

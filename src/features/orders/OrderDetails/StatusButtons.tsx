@@ -3,7 +3,7 @@ import { ActionFooter } from '~/components/ActionFooter';
 import { useNavigation } from '~/components/navigation/useNavigation';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { selectStatus } from '~/models/status';
+import { selectCurrentStatus } from '~/models/status';
 import { selectWosaLeader } from '~/models/workOrderSchedulingAssignment';
 import type { MobileStatuses } from '~/schema';
 import { detailsStatusFlow, selectStatusFlow, statusSubmitLabels } from '../rules/statusFlow';
@@ -17,9 +17,7 @@ interface StatusButtonsProps {
 export function StatusButtons({ onStatusPress }: StatusButtonsProps) {
   const { t } = useTranslation();
   const { goBack } = useNavigation();
-  const { status } = useSelector((state: RootState) =>
-    selectStatus(state, state.workOrderSchedulingAssignment.selectedId),
-  );
+  const { status } = useSelector(selectCurrentStatus);
   const isLeader = useSelector((state: RootState) => selectWosaLeader(state));
   const flow = useSelector((state: RootState) => selectStatusFlow(state, status, detailsStatusFlow));
   if (!isLeader)

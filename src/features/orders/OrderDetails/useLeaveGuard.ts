@@ -3,7 +3,7 @@ import { useNavigation } from '~/components/navigation/useNavigation';
 import { store } from '~/core/store';
 import { getGlobalT } from '~/i18n';
 import { Alert } from '~/kit';
-import { selectStatus } from '~/models/status';
+import { selectCurrentStatus } from '~/models/status';
 import { selectWosaLeader } from '~/models/workOrderSchedulingAssignment';
 import { MobileStatuses } from '~/schema';
 
@@ -15,7 +15,7 @@ export function useLeaveGuard(pause: () => void) {
       const state = store.getState();
       if (event.data.action.type === 'RESET') return;
       if (state.loading.effects.status.changeStatus) return event.preventDefault();
-      const { status } = selectStatus(state, state.workOrderSchedulingAssignment.selectedId);
+      const { status } = selectCurrentStatus(state);
       if (status !== MobileStatuses.IN_PROGRESS || !selectWosaLeader(state)) return;
 
       event.preventDefault();

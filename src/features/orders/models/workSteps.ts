@@ -4,19 +4,17 @@ import { store } from '~/core/store';
 import type { ESync } from '~/core/sync';
 import { selectMobileSettings } from '~/models/mobileSettings';
 import { selectIsCurrentWorkingTime } from '~/models/time';
-import { selectWosa } from '~/models/workOrderSchedulingAssignment';
+import { selectCurrentWosa } from '~/models/workOrderSchedulingAssignment';
 import { IntegrationName, type MobileStatuses } from '~/schema';
 import { stagedWork } from '../rules/places';
 import type { Obstacle } from '../rules/startOfWork';
-
-const getSelectedId = () => store.getState().workOrderSchedulingAssignment.selectedId;
 
 /** Finds out whether work on the selected order may begin. */
 export async function findObstacle(): Promise<Obstacle | undefined> {
   const state = store.getState();
   if (state.time.activityType && !selectIsCurrentWorkingTime(state)) return 'otherOrder';
 
-  const { IsSplit, GroupId, WorkOrderSchedulingAssignmentId = '' } = selectWosa(state, getSelectedId());
+  const { IsSplit, GroupId, WorkOrderSchedulingAssignmentId = '' } = selectCurrentWosa(state);
   if (!IsSplit || !GroupId) return undefined;
   if (!(await isOnline())) return 'offline';
   const part = { wosaId: WorkOrderSchedulingAssignmentId, groupId: GroupId };
@@ -38,8 +36,10 @@ export async function writeStaged(): Promise<void> {
   for (const write of stagedWork.get()) await write();
 }
 
-export const changeStatus = (status: MobileStatuses): Promise<void> =>
-  store.dispatch.status.changeStatus({ status, id: getSelectedId() });
+export function changeStatus(status: MobileStatuses): Promise<void> {
+  const { selectedId } = store.getState().workOrderSchedulingAssignment;
+  return store.dispatch.status.changeStatus({ status, id: selectedId });
+}
 
 /** Time is captured automatically only where the settings say so. */
 export async function startTime(status: MobileStatuses): Promise<void> {

@@ -4,7 +4,7 @@ import type { StatusChange, StatusChangeSteps } from './statusChange';
 /** What keeps an order from being started: another one at work, or for a part of a split order the cloud. */
 export type Obstacle = 'otherOrder' | 'offline' | 'taken';
 
-export interface StartSteps extends Pick<StatusChangeSteps, 'pass' | 'changeStatus' | 'startTime'> {
+interface StartSteps extends Pick<StatusChangeSteps, 'pass' | 'changeStatus' | 'startTime'> {
   findObstacle: () => Promise<Obstacle | undefined>;
   showObstacle: (obstacle: Obstacle) => void;
   /** Opens the order at work. */

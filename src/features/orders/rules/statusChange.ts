@@ -1,7 +1,7 @@
 import type { RootState } from '~/core/store';
 import { ESync } from '~/core/sync';
-import { selectStatus } from '~/models/status';
-import { selectWosa, selectWosaLeader } from '~/models/workOrderSchedulingAssignment';
+import { selectCurrentStatus } from '~/models/status';
+import { selectCurrentWosa, selectWosaLeader } from '~/models/workOrderSchedulingAssignment';
 import { ERoute, MobileStatuses } from '~/schema';
 import { type Gate, type GateName, gates } from './places';
 
@@ -36,7 +36,6 @@ const completions: Gates = {
 
 /** Plans the way of the selected order to a status. Force leaves the order at once, without any gate. */
 export function planStatusChange(state: RootState, status: MobileStatuses, force = false): StatusChange {
-  const { selectedId } = state.workOrderSchedulingAssignment;
   const findGates = (names: GateName[] = []) =>
     force ? [] : gates.get(names).flatMap(find => find(state, status) ?? []);
   const completion = findGates(completions[status]);
@@ -45,11 +44,11 @@ export function planStatusChange(state: RootState, status: MobileStatuses, force
   const hasReport = completion.some(({ name }) => name === ERoute.SIGNATURE);
   return {
     status,
-    current: selectStatus(state, selectedId).status,
+    current: selectCurrentStatus(state).status,
     isLeader,
     permits: findGates(permits[status]),
     completion,
-    endsSplitOrder: isLeader && status === FINISHED && selectWosa(state, selectedId).IsSplit === true,
+    endsSplitOrder: isLeader && status === FINISHED && selectCurrentWosa(state).IsSplit === true,
     reload: isLeft ? (hasReport ? ESync.FULL : ESync.ORDER) : undefined,
   };
 }
