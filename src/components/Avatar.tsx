@@ -22,14 +22,7 @@ interface AvatarCircleProps extends AvatarProps {
   lastname?: string;
 }
 
-export function AvatarCircle({
-  email = '',
-  name = '',
-  lastname = '',
-  size,
-  style,
-  ...rest
-}: AvatarCircleProps) {
+function AvatarCircle({ email = '', name = '', lastname = '', size, style, ...rest }: AvatarCircleProps) {
   const picture = useSelector((state: RootState) => selectUserAvatar(state, email));
   if (!email) return null;
   const shape = [styles.circle, { width: size, height: size, borderRadius: size / 2 }];

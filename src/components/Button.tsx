@@ -1,15 +1,9 @@
 import type { ComponentProps } from 'react';
-import {
-  ActivityIndicator,
-  Pressable,
-  type StyleProp,
-  StyleSheet,
-  type TextStyle,
-  type ViewStyle,
-} from 'react-native';
+import { Pressable, type StyleProp, StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
 import type { IconName } from '~/kit/primitives/Glyph';
 import { TouchTarget } from '~/kit/primitives/TouchTarget';
 import { Icon } from './Icon';
+import { Spinner } from './Spinner';
 import { Text, type TextProps } from './Text';
 import { type TextType, type ThemeColor, theme } from './theme';
 
@@ -50,14 +44,14 @@ export function Button({
   disabled = false,
   titleProps,
   textStyle = 'capitalize',
+  onPress,
   style,
   ...rest
 }: ButtonProps) {
-  const isBlocked = loading || disabled;
-  const frameColor = theme.colors[isBlocked ? 'grey500' : background];
+  const frameColor = theme.colors[loading || disabled ? 'grey500' : background];
   const defaultColor = type === 'contained' ? 'white' : 'grey700';
   const slot = loading ? (
-    <ActivityIndicator color={theme.colors.main} style={styles.spinner} />
+    <Spinner style={styles.spinner} />
   ) : (
     icon && <Icon name={icon} size={iconSize} color={disabled ? 'grey300' : color} style={styles.icon} />
   );
@@ -66,7 +60,9 @@ export function Button({
       role="button"
       aria-busy={loading}
       {...rest}
-      disabled={isBlocked}
+      disabled={disabled}
+      // Disabled while it loads, it would lose the focus.
+      onPress={loading ? undefined : onPress}
       style={[
         styles.content,
         type === 'contained' && [styles.contained, { backgroundColor: frameColor }],

@@ -87,7 +87,7 @@ export function Card({
           role={isFoldable ? roleOf(Right) : undefined}
           aria-expanded={isFoldable ? isExpanded : undefined}
           onPress={isFoldable ? press : undefined}
-          style={!disablePadding && styles.header}
+          style={[!disablePadding && styles.header, isFoldable && styles.foldable]}
         >
           {isFoldable && <TouchTarget />}
           <Row style={styles.heading}>
@@ -144,8 +144,8 @@ export function Card({
   );
 }
 
-/** What may hold controls of its own can't be a button. */
-const roleOf = (content: ReactNode) => (content ? 'group' : 'button');
+/** What may hold controls of its own can't be a button; a link is read out with all that it holds, too. */
+const roleOf = (content: ReactNode) => (content ? 'link' : 'button');
 
 const styles = StyleSheet.create({
   card: { borderRadius: 4, backgroundColor: theme.colors.white },
@@ -155,6 +155,8 @@ const styles = StyleSheet.create({
   required: { borderWidth: 1, borderColor: theme.colors.red500 },
   body: { flex: 1 },
   header: { paddingHorizontal: 10 },
+  /** Its touch target reaches over the top of the content. */
+  foldable: { zIndex: 1 },
   heading: { flex: 1, marginRight: 36 },
   icon: { marginRight: 10 },
   title: { flexShrink: 1 },

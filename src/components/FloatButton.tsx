@@ -8,6 +8,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { type TextKey, useTranslation } from '~/i18n';
+import { Unfolded } from '~/kit/overlays/Unfolded';
 import type { IconName } from '~/kit/primitives/Glyph';
 import { useNavigation } from './navigation/useNavigation';
 import { RoundButton } from './RoundButton';
@@ -16,7 +17,7 @@ import { type ThemeColor, theme } from './theme';
 import { useIsTablet } from './useIsTablet';
 
 /** An action of the dial: it opens a route or calls a handler, or both. */
-export type FloatButtonAction = {
+type FloatButtonAction = {
   label: TextKey;
   icon: IconName;
   params?: object;
@@ -100,24 +101,27 @@ export function FloatButton({
         style={[styles.dial, { alignItems: isRight ? 'flex-end' : 'flex-start' }, position]}
       >
         {isDown && main}
-        {isOpen &&
-          actions.map(action => (
-            <View key={action.label} style={[styles.action, isRight && styles.reverse]}>
-              <RoundButton
-                size={56}
-                icon={action.icon}
-                iconSize={28}
-                testID={action.testID}
-                aria-label={t(action.label)}
-                onPress={() => run(action)}
-              />
-              <Pressable aria-hidden tabIndex={-1} onPress={() => run(action)} style={styles.bubble}>
-                <Text type="caption" color="white">
-                  {t(action.label)}
-                </Text>
-              </Pressable>
-            </View>
-          ))}
+        {isOpen && (
+          <Unfolded onClose={() => setOpen(false)} style={styles.actions}>
+            {actions.map(action => (
+              <View key={action.label} style={[styles.action, isRight && styles.reverse]}>
+                <RoundButton
+                  size={56}
+                  icon={action.icon}
+                  iconSize={28}
+                  testID={action.testID}
+                  aria-label={t(action.label)}
+                  onPress={() => run(action)}
+                />
+                <Pressable aria-hidden tabIndex={-1} onPress={() => run(action)} style={styles.bubble}>
+                  <Text type="caption" color="white">
+                    {t(action.label)}
+                  </Text>
+                </Pressable>
+              </View>
+            ))}
+          </Unfolded>
+        )}
         {!isDown && main}
       </View>
     </>
@@ -127,6 +131,7 @@ export function FloatButton({
 const styles = StyleSheet.create({
   backdrop: { ...StyleSheet.absoluteFillObject, zIndex: 998, backgroundColor: 'rgba(0, 0, 0, 0.5)' },
   dial: { position: 'absolute', zIndex: 999, gap: 4 },
+  actions: { gap: 4 },
   action: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   reverse: { flexDirection: 'row-reverse' },
   bubble: {

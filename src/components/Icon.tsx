@@ -9,7 +9,7 @@ export const IconTheme = { Material: 'Material', MaterialCommunity: 'MaterialCom
 export type IconTheme = (typeof IconTheme)[keyof typeof IconTheme];
 
 /** The glyphs of both sets by name. */
-export const IconMap: Record<string, number> = {
+const IconMap: Record<string, number> = {
   ...iconSets.MaterialCommunity.glyphs,
   ...iconSets.Material.glyphs,
 };
@@ -20,7 +20,7 @@ const pictures: Record<string, (typeof images)[keyof typeof images]> = {
   'workspace-premium': images.ribbon,
 };
 
-export interface IconProps extends ViewProps {
+interface IconProps extends ViewProps {
   name: IconName;
   /** The set to take the glyph from. */
   from?: IconTheme;

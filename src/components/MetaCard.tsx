@@ -39,6 +39,8 @@ const styles = createStylesheet(({ spacing, utils }) => ({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
+    // Room for a gloved finger on its button.
+    minHeight: 36,
     marginTop: spacing.s,
   },
   title: { flex: 1, flexDirection: 'row', alignItems: 'center' },

@@ -1,18 +1,28 @@
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import { Portal } from '~/kit/overlays/Portal';
+import { StyleSheet, View } from 'react-native';
+import { useTranslation } from '~/i18n';
+import { Portal } from '~/kit';
+import { Spinner } from './Spinner';
 import { setTestID, testIds } from './testIds';
 import { theme } from './theme';
 
 /** Tells that the app is busy, and keeps fingers from the screen below its header. */
-export const RootLoadingIndicator = () => (
-  <Portal>
-    <View style={styles.cover}>
-      <View {...setTestID(testIds.root.loading)} style={styles.card}>
-        <ActivityIndicator size={32} color={theme.colors.main} />
+export function RootLoadingIndicator() {
+  const { t } = useTranslation();
+  return (
+    <Portal>
+      <View style={styles.cover}>
+        <View
+          role="progressbar"
+          {...setTestID(testIds.root.loading)}
+          aria-label={t('commons:loading')}
+          style={styles.card}
+        >
+          <Spinner size={32} />
+        </View>
       </View>
-    </View>
-  </Portal>
-);
+    </Portal>
+  );
+}
 
 const styles = StyleSheet.create({
   /** Dialogs stay above it, also those that were open before. */

@@ -1,7 +1,7 @@
 import type { Ref } from 'react';
 import { Pressable, View, type ViewProps, type ViewStyle } from 'react-native';
 
-export interface StackProps extends ViewProps {
+interface StackProps extends ViewProps {
   ref?: Ref<View>;
   justify?: ViewStyle['justifyContent'];
   align?: ViewStyle['alignItems'];

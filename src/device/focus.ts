@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useLayoutEffect, useState } from 'react';
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 
 /** How many layers lie over an element that can't be reached meanwhile. */
 const covered = new Map<Element, number>();
@@ -16,6 +16,13 @@ function* aroundOf(layer: Element): Generator<Element> {
     for (const sibling of inside.parentElement.children) if (sibling !== inside) yield sibling;
 }
 
+/** What has no name of its own is called by its heading, or else as what opened it. */
+function giveName(layer: HTMLElement, opener: Element | null) {
+  const namesake = layer.querySelector('[role=heading]') ?? (opener === document.body ? null : opener);
+  // Icons are letters that nobody can read.
+  layer.ariaLabel ||= namesake?.ariaLabel || (namesake?.textContent ?? '').replace(/\p{Co}/gu, '') || null;
+}
+
 /**
  * Brings keyboard and screen reader into something that has just opened, and keeps them there where it lies over
  * everything else. Escape asks to close it; whatever had the focus before gets it back in the end.
@@ -26,6 +33,7 @@ export function useHeldFocus(ref: RefObject<unknown>, onEscape?: () => void, lie
     const layer = ref.current as HTMLElement;
     const around = liesOverAll ? [...aroundOf(layer)] : [];
     for (const element of around) cover(element, 1);
+    giveName(layer, opener);
     if (!layer.contains(document.activeElement)) layer.focus();
     return () => {
       for (const element of around) cover(element, -1);
@@ -67,9 +75,39 @@ export function useCovered(ref: RefObject<unknown>, isCovered: boolean) {
   }, [ref, isCovered]);
 }
 
-/** Moves the focus from one option of a list to the one after or before it. */
-export function focusNeighbour(option: unknown, step: 1 | -1) {
-  const list = (option as Element).closest('[role=listbox]');
-  const options = [...(list?.querySelectorAll<HTMLElement>('[role=option]') ?? [])];
-  options[options.indexOf(option as HTMLElement) + step]?.focus();
+/**
+ * Takes the focus along where one screen hides another, and back to its old place when that shows again; not into a text
+ * field, whose keyboard would open. A focus that stays in sight stays where it is.
+ */
+export function useKeptFocus(ref: RefObject<unknown>, isShown: boolean) {
+  const place = useRef<HTMLElement>(null);
+  useLayoutEffect(() => {
+    if (!isShown) return;
+    const screen = ref.current as HTMLElement;
+    const focused = document.activeElement;
+    if (focused === document.body) place.current?.focus();
+    else if (!focused?.checkVisibility()) (place.current ?? screen).focus();
+    return () => {
+      const left = document.activeElement as HTMLElement;
+      if (screen.contains(left)) place.current = left.matches('input, textarea') ? screen : left;
+    };
+  }, [ref, isShown]);
+}
+
+const LISTS = '[role=listbox], [role=menu]';
+
+/** Lets the arrow keys walk through the options of a list and the actions of a menu. */
+export function walkByArrows() {
+  function walk(event: KeyboardEvent) {
+    const step = event.key === 'ArrowDown' ? 1 : event.key === 'ArrowUp' ? -1 : 0;
+    const target = event.target as Element;
+    // One that has just opened in a dialog begins with the first arrow.
+    const list = target.closest(LISTS) ?? (target.role === 'dialog' && target.querySelector(LISTS));
+    if (!step || !list) return;
+    event.preventDefault();
+    const items = [...list.querySelectorAll<HTMLElement>('[role=option], [role=menuitem]')];
+    items[items.indexOf(document.activeElement as HTMLElement) + step]?.focus();
+  }
+  addEventListener('keydown', walk);
+  return () => removeEventListener('keydown', walk);
 }

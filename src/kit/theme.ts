@@ -2,17 +2,17 @@ import { type ImageStyle, StyleSheet, type TextStyle, type ViewStyle } from 'rea
 import { getPlatform } from '~/device/launch';
 import '~/device/look';
 
-/** Every text colour among them reads on white in bright sun: 4.5 to 1 or better, grey500 and darker. */
+/** Those for texts, grey500 and darker among them, read in bright sun: 4.5 to 1 or better, also on a tint of their own. */
 export const colors = {
   black: '#000000',
   white: '#FFFFFF',
   transparent: 'transparent',
-  primary: '#14703A',
+  primary: '#126A36',
   secondary: '#3E5870',
   info: '#0A5F99',
-  success: '#14703A',
+  success: '#126A36',
   warning: '#8A4D00',
-  error: '#B71C1C',
+  error: '#B01818',
   errorDark: '#9B1515',
   warningDark: '#6B3B00',
   grey50: '#FAFAFA',
@@ -20,7 +20,7 @@ export const colors = {
   grey200: '#EAEAEA',
   grey300: '#D2D2D2',
   grey400: '#9A9A9A',
-  grey500: '#6E6E6E',
+  grey500: '#686868',
   grey600: '#5A5A5A',
   grey700: '#474747',
   grey800: '#333333',
@@ -79,7 +79,7 @@ const platform = {
 
 export const kitTheme = { colors, typography, platform, spacing, utils: { hexToRGBA, footerHeight } };
 
-export type KitTheme = typeof kitTheme;
+type KitTheme = typeof kitTheme;
 
 type NamedStyles<T> = { [Name in keyof T]: ViewStyle | TextStyle | ImageStyle };
 

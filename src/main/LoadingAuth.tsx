@@ -1,9 +1,9 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { Text } from '~/components';
 import { AuthLayout } from '~/components/AuthLayout';
-import { theme } from '~/components/theme';
+import { Spinner } from '~/components/Spinner';
 import { inTime } from '~/core/async';
 import { useTranslation } from '~/i18n';
 import { BundleManager, SyncManager, SyncType } from '~/platform';
@@ -31,7 +31,7 @@ export function LoadingAuth() {
       <Text type="h5" color="main" align="center" style={styles.phase}>
         {t(phase)}
       </Text>
-      <ActivityIndicator color={theme.colors.main} />
+      <Spinner />
     </AuthLayout>
   );
 }

@@ -7,7 +7,7 @@ export function ComingScreen() {
   const { t } = useTranslation('screens');
   return (
     <View style={styles.screen}>
-      <Icon name="hammer-wrench" size={40} />
+      <Icon name="hammer-wrench" size={40} color="grey700" />
       <Text color="grey700" align="center">
         {t('Empty.coming')}
       </Text>

@@ -35,7 +35,7 @@ const showCard = (props: ComponentProps<typeof OrderCard>) =>
 
 /** The words that can be read on the card, less icons and dates. */
 const getWords = () =>
-  [...page.getByRole('group').element().querySelectorAll('*')]
+  [...page.getByRole('link').element().querySelectorAll('*')]
     .map(element => (element.children.length ? '' : element.textContent))
     .filter(text => /\w/.test(text) && !/^\d\d\.\d\d\./.test(text))
     .join(' | ');

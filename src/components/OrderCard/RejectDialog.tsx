@@ -51,6 +51,7 @@ export function RejectDialog({ assignmentId, onClose }: { assignmentId: string; 
     <AlertDialog
       isVisible
       showCancel={false}
+      onCancel={onClose}
       actions={[
         { label: t('commons:cancel'), background: 'grey300', color: 'black', onPress: onClose },
         {

@@ -1,9 +1,9 @@
 import { type Ref, useRef, useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
+import { toggle } from '~/core/helpers/lists';
 import { getTranslationByDescription } from '~/core/labels';
 import { i18n, useTranslation } from '~/i18n';
 import { Choice } from '~/kit/inputs/Choice';
-import { toggle } from '~/kit/inputs/pickerItems';
 import { useInputAria } from '~/kit/inputs/useInputAria';
 import { Icon } from '../Icon';
 import { CustomPortal, type CustomPortalHandle } from '../overlays/CustomPortal';

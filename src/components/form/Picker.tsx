@@ -1,12 +1,13 @@
 import { type Ref, useRef, useState } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { toggle } from '~/core/helpers/lists';
 import { useTranslation } from '~/i18n';
 import { Choice } from '~/kit/inputs/Choice';
-import { toggle } from '~/kit/inputs/pickerItems';
 import { useInputAria } from '~/kit/inputs/useInputAria';
 import { Icon } from '../Icon';
 import { CustomPortal, type CustomPortalHandle } from '../overlays/CustomPortal';
 import type { CustomPortalPosition } from '../overlays/placePortal';
+import { Spinner } from '../Spinner';
 import { Text } from '../Text';
 import { setTestID } from '../testIds';
 import { theme } from '../theme';
@@ -81,6 +82,7 @@ export function Picker({ values, value, onChange, onClose, onBlur, ref, style, .
         role="combobox"
         aria-haspopup="listbox"
         aria-expanded={isOpen}
+        aria-busy={loading}
         {...aria}
         aria-label={[label, text].filter(Boolean).join(' ')}
         disabled={isBlocked}
@@ -88,7 +90,7 @@ export function Picker({ values, value, onChange, onClose, onBlur, ref, style, .
         style={styles.pressArea}
       >
         {loading ? (
-          <ActivityIndicator color={theme.colors.main} />
+          <Spinner />
         ) : (
           <Text
             type="label"
@@ -154,6 +156,8 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'space-between',
     alignSelf: 'stretch',
+    // Over the border, which belongs to the touch target.
+    margin: -1,
     borderRadius: 4,
     paddingHorizontal: 10,
   },

@@ -1,11 +1,13 @@
-import { type ComponentType, type Ref, useEffect, useImperativeHandle, useRef } from 'react';
-import { ActivityIndicator, FlatList, StyleSheet, type TextInput, View } from 'react-native';
+import { type ComponentType, type Ref, useEffect, useRef } from 'react';
+import { FlatList, StyleSheet, View } from 'react-native';
 import { focusFirstOption } from '~/device/focus';
 import { Choice } from '~/kit/inputs/Choice';
+import { useFieldRef } from '~/kit/inputs/useFieldRef';
 import { useInputAria } from '~/kit/inputs/useInputAria';
 import { Icon } from '../Icon';
 import { CustomPortal, type CustomPortalHandle } from '../overlays/CustomPortal';
 import type { CustomPortalPosition } from '../overlays/placePortal';
+import { Spinner } from '../Spinner';
 import { Text } from '../Text';
 import { setTestID } from '../testIds';
 import { type ThemeColor, theme } from '../theme';
@@ -44,8 +46,7 @@ export function Search<Suggestion extends object>({ value, onChangeText, ...prop
   const { suggestions, keyExtractor, suggestionItem: Item, onSuggestionSelect, ref, ...field } = rest;
   const errorText = getErrorText(error);
   const { aria, errorId } = useInputAria({ label, error: errorText });
-  const input = useRef<TextInput>(null);
-  useImperativeHandle(ref, () => input.current as TextInput);
+  const input = useFieldRef(ref);
   const list = useRef<View>(null);
   const portal = useRef<CustomPortalHandle>(null);
 
@@ -91,7 +92,7 @@ export function Search<Suggestion extends object>({ value, onChangeText, ...prop
         onKeyPress={pressKey}
         style={styles.field}
       />
-      {loading && <ActivityIndicator size="small" color={theme.colors.main} />}
+      {loading && <Spinner />}
     </FieldBox>
   );
   return (

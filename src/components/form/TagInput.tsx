@@ -1,6 +1,7 @@
-import { useImperativeHandle, useRef, useState } from 'react';
-import { Pressable, StyleSheet, type TextInput } from 'react-native';
+import { useState } from 'react';
+import { Pressable, StyleSheet } from 'react-native';
 import { useTranslation } from '~/i18n';
+import { useFieldRef } from '~/kit/inputs/useFieldRef';
 import { useInputAria } from '~/kit/inputs/useInputAria';
 import { Icon } from '../Icon';
 import { Text } from '../Text';
@@ -25,8 +26,7 @@ export function TagInput({ value, onChangeText, onChange, pattern, ref, ...props
   const { label, disabled, error, editable = true, ...rest } = props;
   const { t } = useTranslation();
   const { aria, errorId } = useInputAria({ label, error: getErrorText(error) });
-  const field = useRef<TextInput>(null);
-  useImperativeHandle(ref, () => field.current as TextInput);
+  const field = useFieldRef(ref);
   const [pending, setPending] = useState('');
   const tags = [value || []].flat();
   const change = onChangeText ?? onChange;

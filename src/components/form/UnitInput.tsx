@@ -1,5 +1,5 @@
-import { useImperativeHandle, useRef } from 'react';
-import { StyleSheet, type TextInput, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { useFieldRef } from '~/kit/inputs/useFieldRef';
 import { useInputAria } from '~/kit/inputs/useInputAria';
 import { Text } from '../Text';
 import { theme } from '../theme';
@@ -26,8 +26,7 @@ function normalizeNumber(text: string) {
 export function UnitInput({ value, onChangeText, onChange, unit, hint, ref, ...rest }: Props) {
   const { disabled, error, placeholder, style, editable = true } = rest;
   const { aria, errorId } = useInputAria({ ...rest, error: getErrorText(error) });
-  const field = useRef<TextInput>(null);
-  useImperativeHandle(ref, () => field.current as TextInput);
+  const field = useFieldRef(ref);
   const text = value ?? '';
   const change = onChangeText ?? onChange;
   const color = error ? 'red500' : 'primary';

@@ -32,12 +32,13 @@ export interface AlertContent {
   /** Buttons before cancel and confirm. */
   actions?: AlertAction[];
   showCancel?: boolean;
+  /** The Escape key calls it, too, even without its button. */
   onCancel?: () => void;
   /** Makes the confirm button appear. */
   onAccept?: () => void;
 }
 
-export interface AlertDialogProps extends AlertContent {
+interface AlertDialogProps extends AlertContent {
   isVisible: boolean;
   /** Called first by every button. */
   hide?: () => void;
@@ -73,7 +74,7 @@ export function AlertDialog({
     <Overlay
       label={heading}
       onPressOutside={Keyboard.dismiss}
-      onEscape={showCancel ? answer(onCancel) : undefined}
+      onEscape={showCancel || onCancel ? answer(onCancel) : undefined}
       style={styles.backdrop}
     >
       <View {...setTestID(testIds.common.alert.container)} style={styles.card}>

@@ -7,14 +7,15 @@ import {
   useRef,
   useState,
 } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { getPlatform } from '~/device/launch';
 import { useTranslation } from '~/i18n';
+import { Portal } from '~/kit';
 import { Overlay } from '~/kit/overlays/Overlay';
-import { Portal } from '~/kit/overlays/Portal';
 import { type Frame, useAnchored } from '~/kit/overlays/useAnchored';
 import { TouchTarget } from '~/kit/primitives/TouchTarget';
 import { Icon } from '../Icon';
+import { Spinner } from '../Spinner';
 import { theme } from '../theme';
 import { useIsTablet } from '../useIsTablet';
 import { CustomPortalPosition, placePortal } from './placePortal';
@@ -113,7 +114,7 @@ export function CustomPortal({
 
 const Loading = () => (
   <View style={styles.loading}>
-    <ActivityIndicator size="large" color={theme.colors.main} />
+    <Spinner size="large" />
   </View>
 );
 

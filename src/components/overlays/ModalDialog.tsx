@@ -38,7 +38,7 @@ export interface ModalContent extends ViewProps {
   disablePadding?: boolean;
 }
 
-export interface ModalDialogProps extends ModalContent {
+interface ModalDialogProps extends ModalContent {
   isVisible: boolean;
   /** Called first when the dialog closes. */
   hide?: () => void;

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { registerDialogs } from '~/core/dialogs';
 import { type TextKey, useTranslation } from '~/i18n';
+import { Portal } from '~/kit';
 import { createHosts, useHost } from '~/kit/overlays/hosts';
-import { Portal } from '~/kit/overlays/Portal';
 import { Icon } from '../Icon';
 import { Text } from '../Text';
 import { theme } from '../theme';

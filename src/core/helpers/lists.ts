@@ -6,6 +6,10 @@ export const distinct = (ids: readonly (string | null | undefined)[]): string[] 
   ...new Set(ids.flatMap(id => id || [])),
 ];
 
+/** A list with the value taken out where it stood, else put at its end. */
+export const toggle = <T>(values: readonly T[], value: T): T[] =>
+  values.includes(value) ? values.filter(entry => entry !== value) : [...values, value];
+
 export function sliceIntoChunks<T>(list: readonly T[], size: number): T[][] {
   return Array.from({ length: Math.ceil(list.length / size) }, (_, i) =>
     list.slice(i * size, (i + 1) * size),

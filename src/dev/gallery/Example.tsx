@@ -21,6 +21,12 @@ export const Example = ({ of, inRow = false, children }: ExampleProps) => (
 
 const styles = createStylesheet(({ spacing }) => ({
   example: { gap: spacing.m },
-  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.xl },
+  row: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: spacing.xl,
+    rowGap: spacing.xxxl,
+  },
   column: { gap: spacing.m },
 }));

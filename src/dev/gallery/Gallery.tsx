@@ -8,10 +8,13 @@ import { Toast } from '~/components/overlays/Toast';
 import { store } from '~/core/store';
 import { CorvaneProvider, createStylesheet, ScrollView, Text, View } from '~/kit';
 
-/** Each file in `sections` shows one family of blocks; its name is the title, and the address to see it alone. */
+/** Each file in `sections` shows one family of blocks. `#Cards` in the address shows that one alone. */
 const sections = Object.entries(
   import.meta.glob<ComponentType>('./sections/*.tsx', { eager: true, import: 'default' }),
-).map(([file, Section]) => ({ title: file.slice('./sections/'.length, -'.tsx'.length), Section }));
+).map(([file, Section]) => ({ name: file.slice('./sections/'.length, -'.tsx'.length), Section }));
+
+/** "TagsAndValues" becomes "Tags and values". */
+const toTitle = (name: string) => name.replace(/\B[A-Z]/g, letter => ` ${letter.toLowerCase()}`);
 
 const Stack = createStackNavigator();
 
@@ -31,15 +34,15 @@ export const Gallery = () => (
 );
 
 function Page() {
-  const only = decodeURIComponent(location.hash.slice(1));
+  const only = location.hash.slice(1);
   return (
     <ScrollView style={styles.page} contentContainerStyle={styles.sections}>
       {sections
-        .filter(({ title }) => !only || title === only)
-        .map(({ title, Section }) => (
-          <View key={title} style={styles.section}>
+        .filter(({ name }) => !only || name === only)
+        .map(({ name, Section }) => (
+          <View key={name} style={styles.section}>
             <Text typography="h5" role="heading">
-              {title}
+              {toTitle(name)}
             </Text>
             <Section />
           </View>

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { ScrollView } from '~/kit';
 import { show } from '~tests/show';
-import WholeForm from './sections/Whole form';
+import WholeForm from './sections/WholeForm';
 
 const getFocused = () => {
   const element = document.activeElement;

@@ -18,7 +18,7 @@ interface ButtonLook {
   disabled?: boolean;
 }
 
-export interface ButtonProps extends ButtonLook, Omit<PressableProps, 'children' | 'disabled'> {
+interface ButtonProps extends ButtonLook, Omit<PressableProps, 'children' | 'disabled'> {
   /** Texts become the label; anything else is shown as it is. */
   children?: ReactNode;
   icon?: IconName;
@@ -26,7 +26,7 @@ export interface ButtonProps extends ButtonLook, Omit<PressableProps, 'children'
   reverse?: boolean;
 }
 
-export function getButtonProps({ type, color, fill, loading, disabled }: ButtonLook) {
+function getButtonProps({ type, color, fill, loading, disabled }: ButtonLook) {
   const inactive = disabled || loading;
   const main = inactive ? colors.grey200 : colorValue(color || 'primary');
   const frame: ViewStyle = { flexGrow: fill ? 1 : 0, flexShrink: 1 };
@@ -47,6 +47,7 @@ export function Button({
   disabled = false,
   icon,
   reverse = false,
+  onPress,
   style,
   ...rest
 }: ButtonProps) {
@@ -56,8 +57,11 @@ export function Button({
   return (
     <Pressable
       aria-busy={loading}
+      disableEffect={loading}
       {...rest}
-      disabled={disabled || loading}
+      disabled={disabled}
+      // Disabled while it loads, it would lose the focus.
+      onPress={loading ? undefined : onPress}
       style={[styles.content, reverse && styles.reverse, frame, style]}
     >
       <TouchTarget />
@@ -65,9 +69,11 @@ export function Button({
         children
       ) : (
         <>
-          <Text typography="button" style={[styles.label, { color: labelColor }]}>
-            {label}
-          </Text>
+          {!!label && (
+            <Text typography="button" style={[styles.label, { color: labelColor }]}>
+              {label}
+            </Text>
+          )}
           {loading ? (
             <ActivityIndicator size={18} />
           ) : (

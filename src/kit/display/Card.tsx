@@ -2,7 +2,7 @@ import { Children, Fragment } from 'react';
 import { View, type ViewProps } from 'react-native';
 import { colors, createStylesheet, spacing } from '../theme';
 
-export interface CardProps extends ViewProps {
+interface CardProps extends ViewProps {
   /** Marks the card as the one shown beside the list. */
   focused?: boolean;
   /** Lines between the children. */

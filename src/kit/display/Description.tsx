@@ -60,7 +60,7 @@ export function Description({ children: text = '', html = false }: DescriptionPr
 
 const styles = createStylesheet(() => ({
   short: { maxHeight: 120, overflow: 'hidden' },
-  toggle: { alignSelf: 'flex-start', marginTop: spacing.m },
+  toggle: { alignSelf: 'flex-start', minHeight: 36 },
   sheet: { minHeight: 200, maxHeight: 500 },
   close: { alignSelf: 'flex-start', marginBottom: spacing.m },
 }));

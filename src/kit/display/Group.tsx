@@ -1,6 +1,6 @@
 import { View, type ViewProps } from 'react-native';
 
-export interface GroupProps extends ViewProps {
+interface GroupProps extends ViewProps {
   /** Points between the children, and between the lines when they wrap. */
   space?: number;
   direction?: 'row' | 'column';

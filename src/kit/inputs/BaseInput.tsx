@@ -31,7 +31,11 @@ export function BaseInput({ children, baseStyle, ref, ...base }: Props) {
         <InputIcon icon={base.leftIcon} />
         {loading && !isFilled ? <Placeholder /> : children}
         {isFilled && base.showClear && !disabled && (
-          <Pressable onPress={base.onClear} aria-label={[clearButton, label].join(' ')}>
+          <Pressable
+            onPress={base.onClear}
+            aria-label={[clearButton, label].filter(Boolean).join(' ')}
+            style={styles.clear}
+          >
             <TouchTarget />
             <InputIcon icon="close" />
           </Pressable>
@@ -86,6 +90,8 @@ const styles = createStylesheet(({ spacing }) => ({
     borderRadius: 4,
     backgroundColor: colors.white,
   },
+  /** Its touch target reaches over the texts after it. */
+  clear: { zIndex: 1 },
   icon: { color: hexToRGBA('black', 54) },
   hint: { color: hexToRGBA('black', 38) },
   wrong: { color: colors.error },

@@ -1,6 +1,5 @@
 import type { Ref } from 'react';
 import type { GestureResponderEvent, View } from 'react-native';
-import { focusNeighbour } from '~/device/focus';
 import { Pressable, type PressableProps } from '../primitives/Pressable';
 
 interface Props extends PressableProps {
@@ -11,20 +10,14 @@ interface Props extends PressableProps {
 
 type KeyEvent = GestureResponderEvent & { key: string; preventDefault: () => void };
 
-const steps: Record<string, 1 | -1> = { ArrowDown: 1, ArrowUp: -1 };
 const focus = (element: View | null) => element?.focus();
 
-/**
- * A pressable that is chosen or opened. The platform gives it the Enter key; people press the space bar too, and the
- * arrows in a list.
- */
+/** A pressable that is chosen or opened. The platform gives it the Enter key; people press the space bar, too. */
 export function Choice({ autoFocus, ref, onPress, ...rest }: Props) {
   const onKeyDown = (event: KeyEvent) => {
-    const step = rest.role === 'option' && steps[event.key];
-    if (!step && event.key !== ' ') return;
+    if (event.key !== ' ') return;
     event.preventDefault();
-    if (step) focusNeighbour(event.currentTarget, step);
-    else if (!rest.disabled) onPress?.(event);
+    if (!rest.disabled) onPress?.(event);
   };
   return <Pressable {...rest} {...{ onKeyDown }} ref={autoFocus ? focus : ref} onPress={onPress} />;
 }

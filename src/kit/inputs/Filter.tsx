@@ -2,7 +2,6 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { getPlatform } from '~/device/launch';
 import { useTranslation } from '~/i18n';
-import { useTranslations } from '../config';
 import { NotificationBadge } from '../display/marks';
 import type { IconName } from '../primitives/Glyph';
 import { Icon } from '../primitives/Icon';
@@ -30,8 +29,7 @@ export function Filter(props: Props) {
   const { loading, style } = input;
   const { state, dispatch } = useStateMachine(control);
   const { search, sort, orderBy, filters, isDirty } = state;
-  const { t } = useTranslation();
-  const { closeLabel } = useTranslations().description;
+  const { t } = useTranslation('commons');
 
   if (state.stage === 'sort')
     return (
@@ -52,7 +50,7 @@ export function Filter(props: Props) {
           onPress={() => dispatch({ type: 'change-order-by' })}
         />
         <BarButton
-          label={closeLabel}
+          label={t('close')}
           icon="close"
           disabled={loading}
           onPress={() => dispatch({ type: 'change-stage' })}
@@ -72,7 +70,7 @@ export function Filter(props: Props) {
       )}
       {!disableSorting && (
         <BarButton
-          label={prefix || t('commons:sortBy')}
+          label={prefix || t('sortBy')}
           icon="sort"
           isHighlighted={isDirty}
           disabled={loading}
@@ -81,7 +79,7 @@ export function Filter(props: Props) {
       )}
       {onFilterPress && (
         <BarButton
-          label={t('commons:filter')}
+          label={t('filter')}
           icon="filter-alt"
           isHighlighted={filters > 0}
           disabled={loading}

@@ -18,8 +18,7 @@ export interface FilterSection {
 /** Chosen values by section: a list of them, of a radio group one. */
 type Selection = Record<string, unknown>;
 
-export const getSectionSelection = (sectionKey: string, selection?: Selection) =>
-  selection?.[sectionKey] ?? [];
+const getSectionSelection = (sectionKey: string, selection?: Selection) => selection?.[sectionKey] ?? [];
 
 interface Props {
   sections: FilterSection[];
@@ -65,7 +64,7 @@ const Section = ({ section, value, onChange }: SectionProps) => (
   </View>
 );
 
-function SectionInput({ section: { type, data, subTitle }, value, onChange }: SectionProps) {
+function SectionInput({ section: { title, type, data, subTitle }, value, onChange }: SectionProps) {
   const chosen = [value].flat();
   if (type === SectionType.radioGroup)
     return <Radio radioGroup direction="row" options={data} value={chosen.join(',')} onChange={onChange} />;
@@ -73,7 +72,12 @@ function SectionInput({ section: { type, data, subTitle }, value, onChange }: Se
     return (
       <>
         <Text typography="caption">{subTitle}</Text>
-        <Picker data={data} value={chosen[0] ?? ''} onChange={choice => onChange([choice])} />
+        <Picker
+          aria-label={title}
+          data={data}
+          value={chosen[0] ?? ''}
+          onChange={choice => onChange([choice])}
+        />
       </>
     );
   return (

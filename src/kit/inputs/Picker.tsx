@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import { View } from 'react-native';
+import { toggle } from '~/core/helpers/lists';
 import { Chip } from '../display/Tag';
 import { Popover, type PopoverHandle } from '../overlays/Popover';
 import { Text } from '../primitives/Text';
@@ -9,7 +10,7 @@ import { BaseInput } from './BaseInput';
 import { Choice } from './Choice';
 import { withField } from './ControlledField';
 import { PickerList } from './PickerList';
-import { getRow, getValueLabel, isFocused, type PickerItem, toggle } from './pickerItems';
+import { getRow, getValueLabel, isFocused, type PickerItem } from './pickerItems';
 import { type InputProps, useBaseInput } from './useBaseInput';
 
 interface ListProps {
@@ -23,6 +24,8 @@ interface ListProps {
   autoClose?: boolean;
   /** Stands before the value. */
   prefix?: string;
+  /** Names it for a screen reader where it has no label. */
+  'aria-label'?: string;
 }
 
 interface Props extends Omit<InputProps<unknown>, 'onChange'>, ListProps {
@@ -32,6 +35,7 @@ interface Props extends Omit<InputProps<unknown>, 'onChange'>, ListProps {
 /** A drop-down list for one value or several. */
 export const Picker = withField((props: Props) => {
   const { data, labelField, valueField, multiSelect, autoClose, prefix } = props;
+  const name = props.label ?? props['aria-label'];
   const { base, rest, aria, containerRef, value, onChange } = useBaseInput<unknown, ListProps>(props);
   const popover = useRef<PopoverHandle>(null);
   const values = multiSelect ? [value || []].flat() : [value];
@@ -80,7 +84,7 @@ export const Picker = withField((props: Props) => {
               aria-haspopup="listbox"
               aria-expanded={base.isFocused}
               {...aria}
-              aria-label={[base.label, prefix, labels.join(', ')].filter(Boolean).join(' ')}
+              aria-label={[name, prefix, labels.join(', ')].filter(Boolean).join(' ')}
               disabled={base.disabled}
               onPress={() => popover.current?.show()}
               style={styles.pressArea}
@@ -91,7 +95,7 @@ export const Picker = withField((props: Props) => {
         )}
       </Popover.Outer>
       <Popover.Inner>
-        <PickerList label={base.label} rows={rows} multiSelect={multiSelect} onChoose={choose} />
+        <PickerList label={name} rows={rows} multiSelect={multiSelect} onChoose={choose} />
       </Popover.Inner>
     </Popover>
   );

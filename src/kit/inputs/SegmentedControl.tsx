@@ -42,7 +42,7 @@ const styles = createStylesheet(({ colors }) => ({
     flex: 1,
     alignItems: 'center',
     justifyContent: 'center',
-    minHeight: 44,
+    minHeight: 48,
     paddingHorizontal: spacing.s,
   },
   selected: { borderRadius: 4, backgroundColor: colors.white },

@@ -1,7 +1,7 @@
 import type { KeyboardTypeOptions } from 'react-native';
 import { withField } from './ControlledField';
 import { TextField, type TextFieldProps } from './TextField';
-import { maskEdit, validateNumber, validatePattern } from './typing';
+import { maskEdit, validateNumber, validatePattern } from './typedText';
 
 interface Props extends TextFieldProps {
   type?: 'text' | 'number' | 'email' | 'password';

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 
-export interface FilterState {
+interface FilterState {
   orderBy: 'asc' | 'desc';
   search: string;
   stage: 'search' | 'sort';

@@ -32,7 +32,3 @@ export function isFocused(item: PickerItem, value: unknown, labelField?: string,
     ? getRow(item, labelField, valueField).value === chosen
     : String(item) === String(chosen);
 }
-
-/** A list with the value taken out where it stood, else put at its end. */
-export const toggle = <T>(values: readonly T[], value: T): T[] =>
-  values.includes(value) ? values.filter(entry => entry !== value) : [...values, value];

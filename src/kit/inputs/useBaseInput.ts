@@ -1,6 +1,7 @@
-import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { type ReactNode, type Ref, useState } from 'react';
 import type { StyleProp, TextInput, ViewStyle } from 'react-native';
 import type { IconName } from '../primitives/Glyph';
+import { useFieldRef } from './useFieldRef';
 import { useInputAria } from './useInputAria';
 
 /** What every input of the kit takes. */
@@ -55,8 +56,7 @@ export function useBaseInput<Value, Own>(props: InputProps<Value> & Own) {
   } = props;
   const disabled = isDisabled || loading;
   const { aria, errorId } = useInputAria({ label, required, error });
-  const containerRef = useRef<TextInput>(null);
-  useImperativeHandle(ref, () => containerRef.current as TextInput);
+  const containerRef = useFieldRef(ref);
   const [isFocused, setFocused] = useState(false);
 
   const base = {

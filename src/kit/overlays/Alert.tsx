@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { Keyboard, ScrollView, View } from 'react-native';
 import { registerDialogs } from '~/core/dialogs';
-import { useTranslations } from '../config';
+import { useTranslation } from '~/i18n';
 import { Button } from '../display/Button';
 import { Icon } from '../primitives/Icon';
 import { Pressable } from '../primitives/Pressable';
@@ -12,7 +12,7 @@ import { createStylesheet, hexToRGBA, kitTheme, spacing } from '../theme';
 import { createHosts, useHost } from './hosts';
 import { Overlay } from './Overlay';
 
-export interface AlertButton {
+interface AlertButton {
   text: string;
   type?: 'contained' | 'outlined' | 'text';
   color?: string;
@@ -42,12 +42,12 @@ Alert.hide = hosts.hide;
 
 registerDialogs({ showAlert: Alert.show });
 
-export const getDialogWidth = (windowWidth: number, isTablet: boolean) =>
+const getDialogWidth = (windowWidth: number, isTablet: boolean) =>
   isTablet ? 600 : windowWidth - 2 * spacing.m;
 
 function AlertBox({ title, description, buttons, cancelable, hide }: AlertContent & { hide: () => void }) {
   const { width, isTablet } = useDimensions();
-  const { closeLabel } = useTranslations().description;
+  const { t } = useTranslation();
   useEffect(() => {
     if (kitTheme.platform.OS !== 'windows') Keyboard.dismiss();
   }, []);
@@ -59,7 +59,7 @@ function AlertBox({ title, description, buttons, cancelable, hide }: AlertConten
             {title}
           </Text>
           {cancelable && (
-            <Pressable aria-label={closeLabel} onPress={hide}>
+            <Pressable aria-label={t('commons:close')} onPress={hide}>
               <TouchTarget reach={32} />
               <Icon name="close" size={24} />
             </Pressable>

@@ -1,4 +1,5 @@
 import { type ComponentType, type ReactNode, useEffect } from 'react';
+import { walkByArrows } from '~/device/focus';
 import { setPageLanguage } from '~/device/look';
 import { getLanguage, useTranslation } from '~/i18n';
 import { Alert } from './Alert';
@@ -10,6 +11,7 @@ export function CorvaneProvider({ children }: { children?: ReactNode }) {
   useTranslation();
   const language = getLanguage();
   useEffect(() => setPageLanguage(language), [language]);
+  useEffect(walkByArrows, []);
   return (
     <PortalHost>
       {children}

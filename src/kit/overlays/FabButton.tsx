@@ -1,18 +1,20 @@
 import { Children, cloneElement, isValidElement, type ReactNode, useState } from 'react';
 import { View } from 'react-native';
+import { useTranslation } from '~/i18n';
 import type { IconName } from '../primitives/Glyph';
 import { Icon } from '../primitives/Icon';
 import { Pressable, type PressableProps } from '../primitives/Pressable';
 import { Text } from '../primitives/Text';
 import { createStylesheet, footerHeight, spacing } from '../theme';
 import { Portal } from './Portal';
+import { Unfolded } from './Unfolded';
 
-export const BUTTON_SIZE = 60;
+const BUTTON_SIZE = 60;
 /** Between the footer and the button above it. */
-export const ELEMENT_SPACE = 10;
+const ELEMENT_SPACE = 10;
 
 /** Where the open group stands: above the button. */
-export const getPortalStyle = () => ({
+const getPortalStyle = () => ({
   right: spacing.m,
   bottom: footerHeight + BUTTON_SIZE + ELEMENT_SPACE + spacing.m,
 });
@@ -25,6 +27,7 @@ interface FabButtonProps {
 }
 
 export function FabButton({ icon, onPress, children }: FabButtonProps) {
+  const { t } = useTranslation('commons');
   const [open, setOpen] = useState(false);
   const toggle = () => setOpen(!open);
   const entries = Children.toArray(children).filter(child => isValidElement<GroupProps>(child));
@@ -32,6 +35,7 @@ export function FabButton({ icon, onPress, children }: FabButtonProps) {
   return (
     <>
       <Circle
+        aria-label={t(open ? 'close' : entries.length ? 'more' : 'edit')}
         aria-expanded={entries.length ? open : undefined}
         icon={open && entries.length ? 'close' : ownIcon}
         iconSize={40}
@@ -40,9 +44,9 @@ export function FabButton({ icon, onPress, children }: FabButtonProps) {
       />
       {open && entries.length > 0 && (
         <Portal>
-          <View style={[styles.group, getPortalStyle()]}>
+          <Unfolded onClose={toggle} style={[styles.group, getPortalStyle()]}>
             {entries.map(entry => cloneElement(entry, { close: toggle }))}
-          </View>
+          </Unfolded>
         </Portal>
       )}
     </>

@@ -4,7 +4,7 @@ import { useHeldFocus } from '~/device/focus';
 import { useKeyboardHeight } from '~/device/keyboard';
 import { Portal } from './Portal';
 
-export interface OverlayProps {
+interface OverlayProps {
   children?: ReactNode;
   /** A press beside the content. */
   onPressOutside?: () => void;

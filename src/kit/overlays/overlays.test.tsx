@@ -91,7 +91,7 @@ test('each toast has its three seconds', async () => {
 test('a pop-over opens at its anchor, in a layer that begins anywhere', async () => {
   show(<Screen />);
   await page.getByText('Toggle').click();
-  const more = page.getByLabelText('More');
+  const more = page.getByRole('button', { name: 'More' });
   await more.click();
   const options = page.getByText('Options');
   await expect.element(options).toBeVisible();

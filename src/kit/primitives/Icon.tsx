@@ -3,7 +3,7 @@ import type { TextProps } from 'react-native';
 import { type ColorName, colors } from '../theme';
 import { Glyph, type IconName, type IconSet, iconSets } from './Glyph';
 
-export interface IconProps extends TextProps {
+interface IconProps extends TextProps {
   name: IconName;
   size?: number;
   color?: ColorName;

@@ -15,7 +15,7 @@ const link: TextStyle = {
 };
 
 /** Names that the theme doesn't have give black and `body1`. */
-export const getTextStyle = ({ typography = 'body1', color = 'black', type }: TextProps): TextStyle => ({
+const getTextStyle = ({ typography = 'body1', color = 'black', type }: TextProps): TextStyle => ({
   color: colors[color] ?? colors.black,
   ...(textStyles[typography] ?? textStyles.body1),
   ...(type === 'hyperlink' && link),

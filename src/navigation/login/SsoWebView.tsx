@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { Text } from '~/components';
+import { Spinner } from '~/components/Spinner';
 import { theme } from '~/components/theme';
 import type { IdentityProviderAuth } from '~/core/storedLogin';
 import { WebView } from '~/device/WebView';
@@ -57,7 +58,7 @@ export function SsoWebView({ email, incognito, ...on }: SsoWebViewProps) {
           />
         </View>
       ) : (
-        <ActivityIndicator size="large" color={theme.colors.main} style={styles.frame} />
+        <Spinner size="large" style={styles.frame} />
       )}
       <SsoCancelBar onPress={on.onCancel} />
     </SafeAreaView>

@@ -102,7 +102,8 @@ const styles = StyleSheet.create({
   },
   narrow: { maxWidth: '70%' },
   wide: { width: '90%' },
-  header: { marginBottom: 10, gap: 15 },
+  /** The cross can be hit over the top of the screen below it, too. */
+  header: { zIndex: 1, marginBottom: 10, gap: 15 },
   heading: { flex: 1, gap: 10 },
   titles: { flex: 1 },
   title: { fontWeight: '600' },

@@ -12,7 +12,7 @@ const Split = createSplitNavigator();
 const names = ['Master', 'A', 'B', 'X'];
 
 const Screen = ({ route: { name } }: { route: RouteProp<Record<string, undefined>> }) => (
-  <View testID={name} style={{ flex: 1, minHeight: 100 }}>
+  <View testID={name} tabIndex={-1} style={{ flex: 1, minHeight: 100 }}>
     <TextInput aria-label={`Note ${name}`} />
   </View>
 );
@@ -118,4 +118,16 @@ test('only its cross closes a modal, and the keyboard stays in it meanwhile', as
   expect(getLayout()).toBe('Master|Empty+X');
   await userEvent.click(page.getByLabelText('Close'));
   await expect.poll(getLayout).toBe('Master|Empty');
+});
+
+test('the keyboard goes along to the next screen, and back to its place', async () => {
+  await start(phone);
+  const master = page.getByTestId('Master');
+  (master.element() as HTMLElement).focus();
+  open('A');
+  await expect.poll(getLayout).toBe('A');
+  await userEvent.tab();
+  await expect.element(page.getByLabelText('Note A')).toHaveFocus();
+  navigationRef.goBack();
+  await expect.element(master).toHaveFocus();
 });

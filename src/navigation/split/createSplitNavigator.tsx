@@ -12,7 +12,7 @@ import { Keyboard, StyleSheet, View } from 'react-native';
 import { shallowEqual } from 'react-redux';
 import { theme } from '~/components/theme';
 import { useIsTablet } from '~/components/useIsTablet';
-import { useCovered } from '~/device/focus';
+import { useCovered, useKeptFocus } from '~/device/focus';
 import { Freeze } from './Freeze';
 import { FALLBACK, type Place, placePanes } from './placePanes';
 import { SplitModalFrame, type SplitModalOptions } from './SplitModalFrame';
@@ -25,7 +25,7 @@ export interface SplitHeaderProps {
   navigation: { canGoBack(): boolean; goBack(): void };
 }
 
-export interface SplitOptions extends SplitModalOptions {
+interface SplitOptions extends SplitModalOptions {
   title?: string;
   /** Drawn above all panes while the route is on top. */
   header?: (props: SplitHeaderProps) => ReactNode;
@@ -98,9 +98,14 @@ interface PaneProps {
 function Pane({ place, isCovered = false, color, children }: PaneProps) {
   const ref = useRef<View>(null);
   useCovered(ref, isCovered);
+  useKeptFocus(ref, Boolean(place));
   const backgroundColor = place === 'modal' ? undefined : theme.colors[color];
   return (
-    <View ref={ref} style={[styles.pane, place ? styles[place] : styles.hidden, { backgroundColor }]}>
+    <View
+      ref={ref}
+      tabIndex={-1}
+      style={[styles.pane, place ? styles[place] : styles.hidden, { backgroundColor }]}
+    >
       <Freeze isFrozen={!place}>{children}</Freeze>
     </View>
   );
@@ -119,7 +124,7 @@ function useKeyboardDismissal(route?: Route) {
 const styles = StyleSheet.create({
   navigator: { flex: 1 },
   panes: { flex: 1 },
-  pane: { position: 'absolute', top: 0, bottom: 0, overflow: 'hidden' },
+  pane: { position: 'absolute', top: 0, bottom: 0, overflow: 'hidden', outlineWidth: 0 },
   full: { left: 0, right: 0 },
   modal: { left: 0, right: 0 },
   left: { left: 0, width: '50%' },

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { mask, maskEdit, validateNumber, validatePattern } from './typing';
+import { mask, maskEdit, validateNumber, validatePattern } from './typedText';
 
 test.each([
   ['99/99', '1', '1'],

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { FloatButton } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
-import { Button, createStylesheet, FabButton, Footer, Text, View } from '~/kit';
+import { Button, createStylesheet, FabButton, ScreenContainer, Text, useScreen, View } from '~/kit';
 import { Example } from '../Example';
 
 const press = () => undefined;
@@ -13,21 +13,12 @@ const actions = [
 
 export default () => (
   <>
-    <Example of="Kit: footer and floating button">
-      <Screen>
-        <FabButton>
-          <FabButton.Group icon="pencil">Edit</FabButton.Group>
-          <FabButton.Group icon="camera">Take a picture</FabButton.Group>
-        </FabButton>
-        <View style={styles.footer}>
-          <Footer>
-            <Button>Cancel</Button>
-            <Button type="contained" style={styles.button}>
-              Save
-            </Button>
-          </Footer>
-        </View>
-      </Screen>
+    <Example of="Kit: a screen's frame with its floating button and footer">
+      <View style={styles.screen}>
+        <ScreenContainer layout={{ fab, footer }}>
+          <FramedScreen />
+        </ScreenContainer>
+      </View>
     </Example>
     <Example of="App: footer of a form">
       <Screen>
@@ -54,6 +45,24 @@ export default () => (
   </>
 );
 
+const fab = (
+  <FabButton>
+    <FabButton.Group icon="pencil">Edit</FabButton.Group>
+    <FabButton.Group icon="camera">Take a picture</FabButton.Group>
+  </FabButton>
+);
+const footer = (
+  <>
+    <Button>Cancel</Button>
+    <Button type="contained">Save</Button>
+  </>
+);
+
+function FramedScreen() {
+  const { isFooterVisible, setFooterVisible } = useScreen({ showFab: true, showFooter: true });
+  return <Button onPress={() => setFooterVisible(!isFooterVisible)}>Footer on and off</Button>;
+}
+
 const Screen = ({ children }: { children: ReactNode }) => (
   <View style={styles.screen}>
     <Text typography="body2" style={styles.text}>
@@ -72,7 +81,5 @@ const styles = createStylesheet(({ colors, spacing }) => ({
     backgroundColor: colors.grey50,
   },
   text: { padding: spacing.xl },
-  footer: { position: 'absolute', right: 0, bottom: 0, left: 0 },
-  button: { marginLeft: spacing.xl },
   dialog: { backgroundColor: colors.white },
 }));
