@@ -1,3 +1,4 @@
+import type { BindableValue } from '@sqlite.org/sqlite-wasm';
 import type { BOCountQuery, BOQuery, StoredRecord } from '~/platform';
 import { columnValue, type PoolName, schema } from '~/schema';
 import type { Sql } from '../sql';
@@ -16,10 +17,28 @@ function source({ poolname, joins, selection, selectionArgs, key, keys }: Condit
       `${table}._id IN (SELECT id FROM record WHERE pool = ? AND key IN (${wanted.map(() => '?').join()}))`,
   ].filter(Boolean);
   const where = conditions.length ? `WHERE ${conditions.join(' AND ')}` : '';
-  return {
-    text: [table, ...(joins ?? []), where].join(' '),
-    values: [...(selectionArgs ?? []), ...(wanted ? [poolname, ...wanted] : [])].map(asStored),
-  };
+  return bindListsAtOnce(
+    [table, ...(joins ?? []), where].join(' '),
+    [...(selectionArgs ?? []), ...(wanted ? [poolname, ...wanted] : [])].map(asStored),
+  );
+}
+
+/** A list of values in brackets is bound as one JSON text: to bind thousands one by one takes longer than to find them. */
+function bindListsAtOnce(text: string, values: BindableValue[]) {
+  const bound: BindableValue[] = [];
+  let next = 0;
+  const changed = text.replace(/'[^']*'|\bIN\s*\(\s*\?(?:\s*,\s*\?)+\s*\)|\?/gi, part => {
+    if (part.startsWith("'")) return part;
+    if (part === '?') {
+      bound.push(values[next++] ?? null);
+      return part;
+    }
+    const count = part.split('?').length - 1;
+    bound.push(JSON.stringify(values.slice(next, next + count)));
+    next += count;
+    return 'IN (SELECT value FROM json_each(?))';
+  });
+  return { text: changed, values: bound };
 }
 
 /** Flags stand in the tables as "true" and "false". */
@@ -50,10 +69,16 @@ export function select(sql: Sql, query: BOQuery): Map<string, StoredRecord> {
   ];
   // Keys and records come as one text each: to take them over row by row costs more than to find them.
   const lists = [
-    '(SELECT json_quote(key) FROM record WHERE id = id0)',
-    ...pools.map((_, index) => `coalesce((SELECT content FROM record WHERE id = id${index}), 'null')`),
+    'json_quote(record0.key)',
+    ...pools.map((_, index) => `coalesce(record${index}.content, 'null')`),
   ].map(value => `group_concat(${value})`);
-  const answer = sql.first(`SELECT ${lists.join(', ')} FROM (${found.filter(Boolean).join(' ')})`, values);
+  const contents = pools.map(
+    (_, index) => `LEFT JOIN record AS record${index} ON record${index}.id = id${index}`,
+  );
+  const answer = sql.first(
+    `SELECT ${lists.join(', ')} FROM (${found.filter(Boolean).join(' ')}) ${contents.join(' ')}`,
+    values,
+  );
   const [keys = [], ...records] = (answer as (string | null)[]).map(list => JSON.parse(`[${list ?? ''}]`));
 
   const recordAt = (row: number, pool: PoolName, index: number): StoredRecord => {
