@@ -38,7 +38,8 @@ function bindListsAtOnce(text: string, values: BindableValue[]) {
     next += count;
     return 'IN (SELECT value FROM json_each(?))';
   });
-  return { text: changed, values: bound };
+  // What is left over has no place in the query, and the database says so.
+  return { text: changed, values: [...bound, ...values.slice(next)] };
 }
 
 /** Flags stand in the tables as "true" and "false". */
