@@ -55,6 +55,15 @@ describe('a query', () => {
       ['3', '100'],
     ],
     [
+      'binds a list of dates as text between other values',
+      'WorkOrder',
+      {
+        selection: `Title <> 'Why?' AND StartDate <> ? AND StartDate IN (?, ?) AND OrderId <> ?`,
+        selectionArgs: [1000, '80', '900', '20'],
+      },
+      ['100'],
+    ],
+    [
       'takes a value with quotes as it is',
       'WorkOrder',
       { selection: 'Title = ?', selectionArgs: [`' OR 1 = 1 --`] },

@@ -23,7 +23,7 @@ function source({ poolname, joins, selection, selectionArgs, key, keys }: Condit
   );
 }
 
-/** A list of values in brackets is bound as one JSON text: to bind thousands one by one takes longer than to find them. */
+/** Binds a list in brackets as one JSON text: to bind thousands one by one takes longer than to find them. */
 function bindListsAtOnce(text: string, values: BindableValue[]) {
   const bound: BindableValue[] = [];
   let next = 0;

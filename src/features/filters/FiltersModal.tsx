@@ -97,7 +97,7 @@ const styles = createStylesheet(({ colors, spacing }) => ({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
-    paddingHorizontal: spacing.m,
+    paddingHorizontal: spacing.xl,
     paddingVertical: spacing.lg,
   },
   list: { flexShrink: 1 },

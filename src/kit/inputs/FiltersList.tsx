@@ -89,5 +89,5 @@ function SectionInput({ section: { title, type, data, subTitle }, value, onChang
 }
 
 const styles = createStylesheet(() => ({
-  section: { flex: 1, gap: spacing.m, padding: spacing.m },
+  section: { flex: 1, gap: spacing.m, paddingHorizontal: spacing.xl, paddingVertical: spacing.m },
 }));
