@@ -11,6 +11,7 @@ const layers = [
   'components',
   'models',
   'kit',
+  'headless',
   'core',
   'i18n',
   'device',

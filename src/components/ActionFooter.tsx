@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { type GestureResponderEvent, StyleSheet, View, type ViewProps } from 'react-native';
+import type { IconName } from '~/headless/Glyph';
 import { useTranslation } from '~/i18n';
-import type { IconName } from '~/kit/primitives/Glyph';
 import { ActionList, type FooterAction } from './ActionList';
 import { Button } from './Button';
 import { Row } from './Stack';

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { Animated, Easing, Pressable, ScrollView, StyleSheet } from 'react-native';
 import { useHeldFocus } from '~/device/focus';
-import type { IconName } from '~/kit/primitives/Glyph';
+import type { IconName } from '~/headless/Glyph';
 import { Icon } from './Icon';
 import { Toast } from './overlays/Toast';
 import { Text } from './Text';

@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react';
 import { Pressable, type StyleProp, StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
-import type { IconName } from '~/kit/primitives/Glyph';
-import { TouchTarget } from '~/kit/primitives/TouchTarget';
+import type { IconName } from '~/headless/Glyph';
+import { TouchTarget } from '~/headless/TouchTarget';
 import { Icon } from './Icon';
 import { Spinner } from './Spinner';
 import { Text, type TextProps } from './Text';

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
-import type { IconName } from '~/kit/primitives/Glyph';
-import { TouchTarget } from '~/kit/primitives/TouchTarget';
+import type { IconName } from '~/headless/Glyph';
+import { TouchTarget } from '~/headless/TouchTarget';
 import { FocusBar } from './FocusBar';
 import { Icon } from './Icon';
 import { Column, Row } from './Stack';

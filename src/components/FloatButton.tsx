@@ -7,9 +7,9 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import type { IconName } from '~/headless/Glyph';
+import { Unfolded } from '~/headless/overlays/Unfolded';
 import { type TextKey, useTranslation } from '~/i18n';
-import { Unfolded } from '~/kit/overlays/Unfolded';
-import type { IconName } from '~/kit/primitives/Glyph';
 import { useNavigation } from './navigation/useNavigation';
 import { RoundButton } from './RoundButton';
 import { Text } from './Text';

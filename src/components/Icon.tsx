@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { Image, StyleSheet, View, type ViewProps } from 'react-native';
 import { images } from '~/assets/images';
-import { Glyph, type IconName, type IconSet, iconSets } from '~/kit/primitives/Glyph';
+import { Glyph, type IconName, type IconSet, iconSets } from '~/headless/Glyph';
 import { LogManager } from '~/platform';
 import { type ThemeColor, theme } from './theme';
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View, type ViewProps } from 'react-native';
-import type { IconName } from '~/kit/primitives/Glyph';
+import type { IconName } from '~/headless/Glyph';
 import { FocusBar } from './FocusBar';
 import { Icon } from './Icon';
 import { Row } from './Stack';

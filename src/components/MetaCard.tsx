@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, type TextStyle, View } from 'react-native';
+import type { IconName } from '~/headless/Glyph';
 import { Button, createStylesheet, Icon, MetaContent, Text } from '~/kit';
-import type { IconName } from '~/kit/primitives/Glyph';
 import type { TypographyName } from '~/kit/theme';
 
 interface HeaderProps {

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
-import type { IconName } from '~/kit/primitives/Glyph';
+import type { IconName } from '~/headless/Glyph';
 import { Icon } from './Icon';
 import { Text } from './Text';
 import { setTestID } from './testIds';

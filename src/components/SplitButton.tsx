@@ -1,8 +1,8 @@
 import { useRef } from 'react';
 import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native';
+import type { IconName } from '~/headless/Glyph';
+import { TouchTarget } from '~/headless/TouchTarget';
 import { useTranslation } from '~/i18n';
-import type { IconName } from '~/kit/primitives/Glyph';
-import { TouchTarget } from '~/kit/primitives/TouchTarget';
 import { Icon, type IconTheme } from './Icon';
 import { CustomPortal, type CustomPortalHandle } from './overlays/CustomPortal';
 import { CustomPortalPosition } from './overlays/placePortal';

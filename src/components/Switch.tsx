@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { getPlatform } from '~/device/launch';
-import { TouchTarget } from '~/kit/primitives/TouchTarget';
+import { TouchTarget } from '~/headless/TouchTarget';
 import { Row } from './Stack';
 import { Text } from './Text';
 import { setTestID } from './testIds';

@@ -1,5 +1,5 @@
 import { StyleSheet, type ViewProps } from 'react-native';
-import type { IconName } from '~/kit/primitives/Glyph';
+import type { IconName } from '~/headless/Glyph';
 import { Icon } from './Icon';
 import { Row } from './Stack';
 import { Text, type TextProps } from './Text';

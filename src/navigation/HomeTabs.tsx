@@ -18,8 +18,8 @@ import { useIsTablet } from '~/components/useIsTablet';
 import type { RootState } from '~/core/store';
 import { useKeyboardHeight } from '~/device/keyboard';
 import { OrderListScreen } from '~/features/orders/OrderList/OrderListScreen';
+import type { IconName } from '~/headless/Glyph';
 import { type Translate, useTranslation } from '~/i18n';
-import type { IconName } from '~/kit/primitives/Glyph';
 import { setSelection } from '~/models/selection';
 import { ComingScreen } from './ComingScreen';
 

@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react';
 import { StyleSheet, View, type ViewProps } from 'react-native';
 import { generateKey, getOrderStatus, getPriorityStatus } from '~/core/labels';
-import { TouchTarget } from '~/kit/primitives/TouchTarget';
+import { TouchTarget } from '~/headless/TouchTarget';
 import { AssessmentType, type RecordOf } from '~/schema';
 import { Avatar } from '../Avatar';
 import { Card } from '../Card';

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
+import { useFieldRef } from '~/headless/inputs/useFieldRef';
+import { useInputAria } from '~/headless/inputs/useInputAria';
 import { useTranslation } from '~/i18n';
-import { useFieldRef } from '~/kit/inputs/useFieldRef';
-import { useInputAria } from '~/kit/inputs/useInputAria';
 import { Icon } from '../Icon';
 import { Text } from '../Text';
 import { theme } from '../theme';

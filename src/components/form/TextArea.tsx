@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import { useInputAria } from '~/kit/inputs/useInputAria';
+import { useInputAria } from '~/headless/inputs/useInputAria';
 import { setTestID } from '../testIds';
 import { theme } from '../theme';
 import { Field, type TextProps } from './Field';

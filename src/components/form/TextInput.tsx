@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { getPlatform } from '~/device/launch';
-import { useInputAria } from '~/kit/inputs/useInputAria';
+import { useInputAria } from '~/headless/inputs/useInputAria';
 import { Text } from '../Text';
 import { setTestID } from '../testIds';
 import { theme } from '../theme';

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { useFieldRef } from '~/kit/inputs/useFieldRef';
-import { useInputAria } from '~/kit/inputs/useInputAria';
+import { useFieldRef } from '~/headless/inputs/useFieldRef';
+import { useInputAria } from '~/headless/inputs/useInputAria';
 import { Text } from '../Text';
 import { theme } from '../theme';
 import { Field, type TextProps } from './Field';

@@ -10,15 +10,15 @@ import { TextArea } from './TextArea';
 import { TextInput } from './TextInput';
 import { UnitInput } from './UnitInput';
 
-export { dirtyValues } from './dirtyValues';
+export { dirtyValues } from '~/headless/forms/dirtyValues';
+export { schemaBuilder } from '~/headless/forms/schemaBuilder';
+export { useForm } from '~/headless/forms/useForm';
 export { FormInputs, registerInputs } from './FormInputs';
 export { type InputError, InputFrame } from './InputFrame';
 export { ListView } from './ListView';
 export type { PickerItem } from './PickerList';
 export { ScannerButton } from './ScannerButton';
-export { schemaBuilder } from './schemaBuilder';
 export { useAsyncEffect } from './useAsyncEffect';
-export { useForm } from './useForm';
 
 const inputs = {
   Checkbox,

@@ -1,4 +1,4 @@
-import { createHosts, useHost } from '~/kit/overlays/hosts';
+import { createHosts, useHost } from '~/headless/overlays/hosts';
 import { type AlertContent, AlertDialog } from './AlertDialog';
 
 const hosts = createHosts<AlertContent>();

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
+import type { IconName } from '~/headless/Glyph';
+import { Overlay } from '~/headless/overlays/Overlay';
 import { type TextKey, useTranslation } from '~/i18n';
-import { Overlay } from '~/kit/overlays/Overlay';
-import type { IconName } from '~/kit/primitives/Glyph';
 import { Button, type ButtonProps } from '../Button';
 import { Icon } from '../Icon';
 import { Text } from '../Text';

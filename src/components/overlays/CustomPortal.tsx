@@ -9,11 +9,11 @@ import {
 } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { getPlatform } from '~/device/launch';
+import { Overlay } from '~/headless/overlays/Overlay';
+import { type Frame, useAnchored } from '~/headless/overlays/useAnchored';
+import { TouchTarget } from '~/headless/TouchTarget';
 import { useTranslation } from '~/i18n';
 import { Portal } from '~/kit';
-import { Overlay } from '~/kit/overlays/Overlay';
-import { type Frame, useAnchored } from '~/kit/overlays/useAnchored';
-import { TouchTarget } from '~/kit/primitives/TouchTarget';
 import { Icon } from '../Icon';
 import { Spinner } from '../Spinner';
 import { theme } from '../theme';

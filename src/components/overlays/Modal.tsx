@@ -1,5 +1,5 @@
 import { registerDialogs } from '~/core/dialogs';
-import { createHosts, useHost } from '~/kit/overlays/hosts';
+import { createHosts, useHost } from '~/headless/overlays/hosts';
 import { type ModalContent, ModalDialog } from './ModalDialog';
 
 const hosts = createHosts<ModalContent>();

@@ -11,10 +11,10 @@ import {
 } from 'react-native';
 import { getDeviceInfo } from '~/device/deviceInfo';
 import { getPlatform } from '~/device/launch';
+import type { IconName } from '~/headless/Glyph';
+import { Overlay } from '~/headless/overlays/Overlay';
+import { TouchTarget } from '~/headless/TouchTarget';
 import { useTranslation } from '~/i18n';
-import { Overlay } from '~/kit/overlays/Overlay';
-import type { IconName } from '~/kit/primitives/Glyph';
-import { TouchTarget } from '~/kit/primitives/TouchTarget';
 import { Button } from '../Button';
 import { Icon } from '../Icon';
 import { Row } from '../Stack';

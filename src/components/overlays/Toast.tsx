@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { registerDialogs } from '~/core/dialogs';
+import { createHosts, useHost } from '~/headless/overlays/hosts';
 import { type TextKey, useTranslation } from '~/i18n';
 import { Portal } from '~/kit';
-import { createHosts, useHost } from '~/kit/overlays/hosts';
 import { Icon } from '../Icon';
 import { Text } from '../Text';
 import { theme } from '../theme';

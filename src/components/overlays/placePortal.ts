@@ -1,5 +1,5 @@
 import type { ViewStyle } from 'react-native';
-import type { Frame } from '~/kit/overlays/useAnchored';
+import type { Frame } from '~/headless/overlays/useAnchored';
 
 export const CustomPortalPosition = {
   AUTO: 'AUTO',

@@ -4,9 +4,9 @@ import { useSelector } from 'react-redux';
 import { useNavigation } from '~/components/navigation/useNavigation';
 import { showFailure } from '~/core/showFailure';
 import { type RootState, store } from '~/core/store';
+import { Overlay } from '~/headless/overlays/Overlay';
 import { useTranslation } from '~/i18n';
 import { Button, createStylesheet, FiltersList, Footer, Text, useDimensions, View } from '~/kit';
-import { Overlay } from '~/kit/overlays/Overlay';
 import { type ActiveFilter, getChosen, selectFilters } from '~/models/filters';
 import { FILTER_TYPES, InventorySections } from '~/schema';
 

@@ -1,6 +1,6 @@
 import { type ReactNode, type Ref, useImperativeHandle, useState } from 'react';
 import { View } from 'react-native';
-import { Overlay } from '../overlays/Overlay';
+import { Overlay } from '~/headless/overlays/Overlay';
 import { createStylesheet, hexToRGBA, spacing } from '../theme';
 
 export interface ActionSheetHandle {

@@ -1,11 +1,11 @@
 import { Children, type ReactNode } from 'react';
 import type { ViewStyle } from 'react-native';
+import type { IconName } from '~/headless/Glyph';
+import { Pressable, type PressableProps } from '~/headless/Pressable';
+import { TouchTarget } from '~/headless/TouchTarget';
 import { ActivityIndicator } from '../primitives/ActivityIndicator';
-import type { IconName } from '../primitives/Glyph';
 import { Icon } from '../primitives/Icon';
-import { Pressable, type PressableProps } from '../primitives/Pressable';
 import { Text } from '../primitives/Text';
-import { TouchTarget } from '../primitives/TouchTarget';
 import { colors, colorValue, createStylesheet, spacing } from '../theme';
 
 interface ButtonLook {

@@ -1,9 +1,9 @@
 import { useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { Markup } from '~/device/Markup';
+import { useDimensions } from '~/headless/useDimensions';
 import { useTranslations } from '../config';
 import { Text } from '../primitives/Text';
-import { useDimensions } from '../primitives/useDimensions';
 import { createStylesheet, spacing } from '../theme';
 import { ActionSheet, type ActionSheetHandle } from './ActionSheet';
 import { Button } from './Button';

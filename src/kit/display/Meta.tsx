@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
-import type { IconName } from '../primitives/Glyph';
+import type { IconName } from '~/headless/Glyph';
 import { Icon } from '../primitives/Icon';
 import { Text, type TextProps } from '../primitives/Text';
 import { createStylesheet, hexToRGBA, spacing } from '../theme';

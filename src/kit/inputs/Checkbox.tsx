@@ -1,4 +1,4 @@
-import { withField } from './ControlledField';
+import { withField } from '~/headless/forms/ControlledField';
 import { type ChoiceProps, type Option, Options } from './Options';
 
 const asText = (value: unknown) => String(value ?? '');

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { getPlatform } from '~/device/launch';
+import type { IconName } from '~/headless/Glyph';
+import { Pressable } from '~/headless/Pressable';
 import { useTranslation } from '~/i18n';
 import { NotificationBadge } from '../display/marks';
-import type { IconName } from '../primitives/Glyph';
 import { Icon } from '../primitives/Icon';
-import { Pressable } from '../primitives/Pressable';
 import { createStylesheet, hexToRGBA } from '../theme';
 import { type FilterControl, useStateMachine } from './filterState';
 import { Picker } from './Picker';

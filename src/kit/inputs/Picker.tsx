@@ -1,14 +1,14 @@
 import { useRef } from 'react';
 import { View } from 'react-native';
 import { toggle } from '~/core/helpers/lists';
+import { withField } from '~/headless/forms/ControlledField';
+import { Choice } from '~/headless/inputs/Choice';
+import { TouchTarget } from '~/headless/TouchTarget';
 import { Chip } from '../display/Tag';
 import { Popover, type PopoverHandle } from '../overlays/Popover';
 import { Text } from '../primitives/Text';
-import { TouchTarget } from '../primitives/TouchTarget';
 import { createStylesheet, hexToRGBA, spacing } from '../theme';
 import { BaseInput } from './BaseInput';
-import { Choice } from './Choice';
-import { withField } from './ControlledField';
 import { PickerList } from './PickerList';
 import { getRow, getValueLabel, isFocused, type PickerItem } from './pickerItems';
 import { type InputProps, useBaseInput } from './useBaseInput';

@@ -1,5 +1,5 @@
 import type { StyleProp, ViewStyle } from 'react-native';
-import { withField } from './ControlledField';
+import { withField } from '~/headless/forms/ControlledField';
 import { type ChoiceProps, type Option, Options } from './Options';
 
 interface Props extends ChoiceProps {

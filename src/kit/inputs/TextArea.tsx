@@ -1,4 +1,4 @@
-import { withField } from './ControlledField';
+import { withField } from '~/headless/forms/ControlledField';
 import { TextField, type TextFieldProps } from './TextField';
 
 export const TextArea = withField((props: TextFieldProps) => (

@@ -1,5 +1,5 @@
 import type { KeyboardTypeOptions } from 'react-native';
-import { withField } from './ControlledField';
+import { withField } from '~/headless/forms/ControlledField';
 import { TextField, type TextFieldProps } from './TextField';
 import { maskEdit, validateNumber, validatePattern } from './typedText';
 

@@ -1,8 +1,8 @@
 import { type ReactNode, type Ref, useState } from 'react';
 import type { StyleProp, TextInput, ViewStyle } from 'react-native';
-import type { IconName } from '../primitives/Glyph';
-import { useFieldRef } from './useFieldRef';
-import { useInputAria } from './useInputAria';
+import type { IconName } from '~/headless/Glyph';
+import { useFieldRef } from '~/headless/inputs/useFieldRef';
+import { useInputAria } from '~/headless/inputs/useInputAria';
 
 /** What every input of the kit takes. */
 export interface InputProps<Value> {

@@ -1,16 +1,16 @@
 import { useEffect } from 'react';
 import { Keyboard, ScrollView, View } from 'react-native';
 import { registerDialogs } from '~/core/dialogs';
+import { createHosts, useHost } from '~/headless/overlays/hosts';
+import { Overlay } from '~/headless/overlays/Overlay';
+import { Pressable } from '~/headless/Pressable';
+import { TouchTarget } from '~/headless/TouchTarget';
+import { useDimensions } from '~/headless/useDimensions';
 import { useTranslation } from '~/i18n';
 import { Button } from '../display/Button';
 import { Icon } from '../primitives/Icon';
-import { Pressable } from '../primitives/Pressable';
 import { Text } from '../primitives/Text';
-import { TouchTarget } from '../primitives/TouchTarget';
-import { useDimensions } from '../primitives/useDimensions';
 import { createStylesheet, hexToRGBA, kitTheme, spacing } from '../theme';
-import { createHosts, useHost } from './hosts';
-import { Overlay } from './Overlay';
 
 interface AlertButton {
   text: string;

@@ -1,9 +1,9 @@
 import { type ComponentType, type ReactNode, useEffect } from 'react';
 import { walkByArrows } from '~/device/focus';
 import { setPageLanguage } from '~/device/look';
+import { PortalHost } from '~/headless/overlays/Portal';
 import { getLanguage, useTranslation } from '~/i18n';
 import { Alert } from './Alert';
-import { PortalHost } from './Portal';
 import { Toast } from './Toast';
 
 /** The kit's root: overlays, alerts and toasts show over its children. */

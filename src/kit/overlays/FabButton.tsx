@@ -1,13 +1,13 @@
 import { Children, cloneElement, isValidElement, type ReactNode, useState } from 'react';
 import { View } from 'react-native';
+import type { IconName } from '~/headless/Glyph';
+import { Portal } from '~/headless/overlays/Portal';
+import { Unfolded } from '~/headless/overlays/Unfolded';
+import { Pressable, type PressableProps } from '~/headless/Pressable';
 import { useTranslation } from '~/i18n';
-import type { IconName } from '../primitives/Glyph';
 import { Icon } from '../primitives/Icon';
-import { Pressable, type PressableProps } from '../primitives/Pressable';
 import { Text } from '../primitives/Text';
 import { createStylesheet, footerHeight, spacing } from '../theme';
-import { Portal } from './Portal';
-import { Unfolded } from './Unfolded';
 
 const BUTTON_SIZE = 60;
 /** Between the footer and the button above it. */

@@ -1,6 +1,6 @@
 import { type StyleProp, View, type ViewStyle } from 'react-native';
+import type { IconName } from '~/headless/Glyph';
 import { Button } from '../display/Button';
-import type { IconName } from '../primitives/Glyph';
 import { Icon } from '../primitives/Icon';
 import { Text } from '../primitives/Text';
 import { type ColorName, createStylesheet, hexToRGBA, spacing } from '../theme';

@@ -10,10 +10,10 @@ import {
   useState,
 } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { Overlay } from '~/headless/overlays/Overlay';
+import { useAnchored } from '~/headless/overlays/useAnchored';
 import { createStylesheet, kitTheme, spacing } from '../theme';
-import { Overlay } from './Overlay';
 import { MAX_HEIGHT, placePopover } from './placePopover';
-import { useAnchored } from './useAnchored';
 
 export interface PopoverHandle {
   show(): void;

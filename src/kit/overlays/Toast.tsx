@@ -1,8 +1,8 @@
 import { View } from 'react-native';
+import { createHosts, useHost } from '~/headless/overlays/hosts';
+import { Portal } from '~/headless/overlays/Portal';
 import { createStylesheet, footerHeight, spacing } from '../theme';
-import { createHosts, useHost } from './hosts';
 import { Notification, type NotificationProps, type NotificationType } from './Notification';
-import { Portal } from './Portal';
 
 const hosts = createHosts<NotificationProps>();
 

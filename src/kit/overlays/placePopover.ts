@@ -1,5 +1,5 @@
 import type { ViewStyle } from 'react-native';
-import type { Frame } from './useAnchored';
+import type { Frame } from '~/headless/overlays/useAnchored';
 
 const MIN_WIDTH = 300;
 export const MAX_HEIGHT = 218;

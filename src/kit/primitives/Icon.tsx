@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import type { TextProps } from 'react-native';
+import { Glyph, type IconName, type IconSet, iconSets } from '~/headless/Glyph';
 import { type ColorName, colors } from '../theme';
-import { Glyph, type IconName, type IconSet, iconSets } from './Glyph';
 
 interface IconProps extends TextProps {
   name: IconName;

@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { Animated, Easing, ScrollView, StyleSheet } from 'react-native';
 import { theme } from '~/components/theme';
+import { Overlay } from '~/headless/overlays/Overlay';
 import { useTranslation } from '~/i18n';
-import { Overlay } from '~/kit/overlays/Overlay';
 
 const WIDTH = 250;
 

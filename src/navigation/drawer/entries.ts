@@ -1,6 +1,6 @@
 import { testIds } from '~/components/testIds';
+import type { IconName } from '~/headless/Glyph';
 import type { Translate } from '~/i18n';
-import type { IconName } from '~/kit/primitives/Glyph';
 import { BundleName, EPERMISSIONS_MOBILE, ERoute } from '~/schema';
 
 /** A line of the menu: a destination, or another app of the host. */

@@ -6,9 +6,9 @@ import { theme } from '~/components/theme';
 import { useIsTablet } from '~/components/useIsTablet';
 import { useHeldFocus } from '~/device/focus';
 import { getPlatform } from '~/device/launch';
+import type { IconName } from '~/headless/Glyph';
+import { TouchTarget } from '~/headless/TouchTarget';
 import { useTranslation } from '~/i18n';
-import type { IconName } from '~/kit/primitives/Glyph';
-import { TouchTarget } from '~/kit/primitives/TouchTarget';
 
 export interface SplitModalOptions {
   modalTitle?: string;

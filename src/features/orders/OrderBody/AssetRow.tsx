@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { Card, Column, Icon, Text } from '~/components';
-import type { IconName } from '~/kit/primitives/Glyph';
+import type { IconName } from '~/headless/Glyph';
 
 interface AssetRowProps {
   icon: IconName;

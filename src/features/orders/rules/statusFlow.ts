@@ -1,7 +1,7 @@
 import { createCachedSelector } from '~/core/cachedSelector';
 import { getTranslationByDescription } from '~/core/labels';
+import type { IconName } from '~/headless/Glyph';
 import type { TextKey } from '~/i18n';
-import type { IconName } from '~/kit/primitives/Glyph';
 import { selectSettings } from '~/models/workOrderSettings';
 import type { MobileStatuses } from '~/schema';
 

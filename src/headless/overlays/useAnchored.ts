@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useLayoutEffect, useState } from 'react';
 import type { View, ViewStyle } from 'react-native';
-import { useDimensions } from '../primitives/useDimensions';
+import { useDimensions } from '../useDimensions';
 import { usePortalLayer } from './Portal';
 
 export interface Frame {
