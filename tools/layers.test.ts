@@ -12,6 +12,7 @@ const layers = [
   'models',
   'kit',
   'headless',
+  'hooks',
   'core',
   'i18n',
   'device',

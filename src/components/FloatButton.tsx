@@ -9,12 +9,12 @@ import {
 } from 'react-native';
 import type { IconName } from '~/headless/Glyph';
 import { Unfolded } from '~/headless/overlays/Unfolded';
+import { useIsTablet } from '~/hooks/useIsTablet';
 import { type TextKey, useTranslation } from '~/i18n';
 import { useNavigation } from './navigation/useNavigation';
 import { RoundButton } from './RoundButton';
 import { Text } from './Text';
 import { type ThemeColor, theme } from './theme';
-import { useIsTablet } from './useIsTablet';
 
 /** An action of the dial: it opens a route or calls a handler, or both. */
 type FloatButtonAction = {

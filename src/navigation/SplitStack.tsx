@@ -1,4 +1,4 @@
-import { useIsTablet } from '~/components/useIsTablet';
+import { useIsTablet } from '~/hooks/useIsTablet';
 import { useTranslation } from '~/i18n';
 import type { ERoute } from '~/schema';
 import { ComingScreen } from './ComingScreen';

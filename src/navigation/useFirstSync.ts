@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
-import { useConfig } from '~/components/config';
 import { logFailure } from '~/core/log';
 import { selectCurrentUser } from '~/core/models/app';
 import { type RootState, store } from '~/core/store';
 import { ESync } from '~/core/sync';
+import { useConfig } from '~/hooks/config';
 
 const selectIsSyncing = ({ loading: { effects } }: RootState) =>
   effects.app.syncApp || effects.app.syncAppData;

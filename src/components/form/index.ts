@@ -13,12 +13,12 @@ import { UnitInput } from './UnitInput';
 export { dirtyValues } from '~/headless/forms/dirtyValues';
 export { schemaBuilder } from '~/headless/forms/schemaBuilder';
 export { useForm } from '~/headless/forms/useForm';
+export { useAsyncEffect } from '~/hooks/useAsyncEffect';
 export { FormInputs, registerInputs } from './FormInputs';
 export { type InputError, InputFrame } from './InputFrame';
 export { ListView } from './ListView';
 export type { PickerItem } from './PickerList';
 export { ScannerButton } from './ScannerButton';
-export { useAsyncEffect } from './useAsyncEffect';
 
 const inputs = {
   Checkbox,

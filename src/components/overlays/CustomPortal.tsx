@@ -12,12 +12,12 @@ import { getPlatform } from '~/device/launch';
 import { Overlay } from '~/headless/overlays/Overlay';
 import { type Frame, useAnchored } from '~/headless/overlays/useAnchored';
 import { TouchTarget } from '~/headless/TouchTarget';
+import { useIsTablet } from '~/hooks/useIsTablet';
 import { useTranslation } from '~/i18n';
 import { Portal } from '~/kit';
 import { Icon } from '../Icon';
 import { Spinner } from '../Spinner';
 import { theme } from '../theme';
-import { useIsTablet } from '../useIsTablet';
 import { CustomPortalPosition, placePortal } from './placePortal';
 
 export interface CustomPortalHandle {

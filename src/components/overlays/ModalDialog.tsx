@@ -14,6 +14,7 @@ import { getPlatform } from '~/device/launch';
 import type { IconName } from '~/headless/Glyph';
 import { Overlay } from '~/headless/overlays/Overlay';
 import { TouchTarget } from '~/headless/TouchTarget';
+import { useIsTablet } from '~/hooks/useIsTablet';
 import { useTranslation } from '~/i18n';
 import { Button } from '../Button';
 import { Icon } from '../Icon';
@@ -21,7 +22,6 @@ import { Row } from '../Stack';
 import { Text } from '../Text';
 import { setTestID, testIds } from '../testIds';
 import { theme } from '../theme';
-import { useIsTablet } from '../useIsTablet';
 
 export interface ModalContent extends ViewProps {
   title?: string;

@@ -1,7 +1,7 @@
 import { Text } from '~/components';
 import { dateTime } from '~/core/dateTime';
+import { useNow } from '~/hooks/useNow';
 import { useTranslation } from '~/i18n';
-import { useNow } from '../useNow';
 
 const TWO_DAYS = 2 * 24 * 3_600_000;
 

@@ -4,9 +4,9 @@ import { Text } from '~/components';
 import { theme } from '~/components/theme';
 import { dateTime } from '~/core/dateTime';
 import type { RootState } from '~/core/store';
+import { useNow } from '~/hooks/useNow';
 import { useTranslation } from '~/i18n';
 import type { MobileStatuses } from '~/schema';
-import { useNow } from '../useNow';
 
 /** The texts for what isn't plain work. */
 const texts: { [Status in MobileStatuses]?: 'travel' | 'prepration' | 'postprocessing' } = {

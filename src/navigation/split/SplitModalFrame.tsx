@@ -3,11 +3,11 @@ import { Keyboard, Pressable, StyleSheet, type TextStyle, View, type ViewStyle }
 import { Icon, Row, Text } from '~/components';
 import { navigationRef } from '~/components/navigation/navigationRef';
 import { theme } from '~/components/theme';
-import { useIsTablet } from '~/components/useIsTablet';
 import { useHeldFocus } from '~/device/focus';
 import { getPlatform } from '~/device/launch';
 import type { IconName } from '~/headless/Glyph';
 import { TouchTarget } from '~/headless/TouchTarget';
+import { useIsTablet } from '~/hooks/useIsTablet';
 import { useTranslation } from '~/i18n';
 
 export interface SplitModalOptions {
