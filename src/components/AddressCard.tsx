@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { Card, createStylesheet } from '~/kit';
-import { selectAddress } from '~/models/address';
+import { selectAddress } from '~/models/people/address';
 import { Header, Item } from './MetaCard';
 
 interface AddressCardProps {

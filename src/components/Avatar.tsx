@@ -2,7 +2,7 @@ import { Image, StyleSheet, Text, View, type ViewProps } from 'react-native';
 import { useSelector } from 'react-redux';
 import { getFullBase64 } from '~/core/helpers/files';
 import type { RootState } from '~/core/store';
-import { selectUser, selectUserAvatar } from '~/models/users';
+import { selectUser, selectUserAvatar } from '~/models/people/users';
 import { stringToColour } from './stringToColour';
 import { theme } from './theme';
 

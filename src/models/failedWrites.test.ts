@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { Dispatch } from '~/core/store';
 import { startWithOrder } from '~tests/order';
-import { comments } from './comments';
+import { comments } from './orders/comments';
 
 let app: Awaited<ReturnType<typeof startWithOrder>>;
 beforeAll(async () => {

@@ -20,7 +20,7 @@ import { OrderListScreen } from '~/features/orders/OrderList/OrderListScreen';
 import type { IconName } from '~/headless/Glyph';
 import { useIsTablet } from '~/hooks/useIsTablet';
 import { type Translate, useTranslation } from '~/i18n';
-import { setSelection } from '~/models/selection';
+import { setSelection } from '~/models/orders/selection';
 import { ComingScreen } from './ComingScreen';
 
 interface Tab {

@@ -6,7 +6,7 @@ import { generateKey } from '~/core/labels';
 import type { RootState } from '~/core/store';
 import type { IconName } from '~/headless/Glyph';
 import { useTranslation } from '~/i18n';
-import { getAssetDisplayId, selectAssetById } from '~/models/assets';
+import { getAssetDisplayId, selectAssetById } from '~/models/assets/assets';
 import { AssessmentType, type RecordOf } from '~/schema';
 import { Icon } from '../Icon';
 import { Row } from '../Stack';

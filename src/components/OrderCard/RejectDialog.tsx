@@ -4,7 +4,7 @@ import { logFailure } from '~/core/log';
 import { store } from '~/core/store';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { getGlobalT, useTranslation } from '~/i18n';
-import { selectWosa } from '~/models/workOrderSchedulingAssignment';
+import { selectWosa } from '~/models/orders/workOrderSchedulingAssignment';
 import { UtilsManager } from '~/platform';
 import { MobileStatuses } from '~/schema';
 import { FormInputs, schemaBuilder, useForm } from '../form';

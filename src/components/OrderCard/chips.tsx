@@ -2,8 +2,12 @@ import { useSelector } from 'react-redux';
 import { createCachedSelector } from '~/core/cachedSelector';
 import type { RootState } from '~/core/store';
 import { Chip, Tag } from '~/kit';
-import { getExtensionFieldId, getExtensionFieldsPartly, isExists } from '~/models/extensionFieldValues';
-import { selectSettings } from '~/models/workOrderSettings';
+import {
+  getExtensionFieldId,
+  getExtensionFieldsPartly,
+  isExists,
+} from '~/models/assets/extensionFieldValues';
+import { selectSettings } from '~/models/settings/workOrderSettings';
 import type { RecordOf } from '~/schema';
 
 type Order = RecordOf<'WorkOrder'>;

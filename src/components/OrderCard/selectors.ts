@@ -1,17 +1,17 @@
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
 import { getAddress } from '~/core/helpers/maps';
 import type { RootState } from '~/core/store';
-import { selectAddress } from '~/models/address';
-import { selectAssetText } from '~/models/assetsText';
-import { selectAssessmentType } from '~/models/globalSettings';
-import { findOrder } from '~/models/orders';
-import { getBusinessesPartnerName, selectPartner } from '~/models/partners';
-import { selectPriority } from '~/models/priority';
-import { selectStatus } from '~/models/status';
-import { selectWosaOrderTasks } from '~/models/tasks';
-import { selectIsCurrentWorkingTime } from '~/models/time';
-import { selectTeam, selectWosa, selectWosaLeader } from '~/models/workOrderSchedulingAssignment';
-import { findOrderSettings } from '~/models/workOrderSettings';
+import { selectAssetText } from '~/models/assets/assetsText';
+import { findOrder } from '~/models/orders/orders';
+import { selectStatus } from '~/models/orders/status';
+import { selectWosaOrderTasks } from '~/models/orders/tasks';
+import { selectIsCurrentWorkingTime } from '~/models/orders/time';
+import { selectTeam, selectWosa, selectWosaLeader } from '~/models/orders/workOrderSchedulingAssignment';
+import { selectAddress } from '~/models/people/address';
+import { getBusinessesPartnerName, selectPartner } from '~/models/people/partners';
+import { selectAssessmentType } from '~/models/settings/globalSettings';
+import { findOrderSettings } from '~/models/settings/workOrderSettings';
+import { selectPriority } from '~/models/types/priority';
 import type { EWorkOrderDetailsFields, MobileStatuses, RecordOf } from '~/schema';
 
 const selectOrderOf = (state: RootState, assignmentId: string): RecordOf<'WorkOrder'> =>

@@ -1,6 +1,6 @@
 import type { RootState } from '~/core/store';
-import { selectOrder } from '~/models/orders';
-import { selectSettings } from '~/models/workOrderSettings';
+import { selectOrder } from '~/models/orders/orders';
+import { selectSettings } from '~/models/settings/workOrderSettings';
 import type { RecordOf } from '~/schema';
 
 type Settings = RecordOf<'WorkOrderSettings'>;

@@ -7,7 +7,7 @@ import { type RootState, store } from '~/core/store';
 import { Overlay } from '~/headless/overlays/Overlay';
 import { useTranslation } from '~/i18n';
 import { Button, createStylesheet, FiltersList, Footer, Text, useDimensions, View } from '~/kit';
-import { type ActiveFilter, getChosen, selectFilters } from '~/models/filters';
+import { type ActiveFilter, getChosen, selectFilters } from '~/models/orders/filters';
 import { FILTER_TYPES, InventorySections } from '~/schema';
 
 type Choice = ActiveFilter['filters'];

@@ -11,7 +11,7 @@ import { showFailure } from '~/core/showFailure';
 import { type RootState, store } from '~/core/store';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useTranslation } from '~/i18n';
-import { selectPendingMessages } from '~/models/notificationMessages';
+import { selectPendingMessages } from '~/models/people/notificationMessages';
 import { BundleManager } from '~/platform';
 import { EPERMISSION_LEVEL, ERoute } from '~/schema';
 import { CountBadge } from './CountBadge';

@@ -11,7 +11,7 @@ import { ESync } from '~/core/sync';
 import type { IconName } from '~/headless/Glyph';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useTranslation } from '~/i18n';
-import { selectPendingMessages } from '~/models/notificationMessages';
+import { selectPendingMessages } from '~/models/people/notificationMessages';
 import { ERoute } from '~/schema';
 import type { SplitHeaderProps } from '../split/createSplitNavigator';
 

@@ -1,6 +1,6 @@
 import { logFailure } from '~/core/log';
 import { store } from '~/core/store';
-import { selectOrder } from '~/models/orders';
+import { selectOrder } from '~/models/orders/orders';
 
 /** Loads what belongs to the selected order. A load that fails keeps none of the others back. */
 export async function loadOrder(): Promise<void> {

@@ -2,7 +2,7 @@ import { Alert } from '~/components/overlays/Alert';
 import { generateKey } from '~/core/labels';
 import { store } from '~/core/store';
 import { getGlobalT } from '~/i18n';
-import { setSelection } from '~/models/selection';
+import { setSelection } from '~/models/orders/selection';
 import type { Obstacle } from '../rules/startOfWork';
 
 /** Tells why the work can't begin. */

@@ -5,9 +5,9 @@ import { generateKey } from '~/core/labels';
 import { type RootState, store } from '~/core/store';
 import type { IconName } from '~/headless/Glyph';
 import { useTranslation } from '~/i18n';
-import { getAssetDisplayId, selectAssetById } from '~/models/assets';
-import { selectOrder } from '~/models/orders';
-import { selectSettings } from '~/models/workOrderSettings';
+import { getAssetDisplayId, selectAssetById } from '~/models/assets/assets';
+import { selectOrder } from '~/models/orders/orders';
+import { selectSettings } from '~/models/settings/workOrderSettings';
 import { ERoute } from '~/schema';
 import { AssetRow } from './AssetRow';
 

@@ -3,8 +3,8 @@ import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { AddressCard } from '~/components/AddressCard';
 import { type RootState, store } from '~/core/store';
-import { selectOrder } from '~/models/orders';
-import { selectSettings } from '~/models/workOrderSettings';
+import { selectOrder } from '~/models/orders/orders';
+import { selectSettings } from '~/models/settings/workOrderSettings';
 import { OrderFieldsCard } from './OrderFieldsCard';
 
 /** What the order is and where it leads. */

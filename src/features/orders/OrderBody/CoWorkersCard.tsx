@@ -4,7 +4,7 @@ import { Card, Icon, Row, Text } from '~/components';
 import { CoWorkersModal, TeamMember } from '~/components/CoWorkersModal';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { selectTeam, selectWosa } from '~/models/workOrderSchedulingAssignment';
+import { selectTeam, selectWosa } from '~/models/orders/workOrderSchedulingAssignment';
 
 /** Who works on the order together: the leader and the user, the others on request. */
 export function CoWorkersCard() {

@@ -3,7 +3,7 @@ import { useCurrentRoute } from '~/components/navigation/useCurrentRoute';
 import { useNavigation } from '~/components/navigation/useNavigation';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { selectOrder } from '~/models/orders';
+import { selectOrder } from '~/models/orders/orders';
 import { ERoute } from '~/schema';
 import { DescriptionCard } from './DescriptionCard';
 

@@ -7,12 +7,12 @@ import { generateKey, getOrderStatus, getPriorityStatus, getTranslationByDescrip
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { Card, Chip, createStylesheet, Tag } from '~/kit';
-import { selectExtensionFieldList } from '~/models/extensionField';
-import { selectOrder } from '~/models/orders';
-import { selectPriority } from '~/models/priority';
-import { selectCurrentStatus } from '~/models/status';
-import { selectCurrentWosa } from '~/models/workOrderSchedulingAssignment';
-import { selectSettings } from '~/models/workOrderSettings';
+import { selectExtensionFieldList } from '~/models/assets/extensionField';
+import { selectOrder } from '~/models/orders/orders';
+import { selectCurrentStatus } from '~/models/orders/status';
+import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
+import { selectSettings } from '~/models/settings/workOrderSettings';
+import { selectPriority } from '~/models/types/priority';
 import {
   ERoute,
   type EWorkOrderDetailsFields,

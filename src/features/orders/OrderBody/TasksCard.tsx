@@ -6,9 +6,9 @@ import { useNavigation } from '~/components/navigation/useNavigation';
 import { generateKey } from '~/core/labels';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { getFlattenExtensionFields } from '~/models/extensionFieldValues';
-import { selectCurrentTasks } from '~/models/tasks';
-import { selectSettings } from '~/models/workOrderSettings';
+import { getFlattenExtensionFields } from '~/models/assets/extensionFieldValues';
+import { selectCurrentTasks } from '~/models/orders/tasks';
+import { selectSettings } from '~/models/settings/workOrderSettings';
 import { ERoute } from '~/schema';
 
 /** What is to be done. A press on a task that says more shows it. */

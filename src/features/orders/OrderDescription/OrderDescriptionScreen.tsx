@@ -1,6 +1,6 @@
 import { useSelector } from 'react-redux';
 import type { RootState } from '~/core/store';
-import { selectOrder } from '~/models/orders';
+import { selectOrder } from '~/models/orders/orders';
 import { DescriptionCard } from '../OrderBody/DescriptionCard';
 import { ReadingScreen } from '../ReadingScreen';
 

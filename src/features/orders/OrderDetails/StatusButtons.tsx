@@ -3,8 +3,8 @@ import { ActionFooter } from '~/components/ActionFooter';
 import { useNavigation } from '~/components/navigation/useNavigation';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { selectCurrentStatus } from '~/models/status';
-import { selectWosaLeader } from '~/models/workOrderSchedulingAssignment';
+import { selectCurrentStatus } from '~/models/orders/status';
+import { selectWosaLeader } from '~/models/orders/workOrderSchedulingAssignment';
 import type { MobileStatuses } from '~/schema';
 import { detailsStatusFlow, selectStatusFlow, statusSubmitLabels } from '../rules/statusFlow';
 

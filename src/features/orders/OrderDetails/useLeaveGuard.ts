@@ -3,8 +3,8 @@ import { useNavigation } from '~/components/navigation/useNavigation';
 import { store } from '~/core/store';
 import { getGlobalT } from '~/i18n';
 import { Alert } from '~/kit';
-import { selectCurrentStatus } from '~/models/status';
-import { selectWosaLeader } from '~/models/workOrderSchedulingAssignment';
+import { selectCurrentStatus } from '~/models/orders/status';
+import { selectWosaLeader } from '~/models/orders/workOrderSchedulingAssignment';
 import { MobileStatuses } from '~/schema';
 
 /** Keeps the technician from leaving an order that is in progress without pausing it. */

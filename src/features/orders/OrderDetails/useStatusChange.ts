@@ -8,7 +8,7 @@ import type { ESync } from '~/core/sync';
 import { revealInvalid } from '~/device/focus';
 import { getGlobalT } from '~/i18n';
 import { Alert } from '~/kit';
-import { setSelection } from '~/models/selection';
+import { setSelection } from '~/models/orders/selection';
 import { ERoute, type MobileStatuses } from '~/schema';
 import { captureTime, changeStatus, startTime, syncWork, writeStaged } from '../models/workSteps';
 import { planStatusChange, runStatusChange } from '../rules/statusChange';

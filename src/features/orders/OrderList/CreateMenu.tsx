@@ -5,8 +5,8 @@ import { useNavigation } from '~/components/navigation/useNavigation';
 import { testIds } from '~/components/testIds';
 import { canPerformAction } from '~/core/permissions';
 import { type RootState, store } from '~/core/store';
-import { setSelection } from '~/models/selection';
-import { selectWocsByUserOrganization } from '~/models/workOrderCreationSettings';
+import { setSelection } from '~/models/orders/selection';
+import { selectWocsByUserOrganization } from '~/models/settings/workOrderCreationSettings';
 import { EPERMISSION_LEVEL, ERoute } from '~/schema';
 
 /** Starts a new request or a new order, as far as the user may. */

@@ -5,7 +5,7 @@ import { theme } from '~/components/theme';
 import { store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { Filter, useDimensions, useFilters } from '~/kit';
-import { getOrderSort } from '~/models/orderListSort';
+import { getOrderSort } from '~/models/orders/orderListSort';
 import { ERoute } from '~/schema';
 import { useListFilter } from './useListFilter';
 

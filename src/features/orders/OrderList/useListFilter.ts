@@ -1,7 +1,7 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useSelector } from 'react-redux';
 import type { RootState } from '~/core/store';
-import { selectFilters } from '~/models/filters';
+import { selectFilters } from '~/models/orders/filters';
 import { FILTER_TYPES } from '~/schema';
 
 /** Which of the two order lists the screen shows, and how the user searches, sorts and filters it. */

@@ -13,7 +13,7 @@ import { showFailure } from '~/core/showFailure';
 import { type RootState, store } from '~/core/store';
 import { ESync } from '~/core/sync';
 import { useTranslation } from '~/i18n';
-import { selectUsers } from '~/models/users';
+import { selectUsers } from '~/models/people/users';
 import { IntegrationName, type RecordOf, UserSelectionTypes } from '~/schema';
 import { syncWork } from '../models/workSteps';
 

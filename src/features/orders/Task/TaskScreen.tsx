@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Card, Row, Tag, Text } from '~/components';
 import { type RootState, store } from '~/core/store';
-import { selectTask } from '~/models/tasks';
+import { selectTask } from '~/models/orders/tasks';
 import { readable } from '../OrderBody/DescriptionCard';
 import { ReadingScreen } from '../ReadingScreen';
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, test } from 'vitest';
-import { setSelection } from '~/models/selection';
+import { setSelection } from '~/models/orders/selection';
 import type { MobileStatuses, RecordOf } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import { startWork } from '../rules/startOfWork';

@@ -1,7 +1,7 @@
 import type { RootState } from '~/core/store';
 import { ESync } from '~/core/sync';
-import { selectCurrentStatus } from '~/models/status';
-import { selectCurrentWosa, selectWosaLeader } from '~/models/workOrderSchedulingAssignment';
+import { selectCurrentStatus } from '~/models/orders/status';
+import { selectCurrentWosa, selectWosaLeader } from '~/models/orders/workOrderSchedulingAssignment';
 import { ERoute, MobileStatuses } from '~/schema';
 import { type Gate, type GateName, gates } from './places';
 

@@ -2,7 +2,7 @@ import { createCachedSelector } from '~/core/cachedSelector';
 import { getTranslationByDescription } from '~/core/labels';
 import type { IconName } from '~/headless/Glyph';
 import type { TextKey } from '~/i18n';
-import { selectSettings } from '~/models/workOrderSettings';
+import { selectSettings } from '~/models/settings/workOrderSettings';
 import type { MobileStatuses } from '~/schema';
 
 /** Where an order can go from a status. */

@@ -1,0 +1,69 @@
+import { createCachedSelector } from '~/core/cachedSelector';
+import { distinct } from '~/core/helpers/lists';
+import type { RootState } from '~/core/store';
+import type { RecordOf } from '~/schema';
+import { selectOrder } from '../orders/orders';
+import { selectAsset } from './assets';
+import { findAssetText, selectAssetText } from './assetsText';
+
+type Asset = RecordOf<'Asset'>;
+
+/** The assets of an order's list, with the id and the checklists of their entries. */
+export const selectAssetsByAssetList = createCachedSelector(
+  (state, list?: RecordOf<'WorkOrder'>['AssetList']) => [state.assets.byId, list],
+  (assets, list = []) =>
+    list.flatMap(({ AssetId = '', AssetListId, CheckListIds = [] }) => {
+      const asset = assets[AssetId];
+      return asset ? [{ ...asset, AssetListId, ChecklistIds: CheckListIds }] : [];
+    }),
+);
+
+export const selectAssetListItemByAssetListId = (state: RootState, assetListId: string) =>
+  selectOrder(state).AssetList?.find(entry => entry.AssetListId === assetListId);
+
+/** Whatever orders name as their asset. */
+export const selectOrderAssetIds = createCachedSelector(
+  state => [state.orders.byId],
+  orders => distinct(Object.values(orders).map(({ AssetId }) => AssetId)),
+);
+
+/** The assets for a map, as far as they are held, with their addresses and positions. */
+export const selectAssetsWithLocation = createCachedSelector(
+  (state, ids: string[]) => [state.assets.byId, state.assetsText, state.address, ids],
+  (assets, assetsText, addresses, ids) =>
+    ids.flatMap(id => {
+      const Asset = assets[id];
+      const Address = addresses[Asset?.AddressId ?? ''];
+      const Location = { latitude: Address?.Latitude, longitude: Address?.Longitude };
+      return Asset ? [{ Asset, AssetTexts: findAssetText(assetsText, id), Address, Location }] : [];
+    }),
+);
+
+/** The asset that an asset is part of, or the place where it stands. */
+export const selectParentAssetInfo = createCachedSelector(
+  (state, id: string) => {
+    const parentId = selectAsset(state, id)?.SuperiorAssetId;
+    return [selectAsset(state, parentId), selectAssetText(state, parentId)];
+  },
+  (parentAsset, parentAssetText) => ({ parentAsset, parentAssetText }),
+);
+
+/** The ids of all that lies below an asset, each once: the parts of its parts before its own. */
+export function findAssetChildrenRecursive(assets: Asset[], parentId: string, collected: string[] = []) {
+  const children: Record<string, string[]> = {};
+  for (const { AssetId = '', SuperiorAssetId = '' } of assets) {
+    children[SuperiorAssetId] ??= [];
+    children[SuperiorAssetId].push(AssetId);
+  }
+  const found = new Set(collected);
+  const entered = new Set<string>();
+  function enter(id: string) {
+    if (entered.has(id)) return;
+    entered.add(id);
+    const own = children[id] ?? [];
+    own.forEach(enter);
+    for (const child of own) found.add(child);
+  }
+  enter(parentId);
+  return [...found];
+}

@@ -1,0 +1,265 @@
+import { Api, type ApiQuery, orThrow, whereIn } from '~/core/api';
+import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
+import { getIsWosaDataEmpty } from '~/core/helpers/assignments';
+import { generatePath, saveBase64ToFile } from '~/core/helpers/files';
+import { logFailure } from '~/core/log';
+import { orReport, report } from '~/core/report';
+import { createModel, type RootState, store } from '~/core/store';
+import { deleteFile } from '~/device/files';
+import { ImageType, type RecordOf } from '~/schema';
+import { selectOrder } from '../orders/orders';
+import { selectWosaGroupIds } from '../orders/workOrderSchedulingAssignment';
+import {
+  type CustomAttachment,
+  copyToCache,
+  type NewAttachment,
+  toEditedRecord,
+  toRecord,
+} from './attachmentRecords';
+
+/** Pictures by what they belong to, and there by their keys. */
+type Attachments = Record<string, Record<string, CustomAttachment>>;
+
+interface State {
+  /** By assignment. */
+  data: Attachments;
+  /** By object: pictures of tickets, and of orders that had no assignment yet. */
+  objectData: Attachments;
+  /** The staged ones, by the type of their object. */
+  cacheData: Attachments;
+  /** The picture that is open in the editor. */
+  selectedId: string;
+}
+
+const initialState: State = { data: {}, objectData: {}, cacheData: {}, selectedId: '' };
+
+/** Pictures that are taken or chosen on the device. */
+export const attachments = createModel({
+  state: initialState,
+
+  reducers: {
+    /** Puts each where it belongs, and out of where it was: a picture is staged no longer once its owner is saved. */
+    setAttachments: (state, attachments: CustomAttachment[]) => attachments.reduce(hold, state),
+    dropAttachment: (state, key: string) => ({
+      ...drop(state, key),
+      selectedId: state.selectedId === key ? '' : state.selectedId,
+    }),
+    setSelectedId: (state, selectedId: string) => ({ ...state, selectedId }),
+    // A form may be open while everything is loaded anew, and its pictures exist nowhere else.
+    'orders/reset': state => ({ ...state, data: {}, objectData: {} }),
+    'app/reset': () => initialState,
+  },
+
+  effects: dispatch => ({
+    /** Loads those of the selected order and of its ticket. */
+    async getAttachments(_: undefined, state): Promise<void> {
+      const ids = selectWosaGroupIds(state);
+      if (!ids.length || !getIsWosaDataEmpty(state.attachments.data, ids)) return;
+      const { selection, selectionArgs } = whereIn('WorkOrderSchedulingAssignmentId', ids);
+      await Promise.all([
+        load({
+          selection: `${selection} OR (ObjectId = ? AND WorkOrderSchedulingAssignmentId = '')`,
+          selectionArgs: [...selectionArgs, state.orders.selectedId],
+        }),
+        dispatch.attachments.getObjectAttachment(selectOrder(state).TicketId ?? ''),
+      ]);
+    },
+
+    async getObjectAttachment(objectId: string): Promise<void> {
+      if (objectId) await load({ selection: 'ObjectId = ?', selectionArgs: [objectId] });
+    },
+
+    async addAttachments(images: NewAttachment[], state): Promise<void> {
+      if (!images.length) return;
+      const added = images.map(async image => add(await toRecord(image, state), image.isStaged));
+      await orReport(Promise.all(added));
+      report('info', 'notifications:attachments.added');
+    },
+
+    /** Stores the picture that answers a question of a checklist. It takes the place of an earlier one. */
+    async addChecklistAttachments(
+      {
+        checklistDataId,
+        checklistDataAnswerId,
+        image,
+      }: { checklistDataId: string; checklistDataAnswerId: string; image?: RawImage },
+      state,
+    ): Promise<{ documentId: string; iCustomAttachment: CustomAttachment } | undefined> {
+      if (!image) return undefined;
+      const { mimetype, size = 0, extension } = image.metadata;
+      const answered = selectWosaAttachments(state).find(
+        ({ ObjectId, CheckListDataAnswerId }) =>
+          ObjectId === checklistDataId && CheckListDataAnswerId === checklistDataAnswerId,
+      );
+      const picture = {
+        DocumentId: answered?.key,
+        Data: image.base64,
+        Description: image.name,
+        Extension: extension,
+        MetaInformation: { MimeType: mimetype, Size: String(size) },
+        ObjectType: 'CheckListData',
+        ObjectId: checklistDataId,
+        CheckListDataAnswerId: checklistDataAnswerId,
+      };
+      const iCustomAttachment = await orReport(toRecord(picture, state).then(record => add(record)));
+      return { documentId: iCustomAttachment.key, iCustomAttachment };
+    },
+
+    /** Stores the edited picture as a new one, and only then removes the old. */
+    async editAttachment(attachment: CustomAttachment): Promise<void> {
+      await orReport(toEditedRecord(attachment).then(record => add(record, attachment.isStaged)));
+      await remove(attachment.key);
+      report('info', 'notifications:attachments.changed');
+    },
+
+    /** Removes the selected one. */
+    async removeAttachment(_: undefined, state): Promise<void> {
+      await remove(await orReport(state.attachments.selectedId));
+      report('info', 'notifications:attachments.removed');
+    },
+
+    async removeAttachmentById(id: string): Promise<void> {
+      await remove(id);
+    },
+
+    async removeSpecificAttachment({
+      attachmentId,
+      wosaId,
+    }: {
+      attachmentId?: string;
+      wosaId?: string;
+    }): Promise<void> {
+      if (attachmentId && wosaId) await remove(attachmentId);
+    },
+
+    /** Removes the selected one of those staged for that type of object. */
+    async removeCacheAttachment(objectType: string, state): Promise<void> {
+      const { key, uri } = selectedCacheAttachment(state, objectType);
+      if (key) await discard(key, uri);
+    },
+
+    async clearCacheAttachment(objectType: string, state): Promise<void> {
+      const staged = Object.values(state.attachments.cacheData[objectType] ?? {});
+      await Promise.all(staged.map(({ key, uri }) => discard(key, uri)));
+    },
+
+    /** Answers the path of an empty picture, which stands where a signature was cleared. */
+    async generateTransparentSignature(): Promise<string> {
+      const uri = generatePath('transparent_signature.png');
+      await saveBase64ToFile({ uri, base64: transparentImage, isSkipWhenExist: true });
+      return uri;
+    },
+  }),
+});
+
+/** A picture as the form inputs give it. */
+interface RawImage {
+  base64: string;
+  name: string;
+  metadata: { mimetype: string; size?: number | string; extension: string };
+}
+
+function hold(state: State, attachment: CustomAttachment): State {
+  const { key, isStaged, ObjectType = '', ObjectId = '', WorkOrderSchedulingAssignmentId } = attachment;
+  const add = (held: Attachments, owner: string) => ({
+    ...held,
+    [owner]: { ...held[owner], [key]: attachment },
+  });
+  const rest = drop(state, key);
+  if (isStaged) return { ...rest, cacheData: add(rest.cacheData, ObjectType) };
+  if (ObjectType === 'Ticket' || !WorkOrderSchedulingAssignmentId)
+    return { ...rest, objectData: add(rest.objectData, ObjectId) };
+  return { ...rest, data: add(rest.data, WorkOrderSchedulingAssignmentId) };
+}
+
+function drop(state: State, key: string): State {
+  const without = (held: Attachments) =>
+    Object.fromEntries(Object.entries(held).map(([owner, { [key]: dropped, ...rest }]) => [owner, rest]));
+  return {
+    ...state,
+    data: without(state.data),
+    objectData: without(state.objectData),
+    cacheData: without(state.cacheData),
+  };
+}
+
+async function load(query: ApiQuery & { joins?: undefined }) {
+  const found = await Api.get('Attachment', query);
+  const pictures = [...(found?.values() ?? [])].filter(({ Data }) => Data);
+  store.dispatch.attachments.setAttachments(
+    await Promise.all(pictures.map(record => copyToCache(record, true))),
+  );
+}
+
+/** Stores the picture, unless it is only staged, and holds it. */
+async function add(record: RecordOf<'Attachment'>, isStaged = false) {
+  if (!isStaged) await orThrow(Api.patch('Attachment', record, record.DocumentId));
+  const attachment = { ...(await copyToCache(record)), isStaged };
+  store.dispatch.attachments.setAttachments([attachment]);
+  return attachment;
+}
+
+async function remove(key: string) {
+  const held = findHeld(store.getState(), key);
+  if (!held?.isStaged) await orReport(Api.delete('Attachment', key));
+  await discard(key, held?.uri);
+}
+
+async function discard(key: string, uri?: string) {
+  store.dispatch.attachments.dropAttachment(key);
+  if (uri) await deleteFile(uri).catch(failure => logFailure('Cannot delete a cached picture: ', failure));
+}
+
+const findHeld = ({ attachments: { data, objectData, cacheData } }: RootState, key: string) =>
+  [data, objectData, cacheData].flatMap(held => Object.values(held)).find(held => held[key])?.[key];
+
+/** What is held of the selected order: the pictures of all parts of a split one, and those that came with it. */
+export const selectWosaAttachments = createCachedSelector(
+  state => [
+    state.attachments.data,
+    state.attachments.objectData[state.orders.selectedId],
+    ...selectWosaGroupIds(state),
+  ],
+  (data, ofOrder = {}, ...ids) =>
+    [...ids.map(id => data[id] ?? {}), ofOrder].flatMap(held => Object.values(held)),
+);
+
+/** The pictures of an order or a ticket, staged ones first. */
+export const selectAttachments = createCachedSelector(
+  (
+    state,
+    objectId: string,
+    objectType: string = 'WorkOrder',
+    documentTypes: readonly string[] = [ImageType.default],
+  ) => [
+    state.attachments.cacheData[objectType],
+    objectType === 'WorkOrder' ? selectWosaAttachments(state) : state.attachments.objectData[objectId],
+    objectType,
+    objectId,
+    ...documentTypes,
+  ],
+  (staged = {}, held = {}, objectType, objectId, ...documentTypes) => {
+    const found = [...Object.values(staged), ...Object.values(held)];
+    if (objectType !== 'WorkOrder') return found;
+    return found.filter(
+      ({ ObjectId, DocumentType = '' }) => ObjectId === objectId && documentTypes.includes(DocumentType),
+    );
+  },
+);
+
+/** The pictures of one of the order's assets. */
+export const selectAssetAttachments = createCachedSelector(
+  (state, objectId: string) => [selectWosaAttachments(state), objectId],
+  (attachments, objectId) => attachments.filter(({ ObjectId }) => ObjectId === objectId),
+);
+
+export const selectedAttachment = (state: RootState) => findHeld(state, state.attachments.selectedId);
+
+export const selectedCacheAttachment = (
+  { attachments: { cacheData, selectedId } }: RootState,
+  objectType: string,
+): Partial<CustomAttachment> => cacheData[objectType]?.[selectedId] ?? emptyRecord;
+
+/** Ten by five pixels of nothing. */
+const transparentImage =
+  'iVBORw0KGgoAAAANSUhEUgAAAAoAAAAFCAYAAAB8ZH1oAAAADElEQVR42mNgGEYAAADNAAGFTMC1AAAAAElFTkSuQmCC';

@@ -1,0 +1,27 @@
+import { getIsWosaDataEmpty } from '~/core/helpers/assignments';
+import { createModel } from '~/core/store';
+import { selectWosaGroupIds } from '../orders/workOrderSchedulingAssignment';
+import { readWosaRecords, type WosaRecords } from '../orders/wosaRecords';
+
+type Attachments = WosaRecords<'WorkOrderAttachment'>;
+
+const initialState: Attachments = {};
+
+/** The documents that the back office has added to the assignments that were opened. */
+export const workOrderAttachments = createModel({
+  state: initialState,
+
+  reducers: {
+    setAttachments: (state, attachments: Attachments) => ({ ...state, ...attachments }),
+    'orders/reset': () => initialState,
+  },
+
+  effects: dispatch => ({
+    async getWorkOrderAttachments(_: undefined, state): Promise<void> {
+      const ids = selectWosaGroupIds(state);
+      if (!getIsWosaDataEmpty(state.workOrderAttachments, ids)) return;
+      const found = await readWosaRecords('WorkOrderAttachment', ids);
+      if (found) dispatch.workOrderAttachments.setAttachments(found);
+    },
+  }),
+});

@@ -1,0 +1,279 @@
+import { afterEach, describe, expect, it } from 'vitest';
+import { Api } from '~/core/api';
+import { registerDialogs } from '~/core/dialogs';
+import { GlobalContext } from '~/core/globalContext';
+import { ESync } from '~/core/sync';
+import { Refusal } from '~host/cloud';
+import { writeOrder } from '~host/cloud/orders';
+import { startApp } from '~tests/app';
+import { selectAttachments } from '../attachments/attachments';
+import type { LocalWorkOrder } from './newOrder';
+
+const ada = 'ada@example.com';
+const start = Date.parse('2024-05-02T08:30:00Z');
+const picture = {
+  Data: btoa('leak'),
+  Extension: 'png',
+  Description: 'Leak',
+  MetaInformation: { MimeType: 'image/png' },
+};
+const newOrder = (Title: string, more = {}) => ({
+  Title,
+  OrderTypeId: 'PM',
+  StartDate: start,
+  EndDate: start + 1,
+  images: [],
+  ...more,
+});
+
+let app: Awaited<ReturnType<typeof startApp>>;
+/** What the user was told in windows. */
+let messages: string[];
+/** The titles of orders that the cloud doesn't want. */
+let refused: string[];
+afterEach(() => app.stop());
+
+async function begin(creation = {}) {
+  refused = [];
+  const settings = {
+    WorkOrderSettings: [{ WorkOrderSettingsId: 's', RelevantOrderTypes: ['PM'], Organizations: ['home'] }],
+    WorkOrderCreationSettings: [{ WorkOrderCreationSettingsId: 'c', OrderTypes: ['PM'], ...creation }],
+  };
+  app = await startApp({
+    user: { Email: ada, MainOrganizationId: 'home' },
+    records: settings,
+    cloud: {
+      answers: {
+        'write-work-orders-mobile': (asked: Parameters<typeof writeOrder>[0], caller) => {
+          if (refused.includes(asked.title)) throw new Refusal(422, 'The asset is locked.');
+          return writeOrder(asked, caller);
+        },
+      },
+    },
+  });
+  messages = [];
+  registerDialogs({ showModal: ({ children }) => void messages.push(children) });
+  await app.store.dispatch.workOrderSettings.getWorkOrderSettings();
+  await app.store.dispatch.workOrderCreationSettings.getWorkOrderCreationSettings();
+}
+
+const create = (title: string, more = {}) => app.store.dispatch.orders.createWorkOrder(newOrder(title, more));
+const send = () => app.store.dispatch.orders.uploadLocalWorkOrders();
+const told = () => app.reports.splice(0).map(({ text }) => text.replace('notifications:', ''));
+const waiting = async () =>
+  ((await GlobalContext.read<LocalWorkOrder[]>('WorkOrders')) ?? []).map(({ title }) => title);
+const asked = () =>
+  app.device.requests
+    .filter(({ name }) => name === 'write-work-orders-mobile')
+    .map(({ payload }) => (payload as LocalWorkOrder).title);
+const made = () => app.device.cloud.records.list('WorkOrder').map(({ Title }) => Title);
+
+describe('an order that the cloud is to make', () => {
+  it('waits on the device as long as that is offline', async () => {
+    await begin();
+    app.device.goOffline();
+    await create('Leak', {
+      extensions: { ExtensionFieldOne: 'red', ExtensionFieldTwo: '' },
+      images: [picture],
+    });
+    expect(told()).toEqual(['workOrder.addedOffline']);
+    expect([await waiting(), asked()]).toEqual([['Leak'], []]);
+
+    app.device.goOnline();
+    expect(await send()).toBe(true);
+    expect(await waiting()).toEqual([]);
+    const [{ payload } = {}] = app.device.requests;
+    expect(payload).toEqual({
+      userId: ada,
+      source: 'CLO',
+      organizationId: 'home',
+      orderTypeId: 'PM',
+      title: 'Leak',
+      startDate: '2024-05-02T08:30:00.000Z',
+      endDate: '2024-05-02T08:30:00.001Z',
+      createdOn: expect.any(Number),
+      extensionFieldOne: ['red'],
+      workOrderTasks: [
+        {
+          taskId: expect.any(String),
+          taskCounter: '0010',
+          title: 'Leak',
+          duration: '60',
+          durationUnit: 'MIN',
+          checkListIds: [],
+          workPermitCheckListIds: [],
+          workCompleteCheckListIds: [],
+          isFromOrderCreation: true,
+          organizationId: 'home',
+        },
+      ],
+    });
+  });
+
+  it('is there at once when the device is online, with its pictures and the order that it follows', async () => {
+    await begin();
+    const { orders, workOrderSchedulingAssignment } = app.store.dispatch;
+    orders.setSelectedId('open');
+    workOrderSchedulingAssignment.setSelectedId('open too');
+    await create('Leak', {
+      isFollowUp: true,
+      images: [{ ...picture, DocumentId: 'staged', isStaged: true }],
+    });
+    expect(told()).toEqual(['attachments.added', 'workOrder.added']);
+
+    const [order] = Object.values(app.store.getState().orders.byId);
+    expect(order?.Title).toBe('Leak');
+    const [relation] = (await Api.get('ObjectRelation'))?.values() ?? [];
+    expect(relation).toMatchObject({
+      FromObjectId: 'open',
+      LinkType: 'FOLLOW_UP',
+      ToObjectId: order?.OrderId,
+    });
+
+    const [assignment] = Object.values(app.store.getState().workOrderSchedulingAssignment.byId);
+    orders.setSelectedId(order?.OrderId ?? '');
+    workOrderSchedulingAssignment.setSelectedId(assignment?.WorkOrderSchedulingAssignmentId ?? '');
+    await app.store.dispatch.attachments.getAttachments();
+    const [held, ...others] = selectAttachments(app.store.getState(), order?.OrderId ?? '');
+    expect(others).toEqual([]);
+    expect(held).toMatchObject({
+      Description: 'Leak',
+      OrganizationId: 'home',
+      WorkOrderSchedulingAssignmentId: '',
+      MetaInformation: { OrderId: order?.OrderId },
+    });
+    expect(held?.key).not.toBe('staged');
+  });
+
+  it('that is refused says why, once, and waits for the next reload', async () => {
+    await begin();
+    refused = ['Bad'];
+    await create('Bad');
+    expect(told()).toEqual(['workOrder.error', 'workOrder.addedOffline']);
+    await create('Good');
+    expect(told()).toEqual(['workOrder.added']);
+    await app.restart();
+    expect(await send()).toBe(false);
+    expect(messages).toEqual(['Bad: The asset is locked.']);
+    refused = [];
+    await app.store.dispatch.app.syncAppData(ESync.ORDER);
+    expect(made()).toEqual(['Good', 'Bad']);
+  });
+
+  it('reaches the cloud exactly once, whatever happens to the queue', async () => {
+    await begin();
+    app.device.goOffline();
+    await create('Crash');
+    await create('Refused');
+    await create('Pictured', { images: [picture] });
+    app.device.goOnline();
+    refused = ['Refused'];
+
+    // The app is killed while the answer is on its way.
+    app.device.cloud.delay = () => new Promise(() => undefined);
+    send();
+    await expect.poll(made).toEqual(['Crash']);
+    app.device.cloud.delay = undefined;
+    await app.restart();
+
+    // The picture can't be stored yet, and two reloads come at the same time.
+    app.device.broken.add('insertOrUpdateBusinessObject');
+    expect(await Promise.all([send(), send()])).toEqual([false, false]);
+    expect([await waiting(), made()]).toEqual([
+      ['Refused', 'Pictured'],
+      ['Crash', 'Pictured'],
+    ]);
+
+    app.device.broken.clear();
+    refused = [];
+    await Promise.all([send(), create('Late'), send()]);
+    expect(await waiting()).toEqual([]);
+    expect(made()).toEqual(['Crash', 'Pictured', 'Refused', 'Late']);
+    expect(asked().filter(title => title === 'Pictured')).toHaveLength(1);
+    const pictured = app.device.cloud.records.list('WorkOrder')[1];
+    expect(app.device.cloud.records.list('Attachment')).toMatchObject([{ ObjectId: pictured?.OrderId }]);
+  });
+
+  it.each([
+    ['without a connection', () => (app.device.cloud.offline = true)],
+    ['after the session was refused', () => app.device.cloud.endSessions()],
+  ])('is not sent after another one %s', async (_, interrupt) => {
+    await begin();
+    app.device.goOffline();
+    await create('First');
+    await create('Second');
+    app.device.goOnline();
+    interrupt();
+    expect(await send()).toBe(false);
+    expect(messages).toEqual([]);
+    expect(asked().length).toBeLessThan(2);
+  });
+
+  it('is not sent by another user', async () => {
+    await begin();
+    app.device.goOffline();
+    await create('Hers');
+    app.device.goOnline();
+    app.store.dispatch.app.setUser({ Email: 'bob@example.com' });
+    expect(await send()).toBe(true);
+    expect([await waiting(), asked()]).toEqual([['Hers'], []]);
+  });
+});
+
+describe('an order that is made on the device', () => {
+  const direct = { hasDirectProcessing: true };
+
+  it.each([
+    [true, start + 1],
+    [false, undefined],
+  ])('has an end if the form asks for one: %s', async (IsVisible, EndDate) => {
+    await begin({ Fields: [{ Key: 'END_DATE', IsVisible }] });
+    const order = await create('Leak', { ...direct, CheckListIds: ['c'], images: [picture] });
+    expect(told()).toEqual(['attachments.added', 'status.changed', 'workOrder.added']);
+
+    const state = app.store.getState();
+    const [assignment] = Object.values(state.workOrderSchedulingAssignment.byId);
+    const [task] = Object.values(state.tasks.byId);
+    expect(order).toMatchObject({ Title: 'Leak', WorkOrderTasks: [{ TaskId: task?.TaskId }] });
+    expect(Object.values(state.orders.byId)).toMatchObject([{ Title: 'Leak' }]);
+    expect(Object.values(state.orders.byId)[0]?.EndDate).toBe(EndDate);
+    expect(task).toMatchObject({ Title: 'Leak', CheckListIds: ['c'], IsFromOrderCreation: true });
+    expect(assignment).toMatchObject({ UserId: ada, EndDate: start + 3_600_000, TaskIds: [task?.TaskId] });
+    expect(app.device.cloud.records.list('Attachment')).toMatchObject([
+      { WorkOrderSchedulingAssignmentId: assignment?.WorkOrderSchedulingAssignmentId },
+    ]);
+    expect(made()).toEqual(['Leak']);
+  });
+
+  it('is stored with its pictures before anything is sent, which may take minutes', async () => {
+    await begin();
+    let answer = () => {};
+    const answered = new Promise<void>(resolve => {
+      answer = resolve;
+    });
+    app.device.cloud.delay = () => answered;
+    const creation = create('Leak', { ...direct, images: [picture] });
+    await expect.poll(() => app.device.requests).toHaveLength(1);
+    expect((await Api.get('Attachment'))?.size).toBe(1);
+    answer();
+    await creation;
+  });
+
+  it('is made whole or not at all', async () => {
+    await begin();
+    app.device.broken.add('insertOrUpdateBusinessObject');
+    await expect(create('Leak', direct)).rejects.toThrow();
+    expect(told()).toEqual(['workOrder.error']);
+    app.device.broken.clear();
+    expect((await Api.get('WorkOrderTask'))?.size).toBe(0);
+
+    // The assignment gets no id once the task is stored.
+    const stop = app.store.subscribe(() => {
+      if (Object.keys(app.store.getState().tasks.byId).length) app.device.broken.add('generateUUID');
+    });
+    await expect(create('Leak', direct)).rejects.toBeDefined();
+    stop();
+    expect((await Api.get('WorkOrder'))?.size).toBe(0);
+    expect((await Api.get('WorkOrderTask'))?.size).toBe(0);
+  });
+});

@@ -1,0 +1,184 @@
+import { createCachedSelector } from '~/core/cachedSelector';
+import { dateTime } from '~/core/dateTime';
+import { matchesSearch } from '~/core/helpers/text';
+import { generateKey } from '~/core/labels';
+import type { RootState } from '~/core/store';
+import { type EWorkOrderDetailsFields, MobileStatuses, type RecordOf } from '~/schema';
+import { extensionFieldEnumIds } from '../assets/extensionFieldValues';
+import { findOrderSettings, getRelevantOrderTypes } from '../settings/workOrderSettings';
+import { type ActiveFilter, defaultFilters, getChosen } from './filters';
+import { getStatusOrder } from './orderListSort';
+import { findOrder } from './orders';
+
+/** An assignment with its order, as the card shows it. */
+interface Line {
+  assignment: RecordOf<'WorkOrderSchedulingAssignment'>;
+  order: RecordOf<'WorkOrder'>;
+}
+type Statuses = RootState['status'];
+
+const getStatus = ({ assignment }: Line, statuses: Statuses) =>
+  statuses[assignment.WorkOrderSchedulingAssignmentId ?? '']?.MobileStatus || MobileStatuses.OPEN;
+
+/** What a line has of the values that a filter section offers. */
+const choices: Record<string, (line: Line, statuses: Statuses) => unknown> = {
+  Assigned: ({ order }) => order.TeamRoles?.map(({ UserId }) => UserId),
+  PriorityId: ({ order }) => order.PriorityId,
+  OrderTypeId: ({ order }) => order.OrderTypeId,
+  Status: getStatus,
+};
+
+/** The dates by which the lists filter and sort. */
+const dates: Record<string, (line: Line) => number | undefined> = {
+  PlannedStartDate: ({ assignment }) => assignment.StartDate,
+  PlannedEndDate: ({ assignment }) => assignment.EndDate,
+  PreferredStartDate: ({ order }) => order.StartDate,
+  PreferredEndDate: ({ order }) => order.EndDate,
+};
+
+const selectLines = createCachedSelector(
+  state => [state.workOrderSchedulingAssignment.byId, state.orders.byId],
+  (assignments, orders) =>
+    Object.values(assignments).flatMap((assignment): Line[] => {
+      const { OrderId = '' } = assignment;
+      const order = orders[OrderId] && findOrder(orders, OrderId);
+      return order ? [{ assignment, order }] : [];
+    }),
+);
+
+const getFilter = ({ filters }: RootState, isPool: boolean, isDefault: boolean) =>
+  isDefault ? defaultFilters : filters.activeFilters[isPool ? 'pool' : 'orders'];
+
+/** All of a list but the search, so that a key stroke costs no more than searching. */
+const selectSortedLines = createCachedSelector(
+  (state, isPool: boolean, isDefault: boolean) => {
+    const { filters, sort, orderBy } = getFilter(state, isPool, isDefault);
+    const statuses = filters.Status || sort === 'Status' ? state.status : noStatuses;
+    const today = new Date().setHours(0, 0, 0, 0);
+    return [selectLines(state), state.workOrderSettings, filters, statuses, today, isPool, sort, orderBy];
+  },
+  (lines, settings, filters, statuses, today, isPool, sort, orderBy) => {
+    const types = new Set(getRelevantOrderTypes(settings));
+    const tests = toTests(filters, statuses, today);
+    const listed = lines.filter(
+      line =>
+        Boolean(line.order.IsPoolOrder) === isPool &&
+        types.has(line.order.OrderTypeId ?? '') &&
+        tests.every(test => test(line)),
+    );
+    return sortLines(listed, sort, orderBy, statuses);
+  },
+);
+
+const noStatuses: Statuses = {};
+
+/** What a line must pass to be among what the user has chosen. */
+function toTests(filters: ActiveFilter['filters'], statuses: Statuses, today: number) {
+  const tests: ((line: Line) => boolean)[] = [];
+
+  for (const [section, read] of Object.entries(choices)) {
+    const chosen = getChosen(filters, section);
+    if (chosen.length) tests.push(line => isAmong(chosen, read(line, statuses)));
+  }
+
+  for (const [section, read] of Object.entries(dates)) {
+    const [window] = getChosen(filters, section);
+    if (!window) continue;
+    const [count, unit] = windows[window] ?? [0, 'day'];
+    const end = dateTime(today).add(count, unit).endOf('day').valueOf();
+    const isWithin = (date = 0) => date >= today && date <= end;
+    tests.push(line => isWithin(read(line)));
+  }
+
+  // One match is enough for all extension fields together.
+  const fields = extensionFieldEnumIds
+    .map(field => ({ field, chosen: getChosen(filters, field) }))
+    .filter(({ chosen }) => chosen.length);
+  if (fields.length) {
+    tests.push(({ order }) => fields.some(({ field, chosen }) => isAmong(chosen, order[field])));
+  }
+  return tests;
+}
+
+const windows: Record<string, [count: number, unit: 'week' | 'month']> = {
+  WEEK: [1, 'week'],
+  '2_WEEKS': [2, 'week'],
+  MONTH: [1, 'month'],
+};
+
+const isAmong = (chosen: unknown[], value: unknown) =>
+  Array.isArray(value) ? value.some(one => chosen.includes(one)) : chosen.includes(value);
+
+function sortLines(lines: Line[], sort: string, orderBy: ActiveFilter['orderBy'], statuses: Statuses) {
+  if (!sort) return orderBy === 'desc' ? lines.toReversed() : lines;
+
+  const now = Date.now();
+  const toKey = (line: Line) => {
+    if (sort === 'Status') return getStatusOrder(getStatus(line, statuses));
+    if (sort === 'PriorityId') return line.order.PriorityId ?? '';
+    if (sort === 'OrderId') return line.order.ExternalId || line.order.OrderId || '';
+    return dates[sort]?.(line) || now;
+  };
+  const compare = (sort === 'PriorityId' ? inLanguage.compare : byValue) as typeof byValue;
+  const direction = orderBy === 'desc' ? -1 : 1;
+  return lines
+    .map(line => ({ line, key: toKey(line) }))
+    .sort((one, other) => direction * compare(one.key, other.key))
+    .map(({ line }) => line);
+}
+
+const inLanguage = new Intl.Collator();
+const byValue = (one: string | number, other: string | number) => (one < other ? -1 : Number(one > other));
+
+/** What a search looks through: of each order what its settings show of it, a value a line. */
+const selectSearchTexts = createCachedSelector(
+  state => [selectLines(state), state.workOrderSettings, state.address, state.assets.byId],
+  (lines, settings, addresses, assets) => {
+    const toText = (order: Line['order']) => {
+      const fields = findOrderSettings(settings, order)?.WorkOrderDetails?.Fields;
+      const shown = (field: EWorkOrderDetailsFields, id = '') =>
+        fields?.some(({ Key, IsVisible }) => Key === field && IsVisible) ? id : '';
+      const asset = assets[shown('ASSET_TEXT', order.AssetId)];
+      const location = assets[shown('ASSET_LOCATION', order.AssetLocationId)];
+      const address = addresses[shown('ADDRESS', order.AddressId)];
+      return [
+        ...[order.OrderId, order.ExternalId, order.Title],
+        ...[asset?.AssetId, asset?.ExternalId, location?.AssetId, location?.ExternalId],
+        ...[address?.Street, address?.HouseNumber, address?.PostalCode, address?.City, address?.Country],
+      ].join('\n');
+    };
+    return new Map(lines.map(({ order }) => [order, toText(order)]));
+  },
+);
+
+/** The assignments in the Orders list or the Pool list: as the user searches, filters and sorts it, or all of them. */
+export const selectWosaOrders = createCachedSelector(
+  (state, isPool: boolean = false, isDefault: boolean = false) => {
+    const { search } = getFilter(state, isPool, isDefault);
+    return [selectSortedLines(state, isPool, isDefault), search ? selectSearchTexts(state) : null, search];
+  },
+  (lines, texts, search) =>
+    lines
+      .filter(({ order }) => !texts || matchesSearch(search, texts.get(order)))
+      .map(({ assignment }) => assignment),
+);
+
+/** Every assignment with its order and its status. */
+export const selectWosaAssignments = createCachedSelector(
+  state => [selectLines(state), state.status],
+  (lines, statuses) =>
+    lines.map(line => ({ ...line.assignment, Order: line.order, Status: getStatus(line, statuses) })),
+);
+
+/** The orders that time can be booked on: a choice for each assignment that isn't finished. */
+export const selectOrders = createCachedSelector(
+  state => [selectSortedLines(state, false, true), state.status],
+  (lines, statuses) =>
+    lines
+      .filter(line => getStatus(line, statuses) !== MobileStatuses.FINISHED)
+      .map(({ order: { OrderId = '', ExternalId, OrderTypeId, Title = '' } }) => ({
+        key: OrderId,
+        value: OrderId,
+        title: `${OrderTypeId}-${generateKey(ExternalId || OrderId)} - ${Title}`,
+      })),
+);

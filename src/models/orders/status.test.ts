@@ -1,0 +1,130 @@
+import { afterEach, expect, it } from 'vitest';
+import { registerDialogs } from '~/core/dialogs';
+import { MobileStatuses } from '~/schema';
+import { startWithOrder } from '~tests/order';
+import { selectStatusType } from '../types/statusTypes';
+import { selectPortalStatus, selectStatus } from './status';
+import { selectWosaLeader } from './workOrderSchedulingAssignment';
+
+let app: Awaited<ReturnType<typeof startWithOrder>>;
+afterEach(() => app.stop());
+
+const calls = () => app.device.requests.map(({ name }) => name).filter(name => name !== 'read-user-mobile');
+const statuses = () =>
+  app.device.cloud.records.list('Status').map(({ StatusId, MobileStatus }) => [StatusId, MobileStatus]);
+
+it('changes with the tasks, and takes the comments along to the cloud', async () => {
+  app = await startWithOrder({
+    StatusType: [
+      { StatusTypeId: 'OPEN', Color: 'grey' },
+      {
+        StatusTypeId: 'PAUSED',
+        Color: 'blue',
+        Descriptions: [
+          { Language: 'DE', Text: 'Pause' },
+          { Language: 'EN', Text: 'Paused' },
+        ],
+      },
+    ],
+  });
+  const { dispatch, getState } = app.store;
+  app.device.requests.length = 0;
+  expect(selectStatus(getState(), 'pump-ada')).toMatchObject({ status: 'OPEN', Color: 'grey' });
+
+  await dispatch.comments.addComment({ comment: 'Out of seals', CommentType: 'NOTE' });
+  await dispatch.status.changeStatus({ id: 'pump-ada', status: MobileStatuses.PAUSED });
+  expect(selectStatus(getState(), 'pump-ada')).toMatchObject({ status: 'PAUSED', Color: 'blue' });
+  expect(statuses()).toEqual([
+    ['pump-0020', 'PAUSED'],
+    ['pump-0010', 'PAUSED'],
+    ['pump-ada', 'PAUSED'],
+  ]);
+  expect(app.device.cloud.records.get('Status', 'pump-0010')).toMatchObject({
+    ObjectId: 'pump-0010',
+    ObjectType: 'WorkOrderTask',
+    WorkOrderSchedulingAssignmentId: 'pump-ada',
+    OrderId: 'pump',
+    OrganizationId: 'north',
+  });
+  expect(app.device.cloud.records.list('Comment')).toHaveLength(1);
+  expect(calls()).toEqual(['create-update-bo']);
+
+  expect(selectStatusType(getState(), 'PAUSED')?.Text).toBe('Paused');
+  expect(selectStatusType(getState(), 'OPEN')?.Text).toBeUndefined();
+  expect(selectStatusType(getState())).toBeUndefined();
+});
+
+it('refuses an assignment that it does not know', async () => {
+  app = await startWithOrder();
+  const change = app.store.dispatch.status.changeStatus({ id: 'gone', status: 'FINISHED' });
+  await expect(change).rejects.toThrow();
+  expect(app.reports.map(({ kind }) => kind)).toEqual(['error']);
+  expect(statuses()).toEqual([]);
+});
+
+it('has a pool order made ready by the cloud before it starts', async () => {
+  const wosaId = 'lamp-free';
+  app = await startWithOrder({
+    WorkOrder: [{ OrderId: 'lamp', OrderTypeId: 'REPAIR', OrganizationId: 'north', IsPoolOrder: true }],
+    WorkOrderSchedulingAssignment: [
+      {
+        WorkOrderSchedulingAssignmentId: wosaId,
+        OrderId: 'lamp',
+        OrganizationId: 'north',
+        TaskIds: ['lamp-0010'],
+      },
+    ],
+  });
+  const { device, store } = app;
+  const start = () => store.dispatch.status.changeStatus({ id: wosaId, status: 'IN_PROGRESS' });
+  device.requests.length = 0;
+  expect(selectWosaLeader(store.getState(), wosaId)).toBe(true);
+
+  const shown: string[] = [];
+  registerDialogs({ showAlert: (_, text) => void shown.push(text) });
+  device.cloud.refuse['initialize-pool-order-transactional-data'] = 409;
+  await expect(start()).rejects.toThrow('The server refuses');
+  expect(selectStatus(store.getState(), wosaId).status).toBe('OPEN');
+  expect(shown).toEqual(['The server refuses initialize-pool-order-transactional-data.']);
+  expect(statuses()).toEqual([]);
+
+  // The order's task exists only from now on.
+  device.cloud.refuse = {};
+  device.cloud.records.put('WorkOrderTask', { TaskId: 'lamp-0010', OrderId: 'lamp' });
+  await start();
+  expect(statuses()).toEqual([
+    ['lamp-0010', 'IN_PROGRESS'],
+    [wosaId, 'IN_PROGRESS'],
+  ]);
+  const prepare = device.requests.at(-2);
+  expect(prepare).toMatchObject({
+    name: 'initialize-pool-order-transactional-data',
+    payload: { wosaId, email: 'ada@example.com' },
+  });
+  expect(store.getState().orders.byId.lamp?.IsPoolOrder).toBe(false);
+
+  await store.dispatch.status.changeStatus({ id: wosaId, status: 'PAUSED' });
+  expect(calls().filter(name => name.startsWith('initialize'))).toHaveLength(2);
+});
+
+it('shows what is dispatched as open, and a ticket without a status as closed', async () => {
+  const ticket = { StatusId: 'Ticket~7', ObjectId: '7', ObjectType: 'Ticket', StatusCategoryKey: 'OPEN' };
+  app = await startWithOrder({
+    Ticket: [{ TicketId: '7', OrganizationId: 'north' }],
+    Status: [
+      {
+        StatusId: 'pump-ada',
+        MobileStatus: 'DISPATCHED',
+        WorkOrderSchedulingAssignmentId: 'pump-ada',
+      },
+      ticket,
+    ],
+  });
+  const { dispatch, getState } = app.store;
+  expect(getState().status['pump-ada']?.MobileStatus).toBe('OPEN');
+  const closed = { StatusCategoryKey: 'CLOSED', StatusCategoryTypeId: 'Ticket~CLOSED' };
+  expect(selectPortalStatus(getState(), 'Ticket~7')).toEqual(closed);
+  await dispatch.status.getPortalStatus('7');
+  expect(selectPortalStatus(getState(), 'Ticket~7')).toMatchObject(ticket);
+  expect(getState().status['pump-ada']).toBeDefined();
+});

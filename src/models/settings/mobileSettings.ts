@@ -1,0 +1,63 @@
+import { Api } from '~/core/api';
+import { createCachedSelector } from '~/core/cachedSelector';
+import { createModel, type RootState } from '~/core/store';
+import type { RecordOf } from '~/schema';
+import { selectExtensionFieldList } from '../assets/extensionField';
+import { getSettingsByPath, type SettingAt } from './settingsPath';
+
+type Settings = RecordOf<'MobileSettings'>;
+
+const initialState: Settings = {};
+
+/** What the app offers to the user's main organisation. */
+export const mobileSettings = createModel({
+  state: initialState,
+
+  reducers: {
+    setMobileSettings: (_, settings: Settings) => settings,
+    'app/reset': () => initialState,
+  },
+
+  effects: dispatch => ({
+    async getMobileSettings(_: undefined, { app }): Promise<void> {
+      const found = await Api.get('MobileSettings');
+      if (!found) return;
+
+      const { MainOrganizationId = '' } = app.user;
+      const own = [...found.values()].find(settings => settings.Organizations?.includes(MainOrganizationId));
+      if (own?.MobileSettingsId) {
+        dispatch.mobileSettings.setMobileSettings(own);
+        dispatch.filters.getDefaultOrderFilters();
+      } else {
+        dispatch.appError.setError({ key: 'MissingMobileSettings' });
+      }
+    },
+  }),
+});
+
+/** The mobile settings at a path such as "ExternalCatalog.IsVisible"; all of them without one. */
+export const selectMobileSettings = <Path extends string = ''>(
+  state: RootState,
+  path = '' as Path,
+): SettingAt<Settings, Path> => getSettingsByPath(state.mobileSettings, path);
+
+/** The extension fields that the settings switch on for spare parts; null when they leave them alone. */
+export const selectMobileSettingsProductConfirmationEF = createCachedSelector(
+  state => [
+    state.mobileSettings.ExtensionFieldsManagment,
+    selectExtensionFieldList(state, 'ProductConfirmation'),
+  ],
+  (managed, definitions) => {
+    if (!managed?.IsProductConfirmationExtensionsManaged) return null;
+    const entries = managed.EnabledExtensionFieldsList?.filter(
+      ({ TargetBusObject }) => TargetBusObject === 'ProductConfirmation',
+    );
+    if (!entries?.length || !definitions.length) return null;
+    return definitions.flatMap(definition => {
+      const entry = entries.find(
+        ({ ExtensionFieldName, IsEnabled }) => IsEnabled && ExtensionFieldName === definition.Property,
+      );
+      return entry ? { ...definition, isRequired: entry.IsRequired ?? false } : [];
+    });
+  },
+);

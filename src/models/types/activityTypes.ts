@@ -1,0 +1,80 @@
+import { createCachedSelector } from '~/core/cachedSelector';
+import { getTranslationByDescription } from '~/core/labels';
+import type { RootState } from '~/core/store';
+import { TimeConfirmationField, UnitsOfWork } from '~/schema';
+import { createPoolModel } from '../poolModel';
+import { selectSettings } from '../settings/workOrderSettings';
+
+/** What time can be recorded for: work, travel, the use of a tool. */
+export const activityTypes = createPoolModel('ActivityType', 'ActivityTypes');
+
+/** What a time entry can be of: all types of a format, else those that the order's settings list. */
+export const selectTypes = (state: RootState, orderId?: string, format?: string) =>
+  format ? selectTypesOfFormat(state, format) : selectListedTypes(state, orderId);
+
+const selectTypesOfFormat = createCachedSelector(
+  (state, format: string) => [state.activityTypes, format],
+  (activityTypes, format) =>
+    Object.values(activityTypes)
+      .filter(({ Type }) => Type === format)
+      .map(activityType => ({
+        ...activityType,
+        key: activityType.ActivityTypeId ?? '',
+        value: activityType.ActivityTypeId ?? '',
+        title: getTranslationByDescription(activityType.ActivityTypeDetails, 'Title'),
+      })),
+);
+
+const selectListedTypes = createCachedSelector(
+  (state, orderId?: string) => [state.activityTypes, selectEntries(state, orderId)],
+  (activityTypes, entries) =>
+    entries.map(({ HasText = false, Key, Type }) => {
+      const activityType = activityTypes[Key ?? ''];
+      return {
+        HasText,
+        Key,
+        key: Key ?? '',
+        value: Key ?? '',
+        title: getTranslationByDescription(activityType?.Descriptions),
+        IsGlobal: activityType?.IsGlobal ?? false,
+        Organizations: activityType?.Organizations ?? [],
+        IsActive: activityType?.IsActive ?? false,
+        ActivityTypeDetails: activityType?.ActivityTypeDetails ?? [],
+        Format: Type,
+      };
+    }),
+);
+
+/** The selected order's list comes first. */
+function selectEntries(state: RootState, orderId?: string) {
+  const selected = selectSettings(state, 'TimeConfirmation.Types');
+  if (Array.isArray(selected) && selected.length) return selected;
+  const own = selectSettings(state, 'TimeConfirmation.Types', orderId);
+  return Array.isArray(own) ? own : none;
+}
+
+const none: never[] = [];
+
+/** An activity type as the time entry wants it; null when neither the pool nor the settings have it. */
+export const selectActivityType = createCachedSelector(
+  (state, orderId?: string, id: string = '', forTool: boolean = false) => [
+    state.activityTypes[id],
+    selectListedTypes(state, orderId).find(({ Key }) => Key === id),
+    forTool,
+  ],
+  (held, listed, forTool) => {
+    if (!held && !listed) return null;
+    const activityType = { ...held, ...listed };
+    const { ActivityTypeDetails, Descriptions, Format, Type, Unit } = activityType;
+    const typeForTool = Type === 'TOOL' ? Format : TimeConfirmationField.TIME_FIELD_DROPDOWN;
+    return {
+      ...activityType,
+      ActivityType: held?.ActivityTypeId ?? listed?.Key,
+      Description: ActivityTypeDetails
+        ? getTranslationByDescription(ActivityTypeDetails, 'Title')
+        : getTranslationByDescription(Descriptions),
+      Type: forTool ? typeForTool : Format || Type || '',
+      Unit: Unit || UnitsOfWork.MIN,
+    };
+  },
+);

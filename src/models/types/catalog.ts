@@ -1,0 +1,54 @@
+import { Api, whereIn } from '~/core/api';
+import { latestOnly } from '~/core/async';
+import { createCachedSelector } from '~/core/cachedSelector';
+import { distinct } from '~/core/helpers/lists';
+import { createModel } from '~/core/store';
+import type { RecordOf } from '~/schema';
+import { toItem } from '../pickerItems';
+
+type Catalogs = Record<string, RecordOf<'Catalog'>>;
+
+const initialState: Catalogs = {};
+
+/** The catalogues that the open screen needs: codes for damages, causes, readings and the like, in groups. */
+export const catalog = createModel({
+  state: initialState,
+
+  reducers: {
+    setCatalogs: (_, catalogs: Catalogs) => catalogs,
+  },
+
+  effects: dispatch => ({
+    async getCatalogs(ids: (string | undefined)[]): Promise<void> {
+      const wanted = distinct(ids);
+      if (!wanted.length) return;
+      const isLatest = startLoad();
+      const found = await Api.get('Catalog', whereIn('CatalogId', wanted));
+      if (isLatest()) dispatch.catalog.setCatalogs(Object.fromEntries(found ?? []));
+    },
+  }),
+});
+
+const startLoad = latestOnly();
+
+/** A catalogue with those of its code groups that are asked for. The type is handed through. */
+export const selectCatalogs = createCachedSelector(
+  (state, catalogId: string = '', codeGroupIds: string[] = [], type: string = '') => [
+    state.catalog[catalogId],
+    type,
+    ...codeGroupIds,
+  ],
+  (catalog, type, ...codeGroupIds) => ({ catalog, codeGroups: findGroups(catalog, codeGroupIds), type }),
+);
+
+/** The codes of the groups that are asked for. */
+export const selectCodes = createCachedSelector(
+  (state, catalogId: string = '', codeGroupIds: string[] = []) => [state.catalog[catalogId], ...codeGroupIds],
+  (catalog, ...codeGroupIds) =>
+    findGroups(catalog, codeGroupIds)
+      .flatMap(({ Codes }) => Codes ?? [])
+      .map(({ CodeId, Descriptions }) => toItem(CodeId, Descriptions)),
+);
+
+const findGroups = (catalog: RecordOf<'Catalog'> | undefined, ids: string[]) =>
+  Object.values(catalog?.CodeGroups ?? {}).filter(({ CodeGroupId = '' }) => ids.includes(CodeGroupId));
