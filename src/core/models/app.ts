@@ -5,7 +5,7 @@ import { BundleManager } from '~/platform';
 import type { RecordOf } from '~/schema';
 import { Api } from '../api';
 import { createModel, type RootState } from '../store';
-import { syncEffects } from '../sync';
+import { reloadEffects, sessionEffects } from '../sync';
 
 type User = RecordOf<'User'>;
 
@@ -35,7 +35,8 @@ export const app = createModel({
   },
 
   effects: dispatch => ({
-    ...syncEffects(dispatch),
+    ...sessionEffects(dispatch),
+    ...reloadEffects(dispatch),
 
     /** Makes the user of that address the current one; answers nothing when the device has no such user. */
     async getUser(email: string): Promise<User | undefined> {

@@ -1,2 +1,3 @@
-export { ESync, syncEffects } from './effects';
+export { ESync, reloadEffects } from './reload';
+export { sessionEffects } from './session';
 export { checkBundleUpdate, Sync } from './sync';

@@ -1,12 +1,9 @@
-import { getLocaleOverrides } from '~/i18n';
 import type { RecordOf } from '~/schema';
-import { oneAtATime, until } from '../async';
+import { until } from '../async';
 import { Integration } from '../integration';
-import { logFailure } from '../log';
 import { isOnline } from '../network';
-import { type Dispatch, persistor, store } from '../store';
-import { forgetCredentials } from '../storedLogin';
-import { Sync } from './sync';
+import { type Dispatch, store } from '../store';
+import { emptyStore } from './session';
 import { handOverWork } from './work';
 
 /** What a reload brings from the pools into the store. */
@@ -19,29 +16,11 @@ export const ESync = {
 export type ESync = (typeof ESync)[keyof typeof ESync];
 
 /**
- * The effects of the model `app` that sync, reload the store from the pools and log out. Loads of models that are
- * not registered are passed over.
+ * The effects of the model `app` that reload the store from the pools. Loads of models that are not registered are
+ * passed over.
  */
-export const syncEffects = (dispatch: Dispatch) => {
-  const emptyStore = () => {
-    dispatch.app.reset();
-    dispatch.orders.reset();
-  };
-
-  const endSession = oneAtATime(async () => {
-    await handOverWork().catch(cause => logFailure('Cannot keep unsent work aside: ', cause));
-    await forgetCredentials();
-    emptyStore();
-    await persistor.flush();
-    await persistor.purge();
-  });
-
+export const reloadEffects = (dispatch: Dispatch) => {
   return {
-    async syncApp(): Promise<void> {
-      await getLocaleOverrides(fetchTexts);
-      await Sync.full();
-    },
-
     async syncAppData(scope: ESync): Promise<void> {
       const { app, appError, pools, orders, time, extensionField, mobileAssetConfiguration } = dispatch;
       const scopes = {
@@ -66,7 +45,7 @@ export const syncEffects = (dispatch: Dispatch) => {
         );
       } finally {
         // Loads that were under way at a logout came in after it.
-        if (!isSignedIn()) emptyStore();
+        if (!isSignedIn()) emptyStore(dispatch);
       }
     },
 
@@ -154,25 +133,8 @@ export const syncEffects = (dispatch: Dispatch) => {
     async syncAssets(): Promise<void> {
       await together(dispatch.assetAttributes?.getAssetAttributes(), dispatch.assetUpdate?.getAssetUpdate());
     },
-
-    /** Syncs first, unless told not to; when that fails, the user stays signed in. */
-    async logoutUser(syncFirst = true): Promise<void> {
-      if (syncFirst) {
-        const { Email } = store.getState().app.user;
-        await dispatch.app.syncApp();
-        // The cloud may have ended the session meanwhile, and somebody else be there.
-        if (store.getState().app.user.Email !== Email) return;
-      }
-      await endSession();
-    },
   };
 };
-
-/** The back end's own texts for a language; nothing while the device is offline. */
-const fetchTexts = async (language: string) =>
-  (await isOnline())
-    ? Integration.call('read-translations-mobile', { locales: [language], type: 'mobile' })
-    : undefined;
 
 const isSignedIn = () => Boolean(store.getState().app.user.Email);
 
