@@ -30,7 +30,7 @@ export const app = createModel({
     setSyncDate: state => ({ ...state, syncDate: Date.now() }),
     setSourcePath: (state, sourcePath: string) => ({ ...state, sourcePath }),
     setHasInternet: (state, hasInternet: Connected) => ({ ...state, hasInternet }),
-    /** At logout. Whatever else was the user's own answers "app/reset" too. The network stays as it is. */
+    /** At logout, when the other models return to their initial states, too. The network stays as it is. */
     reset: ({ hasInternet }) => ({ ...initialState, hasInternet }),
   },
 

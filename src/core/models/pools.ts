@@ -13,6 +13,8 @@ export const pools = createModel({
 
   reducers: {
     setPools: (_, tableNames: TableNames) => tableNames,
+    // The tables have the same names for every user.
+    'app/reset': state => state,
   },
 
   effects: dispatch => ({

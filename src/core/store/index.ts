@@ -50,7 +50,11 @@ export function createStore(models: RootModel, extensions: Extension[] = []): St
   const created = init<AnyModels, Loading>({
     models: mapValues(models, model => ({
       ...model,
-      reducers: { ...model.reducers, dev_set: (_: unknown, slice: unknown) => slice },
+      reducers: {
+        'app/reset': () => model.state,
+        ...model.reducers,
+        dev_set: (_: unknown, slice: unknown) => slice,
+      },
     })) as unknown as AnyModels,
     plugins: [loading(), { onRootReducer: reducer => persistReducer(persistence, reducer) }, ...extensions],
   });

@@ -16,9 +16,9 @@ type Selectors<State> = Record<string, (slice: State) => unknown>;
  * - Effects name the type of their answer. They call each other across models, and without it the types would go
  *   round in a circle.
  * - The state that an effect is given is that of its start. After an `await` ask `store.getState()`.
- * - A reducer can answer another model's action. What belongs to the orders at hand returns to its initial state on
- *   'orders/reset', and what the next user must not see on 'app/reset', which is the logout:
- *   `'app/reset': () => initialState`
+ * - At a logout every model returns to its initial state. One that must not answers 'app/reset' itself and says why.
+ * - What belongs to the orders at hand returns to its initial state at every full reload, too:
+ *   `'orders/reset': () => initialState`
  */
 export function createModel<
   State,

@@ -16,7 +16,6 @@ export const assetsText = createModel({
 
   reducers: {
     setAssetsTexts: (state, texts: Texts) => ({ ...state, ...texts }),
-    'app/reset': () => initialState,
   },
 
   effects: dispatch => ({

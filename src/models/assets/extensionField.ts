@@ -40,8 +40,6 @@ export const extensionField = createModel({
       ...state,
       filterExtensionFieldList,
     }),
-    // The definitions are the same for every user, the orders aren't.
-    'app/reset': state => ({ ...state, filterExtensionFieldList: [] }),
   },
 
   effects: dispatch => ({

@@ -47,7 +47,6 @@ export const attachments = createModel({
     setSelectedId: (state, selectedId: string) => ({ ...state, selectedId }),
     // A form may be open while everything is loaded anew, and its pictures exist nowhere else.
     'orders/reset': state => ({ ...state, data: {}, objectData: {} }),
-    'app/reset': () => initialState,
   },
 
   effects: dispatch => ({

@@ -19,7 +19,6 @@ export const links = createModel({
 
   reducers: {
     setLinks: (state, links: Record<string, Link>) => ({ ...state, ...links }),
-    'app/reset': () => initialState,
   },
 
   effects: dispatch => ({

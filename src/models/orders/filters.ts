@@ -79,7 +79,6 @@ export const filters = createModel({
       },
     }),
     setFilters: (state, sections: Sections) => ({ ...state, filters: { ...state.filters, ...sections } }),
-    'app/reset': () => initialState,
   },
 
   effects: dispatch => ({

@@ -14,7 +14,6 @@ export const objectRelation = createModel({
 
   reducers: {
     setObjectRelation: (state, relations: Relations) => ({ ...state, ...relations }),
-    'app/reset': () => initialState,
   },
 
   effects: dispatch => ({

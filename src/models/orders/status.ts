@@ -32,7 +32,6 @@ export const status = createModel({
   reducers: {
     setStatus: (_, statuses: Statuses) => statuses,
     addStatus: (state, statuses: Statuses) => ({ ...state, ...statuses }),
-    'app/reset': () => initialState,
   },
 
   effects: dispatch => ({

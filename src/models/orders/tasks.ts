@@ -36,7 +36,6 @@ export const tasks = createModel({
     setTasks: (state, byId: Tasks) => ({ ...state, byId }),
     addTasks: (state, tasks: Tasks) => ({ ...state, byId: { ...state.byId, ...tasks } }),
     setSelectedId: (state, selectedId: string) => ({ ...state, selectedId }),
-    'app/reset': () => initialState,
   },
 
   effects: dispatch => ({

@@ -31,7 +31,6 @@ export const time = createModel({
 
   reducers: {
     setTime: (_, timer: Partial<Timer>) => timer,
-    'app/reset': () => initialState,
   },
 
   effects: dispatch => ({

@@ -31,7 +31,6 @@ export const workOrderSchedulingAssignment = createModel({
       byId: { ...state.byId, ...assignments },
     }),
     setSelectedId: (state, selectedId: string) => ({ ...state, selectedId }),
-    'app/reset': () => initialState,
   },
 
   effects: dispatch => ({

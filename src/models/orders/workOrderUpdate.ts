@@ -21,7 +21,6 @@ export const workOrderUpdate = createModel({
 
   reducers: {
     setWorkOrderUpdate: (_, updates: Updates) => updates,
-    'app/reset': () => initialState,
   },
 
   effects: dispatch => ({

@@ -13,7 +13,6 @@ export const address = createModel({
 
   reducers: {
     setAddress: (state, addresses: Addresses) => ({ ...state, ...addresses }),
-    'app/reset': () => initialState,
   },
 
   effects: dispatch => ({

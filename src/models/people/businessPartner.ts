@@ -33,7 +33,6 @@ export const businessPartner = createModel({
       ...state,
       BusinessPartnerRolesMap: { ...state.BusinessPartnerRolesMap, ...roles },
     }),
-    'app/reset': () => initialState,
   },
 
   effects: dispatch => ({

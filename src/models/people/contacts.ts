@@ -10,7 +10,6 @@ export const contacts = createModel({
   reducers: {
     setPartners: (_, partners: Partners) => partners,
     addPartners: (contacts, partners: Partners) => ({ ...contacts, ...partners }),
-    'app/reset': () => initialState,
   },
 
   effects: dispatch => ({

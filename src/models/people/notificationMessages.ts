@@ -27,7 +27,6 @@ export const notificationMessages = createModel({
       data: { ...state.data, ...messages },
     }),
     setSelected: (state, selectedId: string) => ({ ...state, selectedId }),
-    'app/reset': () => initialState,
   },
 
   effects: dispatch => ({

@@ -14,7 +14,6 @@ export const partners = createModel({
 
   reducers: {
     setPartners: (_, partners: Partners) => partners,
-    'app/reset': () => initialState,
   },
 
   effects: dispatch => ({

@@ -26,7 +26,6 @@ export const users = createModel({
   reducers: {
     setUsers: (state, users: Users) => ({ ...state, users }),
     setUsersAvatars: (state, avatars: Avatars) => ({ ...state, avatars: { ...state.avatars, ...avatars } }),
-    'app/reset': () => initialState,
   },
 
   effects: dispatch => ({

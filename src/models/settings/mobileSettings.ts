@@ -15,7 +15,6 @@ export const mobileSettings = createModel({
 
   reducers: {
     setMobileSettings: (_, settings: Settings) => settings,
-    'app/reset': () => initialState,
   },
 
   effects: dispatch => ({

@@ -16,7 +16,6 @@ export const workOrderSettings = createModel({
 
   reducers: {
     setWorkOrderSettings: (_, settings: Record<string, Settings>) => settings,
-    'app/reset': () => initialState,
   },
 
   effects: dispatch => ({
