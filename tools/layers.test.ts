@@ -13,6 +13,7 @@ const layers = [
   'kit',
   'headless',
   'hooks',
+  'routing',
   'core',
   'i18n',
   'device',

@@ -11,7 +11,7 @@ import type { IconName } from '~/headless/Glyph';
 import { Unfolded } from '~/headless/overlays/Unfolded';
 import { useIsTablet } from '~/hooks/useIsTablet';
 import { type TextKey, useTranslation } from '~/i18n';
-import { useNavigation } from './navigation/useNavigation';
+import { useNavigation } from '~/routing/useNavigation';
 import { RoundButton } from './RoundButton';
 import { Text } from './Text';
 import { type ThemeColor, theme } from './theme';

@@ -1,6 +1,6 @@
+import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
 import { Button, type ButtonProps } from '../Button';
-import { useNavigation } from '../navigation/useNavigation';
 
 interface Props extends ButtonProps {
   /** Receives the text of each code read. */

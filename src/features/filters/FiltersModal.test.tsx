@@ -4,7 +4,7 @@ import { Provider } from 'react-redux';
 import { expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Text } from '~/components';
-import { navigationRef } from '~/components/navigation/navigationRef';
+import { navigationRef } from '~/routing/navigationRef';
 import { startApp } from '~tests/app';
 import { show } from '~tests/show';
 import { FiltersModal } from './FiltersModal';

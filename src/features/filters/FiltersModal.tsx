@@ -1,13 +1,13 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { useSelector } from 'react-redux';
-import { useNavigation } from '~/components/navigation/useNavigation';
 import { showFailure } from '~/core/showFailure';
 import { type RootState, store } from '~/core/store';
 import { Overlay } from '~/headless/overlays/Overlay';
 import { useTranslation } from '~/i18n';
 import { Button, createStylesheet, FiltersList, Footer, Text, useDimensions, View } from '~/kit';
 import { type ActiveFilter, getChosen, selectFilters } from '~/models/orders/filters';
+import { useNavigation } from '~/routing/useNavigation';
 import { FILTER_TYPES, InventorySections } from '~/schema';
 
 type Choice = ActiveFilter['filters'];

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { ActionFooter } from '~/components/ActionFooter';
-import { useNavigation } from '~/components/navigation/useNavigation';
+import { useNavigation } from '~/routing/useNavigation';
 
 /** Something of an order to read, however long, above the way back. */
 export function ReadingScreen({ children }: { children: ReactNode }) {

@@ -2,7 +2,7 @@ import '~/dev/gallery/launch';
 import { NavigationContainer } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
 import { expect, test } from 'vitest';
-import { navigationRef } from '~/components/navigation/navigationRef';
+import { navigationRef } from '~/routing/navigationRef';
 import { ERoute } from '~/schema';
 import { show } from '~tests/show';
 import { usePassGates } from './usePassGates';

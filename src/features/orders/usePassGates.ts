@@ -1,5 +1,5 @@
 import { useRoute } from '@react-navigation/native';
-import { useNavigation } from '~/components/navigation/useNavigation';
+import { useNavigation } from '~/routing/useNavigation';
 import { passGates } from './rules/passGates';
 import type { Gate } from './rules/places';
 

@@ -3,7 +3,6 @@ import { type ReactNode, useRef } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Icon } from '~/components';
-import { navigationRef } from '~/components/navigation/navigationRef';
 import { setTestID, testIds } from '~/components/testIds';
 import { theme } from '~/components/theme';
 import { type RootState, store } from '~/core/store';
@@ -12,6 +11,7 @@ import type { IconName } from '~/headless/Glyph';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useTranslation } from '~/i18n';
 import { selectPendingMessages } from '~/models/people/notificationMessages';
+import { navigationRef } from '~/routing/navigationRef';
 import { ERoute } from '~/schema';
 import type { SplitHeaderProps } from '../split/createSplitNavigator';
 

@@ -1,7 +1,6 @@
 import { type ReactNode, useRef } from 'react';
 import { Keyboard, Pressable, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
 import { Icon, Row, Text } from '~/components';
-import { navigationRef } from '~/components/navigation/navigationRef';
 import { theme } from '~/components/theme';
 import { useHeldFocus } from '~/device/focus';
 import { getPlatform } from '~/device/launch';
@@ -9,6 +8,7 @@ import type { IconName } from '~/headless/Glyph';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useIsTablet } from '~/hooks/useIsTablet';
 import { useTranslation } from '~/i18n';
+import { navigationRef } from '~/routing/navigationRef';
 
 export interface SplitModalOptions {
   modalTitle?: string;

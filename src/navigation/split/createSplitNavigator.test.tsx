@@ -3,8 +3,8 @@ import { TextInput } from 'react-native';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Text, View } from '~/components';
-import { navigationRef } from '~/components/navigation/navigationRef';
 import { bridge } from '~/platform';
+import { navigationRef } from '~/routing/navigationRef';
 import { show } from '~tests/show';
 import { createSplitNavigator } from './createSplitNavigator';
 

@@ -1,9 +1,9 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
-import { useNavigation } from '~/components/navigation/useNavigation';
 import { latestOnly } from '~/core/async';
 import type { RootState } from '~/core/store';
+import { useNavigation } from '~/routing/useNavigation';
 import { OrderDetailsBody } from '../OrderBody/OrderDetailsBody';
 import { loadOrder } from './loadOrder';
 import { OrderStatusFooter } from './OrderStatusFooter';

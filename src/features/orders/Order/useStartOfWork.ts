@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { useValidationContext } from '~/components/checks/ValidationProvider';
-import { useNavigation } from '~/components/navigation/useNavigation';
 import { logFailure } from '~/core/log';
 import { store } from '~/core/store';
+import { useNavigation } from '~/routing/useNavigation';
 import { ERoute, type MobileStatuses } from '~/schema';
 import { changeStatus, findObstacle, startTime } from '../models/workSteps';
 import { startWork } from '../rules/startOfWork';

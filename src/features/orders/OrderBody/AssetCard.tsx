@@ -1,6 +1,5 @@
 import { useSelector } from 'react-redux';
 import { Card } from '~/components';
-import { useNavigation } from '~/components/navigation/useNavigation';
 import { generateKey } from '~/core/labels';
 import { type RootState, store } from '~/core/store';
 import type { IconName } from '~/headless/Glyph';
@@ -8,6 +7,7 @@ import { useTranslation } from '~/i18n';
 import { getAssetDisplayId, selectAssetById } from '~/models/assets/assets';
 import { selectOrder } from '~/models/orders/orders';
 import { selectSettings } from '~/models/settings/workOrderSettings';
+import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
 import { AssetRow } from './AssetRow';
 

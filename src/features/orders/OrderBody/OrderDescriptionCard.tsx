@@ -1,9 +1,9 @@
 import { useSelector } from 'react-redux';
-import { useCurrentRoute } from '~/components/navigation/useCurrentRoute';
-import { useNavigation } from '~/components/navigation/useNavigation';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { selectOrder } from '~/models/orders/orders';
+import { useCurrentRoute } from '~/routing/useCurrentRoute';
+import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
 import { DescriptionCard } from './DescriptionCard';
 

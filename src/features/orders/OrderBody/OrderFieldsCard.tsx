@@ -1,6 +1,5 @@
 import { useSelector } from 'react-redux';
 import { Header, Item } from '~/components/MetaCard';
-import { useNavigation } from '~/components/navigation/useNavigation';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { dateTime } from '~/core/dateTime';
 import { generateKey, getOrderStatus, getPriorityStatus, getTranslationByDescription } from '~/core/labels';
@@ -13,6 +12,7 @@ import { selectCurrentStatus } from '~/models/orders/status';
 import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
 import { selectSettings } from '~/models/settings/workOrderSettings';
 import { selectPriority } from '~/models/types/priority';
+import { useNavigation } from '~/routing/useNavigation';
 import {
   ERoute,
   type EWorkOrderDetailsFields,

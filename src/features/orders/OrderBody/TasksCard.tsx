@@ -1,14 +1,14 @@
 import { StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Card, Column, Item, Tag, Text } from '~/components';
-import { useCurrentRoute } from '~/components/navigation/useCurrentRoute';
-import { useNavigation } from '~/components/navigation/useNavigation';
 import { generateKey } from '~/core/labels';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { getFlattenExtensionFields } from '~/models/assets/extensionFieldValues';
 import { selectCurrentTasks } from '~/models/orders/tasks';
 import { selectSettings } from '~/models/settings/workOrderSettings';
+import { useCurrentRoute } from '~/routing/useCurrentRoute';
+import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
 
 /** What is to be done. A press on a task that says more shows it. */

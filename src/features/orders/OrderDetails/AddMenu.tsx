@@ -1,7 +1,7 @@
 import { shallowEqual, useSelector } from 'react-redux';
 import { FloatButton } from '~/components';
-import { useNavigation } from '~/components/navigation/useNavigation';
 import type { RootState } from '~/core/store';
+import { useNavigation } from '~/routing/useNavigation';
 import { additions } from '../rules/places';
 
 /** The plus button of an order at work; there is none while nothing can be added. */

@@ -11,7 +11,7 @@ import {
   useValidationContext,
   ValidationProvider,
 } from '~/components/checks/ValidationProvider';
-import { navigationRef } from '~/components/navigation/navigationRef';
+import { navigationRef } from '~/routing/navigationRef';
 import { ERoute } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import { show } from '~tests/show';

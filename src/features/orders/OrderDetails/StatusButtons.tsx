@@ -1,10 +1,10 @@
 import { useSelector } from 'react-redux';
 import { ActionFooter } from '~/components/ActionFooter';
-import { useNavigation } from '~/components/navigation/useNavigation';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { selectCurrentStatus } from '~/models/orders/status';
 import { selectWosaLeader } from '~/models/orders/workOrderSchedulingAssignment';
+import { useNavigation } from '~/routing/useNavigation';
 import type { MobileStatuses } from '~/schema';
 import { detailsStatusFlow, selectStatusFlow, statusSubmitLabels } from '../rules/statusFlow';
 

@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
-import { useNavigation } from '~/components/navigation/useNavigation';
 import { store } from '~/core/store';
 import { getGlobalT } from '~/i18n';
 import { Alert } from '~/kit';
 import { selectCurrentStatus } from '~/models/orders/status';
 import { selectWosaLeader } from '~/models/orders/workOrderSchedulingAssignment';
+import { useNavigation } from '~/routing/useNavigation';
 import { MobileStatuses } from '~/schema';
 
 /** Keeps the technician from leaving an order that is in progress without pausing it. */

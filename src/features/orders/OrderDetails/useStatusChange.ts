@@ -1,7 +1,5 @@
 import { useState } from 'react';
 import { useValidationContext } from '~/components/checks/ValidationProvider';
-import { returnToOrders } from '~/components/navigation/returnToOrders';
-import { useNavigation } from '~/components/navigation/useNavigation';
 import { logFailure } from '~/core/log';
 import { store } from '~/core/store';
 import type { ESync } from '~/core/sync';
@@ -9,6 +7,8 @@ import { revealInvalid } from '~/device/focus';
 import { getGlobalT } from '~/i18n';
 import { Alert } from '~/kit';
 import { setSelection } from '~/models/orders/selection';
+import { returnToOrders } from '~/routing/returnToOrders';
+import { useNavigation } from '~/routing/useNavigation';
 import { ERoute, type MobileStatuses } from '~/schema';
 import { captureTime, changeStatus, startTime, syncWork, writeStaged } from '../models/workSteps';
 import { planStatusChange, runStatusChange } from '../rules/statusChange';

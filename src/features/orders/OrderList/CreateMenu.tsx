@@ -1,12 +1,12 @@
 import { StackActions } from '@react-navigation/native';
 import { useSelector } from 'react-redux';
 import { FloatButton } from '~/components';
-import { useNavigation } from '~/components/navigation/useNavigation';
 import { testIds } from '~/components/testIds';
 import { canPerformAction } from '~/core/permissions';
 import { type RootState, store } from '~/core/store';
 import { setSelection } from '~/models/orders/selection';
 import { selectWocsByUserOrganization } from '~/models/settings/workOrderCreationSettings';
+import { useNavigation } from '~/routing/useNavigation';
 import { EPERMISSION_LEVEL, ERoute } from '~/schema';
 
 /** Starts a new request or a new order, as far as the user may. */

@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import { Row, Text } from '~/components';
-import { useNavigation } from '~/components/navigation/useNavigation';
 import { theme } from '~/components/theme';
 import { store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { Filter, useDimensions, useFilters } from '~/kit';
 import { getOrderSort } from '~/models/orders/orderListSort';
+import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
 import { useListFilter } from './useListFilter';
 

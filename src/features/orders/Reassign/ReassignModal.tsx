@@ -4,7 +4,6 @@ import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { ActionFooter } from '~/components/ActionFooter';
 import { FormInputs } from '~/components/form';
-import { useNavigation } from '~/components/navigation/useNavigation';
 import { AlertDialog } from '~/components/overlays/AlertDialog';
 import { CustomPortalPosition } from '~/components/overlays/placePortal';
 import { UserRow } from '~/components/UserRow';
@@ -14,6 +13,7 @@ import { type RootState, store } from '~/core/store';
 import { ESync } from '~/core/sync';
 import { useTranslation } from '~/i18n';
 import { selectUsers } from '~/models/people/users';
+import { useNavigation } from '~/routing/useNavigation';
 import { IntegrationName, type RecordOf, UserSelectionTypes } from '~/schema';
 import { syncWork } from '../models/workSteps';
 

@@ -1,8 +1,8 @@
 import type { ComponentType } from 'react';
-import type { AppNavigation } from '~/components/navigation/useNavigation';
 import type { RootState } from '~/core/store';
 import type { IconName } from '~/headless/Glyph';
 import type { TextKey } from '~/i18n';
+import type { AppNavigation } from '~/routing/useNavigation';
 import type { ERoute, MobileStatuses } from '~/schema';
 
 /**
