@@ -5,7 +5,7 @@ import { startApp } from '~tests/app';
 import { selectMobileSettings, selectMobileSettingsProductConfirmationEF } from './mobileSettings';
 import { getSettingsByPath, getWorkOrderSettingsByPath } from './settingsPath';
 import { selectWocsByUserOrganization } from './workOrderCreationSettings';
-import { selectCanCreateOrder, selectSettings } from './workOrderSettings';
+import { isOn, selectCanCreateOrder, selectSettings } from './workOrderSettings';
 
 let app: Awaited<ReturnType<typeof startApp>>;
 afterEach(() => app?.stop());
@@ -46,7 +46,7 @@ describe('the settings of an order', () => {
   const northern = { RelevantOrderTypes: ['PM01'], Organizations: ['north'] };
   const records = {
     WorkOrderSettings: [
-      { ...northern, WorkOrderSettingsId: 'first', Comment: { Types: ['A'] } },
+      { ...northern, WorkOrderSettingsId: 'first', Comment: { IsVisible: true, Types: ['A'] } },
       { ...northern, WorkOrderSettingsId: 'second', WorkOrderCreation: { IsVisible: true } },
       { WorkOrderSettingsId: 'south', RelevantOrderTypes: ['PM01'], Organizations: ['south'] },
       { WorkOrderSettingsId: 'far', RelevantOrderTypes: ['PM02'], Organizations: ['far'] },
@@ -74,6 +74,10 @@ describe('the settings of an order', () => {
     expect(selectSettings(state, 'Comment.Types', 'a')).toEqual(['A']);
     expect(selectSettings(state, 'StatusFlow', 'elsewhere')).toEqual({});
     expect(selectSettings(state, 'StatusFlow', 'unknown')).toEqual({});
+    const orders = ['a', 'elsewhere', 'unknown'];
+    expect(orders.map(id => isOn(state, 'Comment.IsVisible', id))).toEqual([true, false, false]);
+    // @ts-expect-error there is no such flag
+    expect(isOn(state, 'Comment.isVisible')).toBe(false);
     expect([selectCanCreateOrder(state, 'PM01'), selectCanCreateOrder(state, 'PM02')]).toEqual([true, false]);
   });
 
@@ -87,6 +91,7 @@ describe('the settings of an order', () => {
     const select = () => selectSettings(app.store.getState(), 'Asset.Description', '', true);
     expect(select()).toEqual({ IsEditable: false, IsMandatory: false, IsVisible: true });
     expect(select()).toBe(select());
+    expect(isOn(app.store.getState(), 'Asset.Documents.IsVisible', '', true)).toBe(true);
   });
 });
 

@@ -17,6 +17,19 @@ export type SettingAt<Settings, Path extends string> = Path extends ''
     ? Value | (Value extends readonly unknown[] ? NoList : never) | undefined
     : never;
 
+/** The paths that lead to a flag. The entries of a list may have any `Key`. */
+export type FlagPath<Value> = Value extends readonly (infer Entry)[]
+  ? Entry extends { Key?: string }
+    ? `${string}.${FlagPath<Entry>}`
+    : never
+  : {
+      [Name in keyof Value & string]: NonNullable<Value[Name]> extends boolean
+        ? Name
+        : NonNullable<Value[Name]> extends object
+          ? `${Name}.${FlagPath<NonNullable<Value[Name]>>}`
+          : never;
+    }[keyof Value & string];
+
 /**
  * Reads what stands at a path such as "WorkOrderDetails.Fields.ADDRESS.IsVisible"; an entry of a list is found by its
  * `Key`. A block that is a mere flag answers that flag for all that would be in it, and one that is missing answers

@@ -4,7 +4,7 @@ import { distinct } from '~/core/helpers/lists';
 import { canPerformAction, selectUserPermissions } from '~/core/permissions';
 import { createModel, type RootState } from '~/core/store';
 import { AssetDetailsFields, EPERMISSION_LEVEL, EPERMISSIONS_MOBILE, type RecordOf } from '~/schema';
-import { getSettingsByPath, type SettingAt } from './settingsPath';
+import { type FlagPath, getSettingsByPath, type SettingAt } from './settingsPath';
 
 type Settings = RecordOf<'WorkOrderSettings'>;
 
@@ -36,7 +36,7 @@ export const workOrderSettings = createModel({
  * The settings for an order, the selected one if none is named, at a path such as "Comment.Types". Outside of orders,
  * in the asset browser, the user's permissions take their place.
  *
- * An order without matching settings has an empty record at every path: ask a flag for `=== true`.
+ * An order without matching settings has an empty record at every path, so ask a flag with `isOn`.
  */
 export function selectSettings<Path extends string = ''>(
   state: RootState,
@@ -47,6 +47,14 @@ export function selectSettings<Path extends string = ''>(
   const settings = byPermission ? selectSettingsByPermission(state) : findSettings(state, orderId);
   return settings ? getSettingsByPath(settings, path) : (emptyRecord as SettingAt<Settings, Path>);
 }
+
+/** Whether the order's settings have a flag on: `isOn(state, 'Comment.IsVisible')`. Finds them as `selectSettings` does. */
+export const isOn = (
+  state: RootState,
+  path: FlagPath<Settings>,
+  orderId?: string,
+  byPermission?: boolean,
+): boolean => selectSettings<string>(state, path, orderId, byPermission) === true;
 
 function findSettings({ orders, workOrderSettings }: RootState, orderId: string) {
   const order = orders.byId[orderId || orders.selectedId];

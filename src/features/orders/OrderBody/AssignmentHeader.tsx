@@ -4,15 +4,13 @@ import { useSelector } from 'react-redux';
 import { AddressCard } from '~/components/AddressCard';
 import { type RootState, store } from '~/core/store';
 import { selectOrder } from '~/models/orders/orders';
-import { selectSettings } from '~/models/settings/workOrderSettings';
+import { isOn } from '~/models/settings/workOrderSettings';
 import { OrderFieldsCard } from './OrderFieldsCard';
 
 /** What the order is and where it leads. */
 export function AssignmentHeader() {
   const addressId = useSelector((state: RootState) =>
-    selectSettings(state, 'WorkOrderDetails.Fields.ADDRESS.IsVisible') === true
-      ? selectOrder(state).AddressId
-      : '',
+    isOn(state, 'WorkOrderDetails.Fields.ADDRESS.IsVisible') ? selectOrder(state).AddressId : '',
   );
   useEffect(() => void store.dispatch.extensionField.getExtensionField('WorkOrder'), []);
   return (

@@ -10,7 +10,7 @@ import { selectExtensionFieldList } from '~/models/assets/extensionField';
 import { selectOrder } from '~/models/orders/orders';
 import { selectCurrentStatus } from '~/models/orders/status';
 import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
-import { selectSettings } from '~/models/settings/workOrderSettings';
+import { isOn, selectSettings } from '~/models/settings/workOrderSettings';
 import { selectPriority } from '~/models/types/priority';
 import { useNavigation } from '~/routing/useNavigation';
 import {
@@ -21,7 +21,7 @@ import {
 } from '~/schema';
 
 const isShown = (state: RootState, field: EWorkOrderDetailsFields) =>
-  selectSettings(state, `WorkOrderDetails.Fields.${field}.IsVisible`) === true;
+  isOn(state, `WorkOrderDetails.Fields.${field}.IsVisible`);
 
 /** What the order is, as far as its settings show that. */
 export function OrderFieldsCard() {

@@ -6,7 +6,7 @@ import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { getFlattenExtensionFields } from '~/models/assets/extensionFieldValues';
 import { selectCurrentTasks } from '~/models/orders/tasks';
-import { selectSettings } from '~/models/settings/workOrderSettings';
+import { isOn } from '~/models/settings/workOrderSettings';
 import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
@@ -17,9 +17,7 @@ export function TasksCard() {
   const { jumpOnStack } = useNavigation();
   const isOpen = useCurrentRoute(ERoute.TASK);
   const selectedId = useSelector((state: RootState) => state.tasks.selectedId);
-  const isVisible = useSelector(
-    (state: RootState) => selectSettings(state, 'WorkOrderTask.IsVisible') === true,
-  );
+  const isVisible = useSelector((state: RootState) => isOn(state, 'WorkOrderTask.IsVisible'));
   const tasks = useSelector(selectCurrentTasks);
   if (!isVisible || !tasks.length) return null;
 
