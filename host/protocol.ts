@@ -26,6 +26,8 @@ export type CloudLine = (request: CloudRequest) => Promise<CloudAnswer>;
 export interface CloudPaths {
   /** Named server operations, each answered for itself and in order. */
   integrations: { asks: { calls: IntegrationRequest[] }; answers: { results: IntegrationResult[] } };
+  /** Ends the session of the request: the cloud no longer accepts it. */
+  logout: { asks: null; answers: null };
   /** The next page of what changed for the user of the session; within a pool the oldest change first. */
   changes: { asks: { since: ChangeMarks; limit: number }; answers: ChangePage };
   /** A file's content. */

@@ -102,10 +102,14 @@ export function createCloud(options: CloudOptions = {}): Cloud {
     if (path === 'integrations') {
       const results: IntegrationResult[] = [];
       for (const call of (body as Asked<'integrations'>).calls)
-        results.push(await integrate(call, user, origin));
+        results.push(await integrate(call, user, { session, origin }));
       return { status: 200, body: { results } };
     }
-    if (!user) return { status: 401, message: 'Please log in.' };
+    if (!session || !user) return { status: 401, message: 'Please log in.' };
+    if (path === 'logout') {
+      await sessions.end(session);
+      return { status: 200, body: null };
+    }
     if (path === 'changes') {
       const { since, limit } = body as Asked<'changes'>;
       return { status: 200, body: changes.page(user, since, limit) };
@@ -118,7 +122,7 @@ export function createCloud(options: CloudOptions = {}): Cloud {
   async function integrate(
     { name, payload }: IntegrationRequest,
     user: string,
-    origin?: string,
+    { session, origin }: Pick<CloudRequest, 'session' | 'origin'>,
   ): Promise<IntegrationResult> {
     cloud.requests.push({ name, payload: withoutPassword(payload), user });
     if (!user && !openToAll.includes(name)) return { status: 401, message: 'Please log in.' };
@@ -134,7 +138,7 @@ export function createCloud(options: CloudOptions = {}): Cloud {
       sees: (pool, key) => sees(user, pool, key),
       blob: (container, filename, folder) => findBlob(user, container, filename, folder),
       signIn: async user => {
-        result.session = { user, token: await sessions.open(user) };
+        result.session = { user, token: await sessions.open(user, session) };
       },
     };
     try {

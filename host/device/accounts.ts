@@ -1,61 +1,15 @@
-import { createBlobs } from './blobs';
+import { Pool } from '~/schema';
+import { type Account, createAccount, type Holdings, openHoldings } from './account';
 import type { Bundles } from './bundles';
 import { bodyOf, type Connection } from './connection';
 import type { Disk } from './disk';
-import { createFiles } from './files';
-import { createPools, type Pools } from './pools';
+import { nobodyLoggedIn, sessionEnded } from './failure';
 import { createQueue } from './queue';
 import type { Secrets } from './secrets';
 import { createSync } from './sync';
 import type { Values } from './values';
 
-const pageSize = 1000;
-
-/** What the device keeps for one user. */
-type Account = Awaited<ReturnType<typeof openAccount>>;
-
-async function openAccount(disk: Disk, database: string, connection: Connection, bundles: Bundles) {
-  const sql = await disk.open(database);
-  const blobs = createBlobs(sql);
-  let pools: Pools | undefined;
-  // Downloads and uploads take turns: a page on its way during an upload would tell of the time before it.
-  const transfer = createQueue();
-
-  const patience = () => Math.min(connection.timeouts.read, connection.timeouts.sync);
-
-  async function downloadBundles() {
-    const answer = await connection.ask('bundles', null, undefined, patience());
-    bundles.download(bodyOf(answer).bundles);
-  }
-
-  async function downloadPage() {
-    const asked = { since: account.pools.marks(), limit: pageSize };
-    const page = bodyOf(await connection.ask('changes', asked, account.session, patience()));
-    account.pools.follow(page);
-    return page.more;
-  }
-
-  const account = {
-    session: undefined as string | undefined,
-    /** Their tables are laid when they are first used, which without a login they seldom are. */
-    get pools() {
-      pools ??= createPools(sql);
-      return pools;
-    },
-    blobs,
-    files: createFiles(blobs),
-    transfer,
-    sync: createSync({
-      bundles: downloadBundles,
-      async records() {
-        while (await transfer(downloadPage));
-      },
-    }),
-  };
-  return account;
-}
-
-interface AccountParts {
+interface Parts {
   disk: Disk;
   connection: Connection;
   bundles: Bundles;
@@ -64,37 +18,102 @@ interface AccountParts {
   sessions: Secrets;
 }
 
+interface Session {
+  user: string;
+  token: string;
+}
+
 export type Accounts = Awaited<ReturnType<typeof createAccounts>>;
 
-/** Keeps the users of a device apart. Whose turn it is stays so until somebody else logs in. */
-export async function createAccounts({ disk, connection, bundles, databases, sessions }: AccountParts) {
-  const accounts = new Map<string, Promise<Account>>();
+/** Keeps the users of a device apart. Whose turn it is stays so until a logout or somebody else's login. */
+export async function createAccounts({ disk, connection, bundles, databases, sessions }: Parts) {
+  const opened = new Map<string, Promise<Holdings>>();
+  let current: Account | undefined;
+  const inTurn = createQueue();
+  let newestLogin = 0;
 
-  function open(user: string): Promise<Account> {
+  function open(user: string): Promise<Holdings> {
     const database = databases.get(user) ?? `user-${crypto.randomUUID()}`;
     databases.set(user, database);
-    const account = accounts.get(user) ?? openAccount(disk, database, connection, bundles);
-    accounts.set(user, account);
+    const holdings = opened.get(user) ?? disk.open(database).then(openHoldings);
+    opened.set(user, holdings);
     // Without room on the disk it fails. The next login tries again.
-    account.catch(() => accounts.delete(user));
-    return account;
+    holdings.catch(() => opened.delete(user));
+    return holdings;
   }
 
-  async function enter({ user, token }: { user: string; token?: string }) {
-    const account = await open(user);
+  async function downloadBundles() {
+    const answer = await connection.ask('bundles', null, undefined, connection.patience());
+    bundles.download(bodyOf(answer).bundles);
+  }
+  /** The start-up bundle fetches the app before anybody has logged in. */
+  const syncForNobody = createSync({
+    bundles: downloadBundles,
+    records: () => Promise.reject(nobodyLoggedIn()),
+  });
+
+  async function enter({ user, token }: Session) {
+    const isSame = current?.user === user;
+    const holdings = await open(user);
+    const account =
+      isSame && current ? current : createAccount({ user, holdings, connection, downloadBundles });
     account.session = token;
     return account;
   }
 
+  /** Ends the session here, and in the cloud if that can be reached. */
+  function leave() {
+    const token = current?.session;
+    if (current) current.session = undefined;
+    current = undefined;
+    if (token) endInCloud(token);
+  }
+
+  function endInCloud(token: string) {
+    connection.ask('logout', null, token, 5).catch(() => undefined);
+  }
+
   const kept = await sessions.get('last');
-  let current = await enter(kept ? JSON.parse(kept) : { user: '' });
+  if (kept) current = await enter(JSON.parse(kept));
 
   return {
     current: () => current,
-    async logIn(session: { user: string; token: string }) {
-      const account = await enter(session);
-      await sessions.set('last', JSON.stringify(session));
-      current = account;
+    sync: (...asked: Parameters<typeof syncForNobody>) => (current?.sync ?? syncForNobody)(...asked),
+
+    /** Begins a login, and answers what takes its session when that arrives. Only the newest login gets that far. */
+    beginLogin() {
+      const login = ++newestLogin;
+      return async (session: Session) => {
+        if (login !== newestLogin) {
+          // A further login of the same user goes on with the same session.
+          if (session.user !== current?.user) endInCloud(session.token);
+          throw sessionEnded();
+        }
+        await inTurn(async () => {
+          const account = await enter(session);
+          await sessions.set('last', JSON.stringify(session));
+          if (account !== current) leave();
+          current = account;
+        });
+      };
+    },
+
+    /** What was asked for before still belongs to the user; what comes after is refused. */
+    close() {
+      newestLogin++;
+      return inTurn(() => {
+        leave();
+        sessions.remove('last');
+      });
+    },
+
+    /** Removes what was downloaded, of all users. What hasn't been sent yet stays until its owner logs in. */
+    async removeDownloads() {
+      for (const user of databases.keys()) {
+        const { pools, blobs } = await open(user);
+        pools.reset(Object.values(Pool));
+        blobs.clear();
+      }
     },
   };
 }

@@ -4,8 +4,8 @@ import type { IntegrationResult } from '../protocol';
 import type { Accounts } from './accounts';
 import type { Bundles } from './bundles';
 import { bodyOf, type Connection, defaultTimeouts } from './connection';
-import { noConnection, noSuchBundle } from './failure';
-import { acceptedOf, type IntegrationCalls, isUpload, parse, toResponse } from './integrations';
+import { nobodyLoggedIn, noConnection, noSuchBundle } from './failure';
+import { acceptedOf, type IntegrationCalls, isLogin, isUpload, parse, toResponse } from './integrations';
 import type { Secrets } from './secrets';
 import type { Values } from './values';
 
@@ -39,30 +39,37 @@ interface Parts {
 export function createAnswers(parts: Parts): Answers {
   const { accounts, bundles, connection, start, log, globals, storage, secrets } = parts;
   const { platform, bundlename: running } = parts.launch;
-  const account = accounts.current;
+
+  function account() {
+    const account = accounts.current();
+    if (!account) throw nobodyLoggedIn();
+    return account;
+  }
 
   async function integrate({ integrationCallDatas, syncNewAssignments }: IntegrationCalls) {
     const calls = parse(integrationCallDatas);
     if (!calls.length) return [];
 
-    const caller = account();
+    const caller = accounts.current();
+    const takeSession = calls.some(isLogin) ? accounts.beginLogin() : undefined;
     async function send(): Promise<IntegrationResult[]> {
       const asked = calls.map(({ integrationInName, payload }) => ({ name: integrationInName, payload }));
-      const answer = await connection.ask('integrations', { calls: asked }, caller.session);
+      // A login may outlive the session in which it began.
+      const answer = await (caller && !takeSession
+        ? caller.ask('integrations', { calls: asked })
+        : connection.ask('integrations', { calls: asked }, caller?.session));
       const results = answer.body?.results ?? calls.map(() => answer);
       const accepted = calls.flatMap((call, index) => acceptedOf(call, results[index]));
-      if (accepted.length) caller.pools.accept(accepted);
+      if (accepted.length) caller?.holdings.pools.accept(accepted);
       return results;
     }
-    const results = await (calls.some(isUpload) ? caller.transfer(send) : send());
+    const results = await (caller && calls.some(isUpload) ? caller.transfer(send) : send());
 
-    const login = results.find(result => result.session)?.session;
-    if (login) await accounts.logIn(login);
+    const session = results.find(result => result.session)?.session;
+    if (session) await takeSession?.(session);
     if (syncNewAssignments && results.some(({ status }) => status < 300)) {
       // The calls have succeeded whatever becomes of this: the next sync makes up for it.
-      await account()
-        .sync(SyncType.DownloadBusinessObjectsOnly)
-        .catch(error => log(String(error)));
+      await accounts.sync(SyncType.DownloadBusinessObjectsOnly).catch(error => log(String(error)));
     }
     return results.map(toResponse);
   }
@@ -79,7 +86,7 @@ export function createAnswers(parts: Parts): Answers {
       async startSync({ syncType }) {
         // Some kinds have nothing to do; they too must not claim success without a connection.
         if (!(await connection.isConnected())) throw noConnection();
-        return account().sync(syncType);
+        return accounts.sync(syncType);
       },
       callIntegrationWithAppname: async given => (await integrate(given))[0],
       callIntegrationsWithAppname: integrate,
@@ -92,11 +99,11 @@ export function createAnswers(parts: Parts): Answers {
         connection.timeouts.sync = syncTimeoutInSeconds ?? defaultTimeouts.sync;
       },
       async downloadBlob({ asBase64, syncOptions, ...key }) {
-        const { session, blobs } = account();
-        const answer = await connection.ask('blob', { ...key, filename: key.filename ?? '' }, session);
+        const { ask, holdings } = account();
+        const answer = await ask('blob', { ...key, filename: key.filename ?? '' });
         if (answer.status === 404) return undefined;
-        blobs.write(key, bodyOf(answer));
-        return blobs.read(key, asBase64);
+        holdings.blobs.write(key, bodyOf(answer));
+        return holdings.blobs.read(key, asBase64);
       },
     },
 
@@ -118,25 +125,25 @@ export function createAnswers(parts: Parts): Answers {
     UtilsManager: { generateUUID: () => crypto.randomUUID() },
 
     DataManager: {
-      queryBusinessObject: ({ poolname, key }) => account().pools.read(poolname, key),
-      queryBusinessObjects: query => account().pools.select(query),
-      countBusinessObjects: query => account().pools.count(query),
+      queryBusinessObject: ({ poolname, key }) => account().holdings.pools.read(poolname, key),
+      queryBusinessObjects: query => account().holdings.pools.select(query),
+      countBusinessObjects: query => account().holdings.pools.count(query),
       insertOrUpdateBusinessObject: ({ poolname, key, record }) =>
-        account().pools.write(poolname, key, record),
-      deleteBusinessObject: ({ poolname, key }) => account().pools.delete(poolname, key),
+        account().holdings.pools.write(poolname, key, record),
+      deleteBusinessObject: ({ poolname, key }) => account().holdings.pools.delete(poolname, key),
       getBusinessObjectTablename: ({ poolname }) => poolname,
       listBusinessObjectPools: () => Object.values(Pool).map(poolname => ({ poolname })),
       resetBusinessObjectPools({ pools: emptied }) {
-        const { transfer, pools } = account();
-        return transfer(() => pools.reset(emptied.map(({ poolname }) => poolname)));
+        const { transfer, holdings } = account();
+        return transfer(() => holdings.pools.reset(emptied.map(({ poolname }) => poolname)));
       },
-      getBlob: ({ asBase64, ...key }) => account().blobs.read(key, asBase64),
-      deleteBlob: key => account().blobs.delete(key),
+      getBlob: ({ asBase64, ...key }) => account().holdings.blobs.read(key, asBase64),
+      deleteBlob: key => account().holdings.blobs.delete(key),
       resetCurrentUserBusinessObjectData() {
-        const { transfer, pools } = account();
-        return transfer(pools.clear);
+        const { transfer, holdings } = account();
+        return transfer(holdings.pools.clear);
       },
-      resetBlobStorage: () => account().blobs.clear(),
+      resetBlobStorage: () => account().holdings.blobs.clear(),
       setGlobalContextData: ({ key, value }) => globals.set(key, JSON.stringify(value ?? null)),
       getGlobalContextData: ({ key }) => JSON.parse(globals.get(key) ?? 'null') ?? undefined,
       deleteGlobalContextData: ({ key }) => globals.remove(key),
@@ -155,10 +162,15 @@ export function createAnswers(parts: Parts): Answers {
       removeItem: ({ key }) => secrets.remove(key),
     },
     Files: {
-      read: ({ path }) => account().files.read(path),
-      write: ({ path, content }) => account().files.write(path, content),
-      getSize: ({ path }) => account().files.getSize(path),
-      remove: ({ path }) => account().files.remove(path),
+      read: ({ path }) => account().holdings.files.read(path),
+      write: ({ path, content }) => account().holdings.files.write(path, content),
+      getSize: ({ path }) => account().holdings.files.getSize(path),
+      remove: ({ path }) => account().holdings.files.remove(path),
+    },
+    Accounts: {
+      getUser: () => accounts.current()?.user ?? '',
+      close: accounts.close,
+      removeDownloads: accounts.removeDownloads,
     },
   };
 }

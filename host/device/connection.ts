@@ -16,6 +16,8 @@ export function createConnection(line: CloudLine, onChange: (connected: boolean)
 
   return {
     timeouts,
+    /** How many seconds a sync waits for an answer. */
+    patience: () => Math.min(timeouts.read, timeouts.sync),
     /** Waits for the first reading. */
     isConnected: async () => connected,
     setConnected(next: boolean) {

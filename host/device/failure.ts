@@ -11,6 +11,9 @@ export class Failure extends Error {
 }
 
 export const noConnection = () => new Failure(455, 'The cloud cannot be reached.');
+export const nobodyLoggedIn = () => new Failure(401, 'Nobody is logged in.');
+/** Not a 401: that would end the session of whoever has logged in since. */
+export const sessionEnded = () => new Failure(0, 'The user has logged in or out meanwhile.');
 export const noSuchBundle = (name: string) =>
   new Failure(250, `There is no bundle "${name}" on this device.`);
 

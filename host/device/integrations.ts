@@ -9,6 +9,8 @@ export const parse = <Value>(text: Json<Value>): Value => JSON.parse(text);
 export const isUpload = ({ integrationInName }: IntegrationCallData) =>
   integrationInName === 'create-update-bo';
 
+export const isLogin = ({ integrationInName }: IntegrationCallData) => integrationInName === 'login-user';
+
 /** Which of a call's records the cloud took. It refuses single ones without keeping back the others. */
 export function acceptedOf(call: IntegrationCallData, result?: IntegrationResult): Upload[] {
   if (!isUpload(call) || !result) return [];

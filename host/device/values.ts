@@ -13,6 +13,7 @@ export function openValues(sql: Sql, purpose: string) {
         | string
         | null,
     set: (key: string, text: string) => sql.run('REPLACE INTO value VALUES (?, ?, ?)', [purpose, key, text]),
+    keys: () => sql.all('SELECT key FROM value WHERE purpose = ?', [purpose]).map(([key]) => key as string),
     remove: (key: string) => sql.run('DELETE FROM value WHERE purpose = ? AND key = ?', [purpose, key]),
   };
 }

@@ -126,6 +126,12 @@ export interface HostCalls {
     getSize(given: { path: string }): number | null;
     remove(given: { path: string }): void;
   };
+  /** The host opens an account itself, with the session that a login gave. */
+  Accounts: {
+    getUser(): string;
+    close(): void;
+    removeDownloads(): void;
+  };
 }
 
 /** What the host tells without being asked. */

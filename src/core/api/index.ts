@@ -1,3 +1,4 @@
+import { removeDownloads } from '~/device/account';
 import { type BlobKey, DataManager } from '~/platform';
 import type { PoolName } from '~/schema';
 import { count, generateDeleteSelection, get, getOrThrow, getTableName } from './read';
@@ -37,9 +38,6 @@ export const Api = {
   getBlob: (key: BlobKey, asBase64: boolean) => DataManager.getBlob(key, asBase64),
   deleteBlob: (key: BlobKey) => DataManager.deleteBlob(key),
 
-  /** Removes all that the device keeps of the current user: records, then files. */
-  async clearApplication(): Promise<void> {
-    await DataManager.resetCurrentUserBusinessObjectData();
-    await DataManager.resetBlobStorage();
-  },
+  /** Removes what the device has downloaded, of all users; what it hasn't sent yet stays. */
+  clearApplication: removeDownloads,
 };
