@@ -20,7 +20,7 @@ export function useValidationContext(): Checks {
   return checks;
 }
 
-/** Registers the check of a card when it mounts, and answers what came out of it last. */
+/** Has the check of a card count while that is mounted, and answers what came out of it last. */
 export function useValidation(validator: Validator): ValidationResult {
   const checks = useValidationContext();
   // biome-ignore lint/correctness/useExhaustiveDependencies: only when the card mounts

@@ -44,6 +44,21 @@ test('mandatory work holds a status up until it is done', () => {
   expect(listener).toHaveBeenCalledOnce();
 });
 
+test('a check counts while one of its cards is shown, and compares with how the first one began', () => {
+  const { state, checks } = openOrder();
+  checks.enable();
+  const hideCards = [checks.register(comment), checks.register(comment)];
+  hideCards[0]?.();
+  expect(checks.validate('FINISHED')).toBe(false);
+  hideCards[1]?.();
+  expect(checks.getValidationResult('Comment')).toBeUndefined();
+  expect(checks.validate('FINISHED')).toBe(true);
+
+  state.comments = { 1: {} };
+  checks.register(comment);
+  expect(checks.validate('FINISHED')).toBe(true);
+});
+
 test('an order begins without the checks of the last one', () => {
   const { checks } = openOrder();
   checks.enable();

@@ -18,7 +18,7 @@ export interface Validator<Key extends string = string, Preserved = unknown> {
     now: { status: string; settings: SettingsOf<Key>; rootState: RootState },
     preserved?: Preserved,
   ): { isValid: boolean; [shown: string]: unknown } | undefined;
-  /** What `validation` wants to compare with: taken when the card registers. */
+  /** What `validation` wants to compare with: taken when the card is first shown. */
   preservedState?(rootState: RootState): Preserved;
 }
 
@@ -31,12 +31,12 @@ export interface ValidationResult {
 export const passed: ValidationResult = { isValid: true, isMandatory: false };
 
 /**
- * The checks of the open order. The status flow enables them when it opens an order, cards register theirs while they
- * mount, and `validate` answers whether the order may take a status.
+ * The checks of the open order. The status flow enables them when it opens an order, cards register theirs for as
+ * long as they are shown, and `validate` answers whether the order may take a status.
  */
 export function createChecks(getState: () => RootState) {
   const listeners = new Set<() => void>();
-  const registry = new Map<string, { validator: Validator; preserved: unknown }>();
+  const registry = new Map<string, { validator: Validator; preserved: unknown; shownCards: number }>();
   let results: Record<string, ValidationResult> = {};
   let isEnabled = false;
   let cachedStatus = '';
@@ -54,10 +54,23 @@ export function createChecks(getState: () => RootState) {
     setResults({});
   }
 
-  function register(validator: Validator) {
+  /** Several cards can bring the same check, which counts while one of them is shown. The answered function ends that. */
+  function register(validator: Validator): () => void {
     const rootState = getState();
-    if (!isEnabled || registry.has(validator.key) || selectOrder(rootState).IsPoolOrder) return;
-    registry.set(validator.key, { validator, preserved: validator.preservedState?.(rootState) });
+    if (!isEnabled || selectOrder(rootState).IsPoolOrder) return () => undefined;
+    // A card that comes back goes on comparing with how it was at first.
+    const check = registry.get(validator.key) ?? {
+      validator,
+      preserved: validator.preservedState?.(rootState),
+      shownCards: 0,
+    };
+    registry.set(validator.key, check);
+    check.shownCards++;
+    repeat();
+    return () => {
+      check.shownCards--;
+      repeat();
+    };
   }
 
   function validate(status?: string): boolean {
@@ -67,14 +80,19 @@ export function createChecks(getState: () => RootState) {
     const rootState = getState();
     const orderSettings: Record<string, unknown> = selectSettings(rootState);
     const next: typeof results = {};
-    for (const [key, { validator, preserved }] of registry) {
+    for (const [key, { validator, preserved, shownCards }] of registry) {
       const settings = orderSettings[key] as undefined;
-      if (!validator.isMandatory(settings)) continue;
+      if (!shownCards || !validator.isMandatory(settings)) continue;
       const answer = validator.validation({ status, settings, rootState }, preserved);
       if (answer) next[key] = { isMandatory: true, ...answer };
     }
     setResults(next);
     return Object.values(next).every(({ isValid }) => isValid);
+  }
+
+  /** Checks again what was asked last, so that cards show at once what has been done. */
+  function repeat() {
+    if (isEnabled) validate(cachedStatus);
   }
 
   return {
@@ -88,10 +106,7 @@ export function createChecks(getState: () => RootState) {
     resetCachedStatus: () => {
       cachedStatus = '';
     },
-    /** Checks again what was asked last, so that cards show at once what has been done. */
-    repeat: () => {
-      if (isEnabled) validate(cachedStatus);
-    },
+    repeat,
     /** Calls the listener whenever there are new results. */
     subscribe: (listener: () => void) => {
       listeners.add(listener);

@@ -1,3 +1,7 @@
+import { selectOrder } from '~/models/orders/orders';
+import { selectCurrentTasks } from '~/models/orders/tasks';
+import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
+import { isOn } from '~/models/settings/workOrderSettings';
 import { OrderScreen } from './Order/OrderScreen';
 import { AssetCard } from './OrderBody/AssetCard';
 import { AssignmentHeader } from './OrderBody/AssignmentHeader';
@@ -19,4 +23,28 @@ export const orderScreens = {
   REASSIGN_MODAL: ReassignModal,
 };
 
-detailsCards.register({ AssignmentHeader, CoWorkersCard, OrderDescriptionCard, AssetCard, TasksCard });
+detailsCards.register({
+  AssignmentHeader: {
+    isShown: state => Boolean(state.workOrderSchedulingAssignment.selectedId),
+    Card: AssignmentHeader,
+  },
+  CoWorkersCard: {
+    isShown: state => Boolean(selectCurrentWosa(state).AdditionalUserIds?.length),
+    Card: CoWorkersCard,
+  },
+  OrderDescriptionCard: {
+    isShown: state => Boolean(selectOrder(state).Description),
+    Card: OrderDescriptionCard,
+  },
+  AssetCard: {
+    isShown: state =>
+      isOn(state, 'Asset.IsVisible') &&
+      isOn(state, 'Asset.IsAsset') &&
+      Boolean(selectOrder(state).AssetId || selectOrder(state).AssetLocationId),
+    Card: AssetCard,
+  },
+  TasksCard: {
+    isShown: state => isOn(state, 'WorkOrderTask.IsVisible') && selectCurrentTasks(state).length > 0,
+    Card: TasksCard,
+  },
+});

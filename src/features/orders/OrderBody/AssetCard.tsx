@@ -6,7 +6,6 @@ import type { IconName } from '~/headless/Glyph';
 import { useTranslation } from '~/i18n';
 import { getAssetDisplayId, selectAssetById } from '~/models/assets/assets';
 import { selectOrder } from '~/models/orders/orders';
-import { isOn } from '~/models/settings/workOrderSettings';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
 import { AssetRow } from './AssetRow';
@@ -14,11 +13,7 @@ import { AssetRow } from './AssetRow';
 /** What the work is on, and where that stands. */
 export function AssetCard() {
   const { t } = useTranslation();
-  const isVisible = useSelector(
-    (state: RootState) => isOn(state, 'Asset.IsVisible') && isOn(state, 'Asset.IsAsset'),
-  );
   const { AssetId, AssetLocationId } = useSelector((state: RootState) => selectOrder(state));
-  if (!isVisible || !(AssetId || AssetLocationId)) return null;
   return (
     <Card
       title={t('cards:assets.fields.asset')}

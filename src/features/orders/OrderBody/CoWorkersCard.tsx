@@ -13,7 +13,6 @@ export function CoWorkersCard() {
   const team = useSelector((state: RootState) => selectTeam(state, wosaId));
   const leader = useSelector((state: RootState) => selectWosa(state, wosaId).UserId);
   const user = useSelector((state: RootState) => state.app.user.Email);
-  if (!team.length) return null;
   return (
     <Card title={t('coWorkers')} icon="account-multiple" dir="column">
       {team

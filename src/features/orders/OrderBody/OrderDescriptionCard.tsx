@@ -12,14 +12,13 @@ export function OrderDescriptionCard() {
   const { t } = useTranslation();
   const { jumpOnStack } = useNavigation();
   const isFocused = useCurrentRoute(ERoute.ORDER_DESCRIPTION);
-  const description = useSelector((state: RootState) => selectOrder(state).Description);
-  if (!description) return null;
+  const { Description = '' } = useSelector((state: RootState) => selectOrder(state));
   return (
     <DescriptionCard
       type="navigation"
       title={t('commons:description')}
       icon="text"
-      description={description.replace(/\s+/g, ' ')}
+      description={Description.replace(/\s+/g, ' ')}
       numberOfLines={2}
       focused={isFocused}
       onPress={() => jumpOnStack(ERoute.ORDER_DESCRIPTION)}

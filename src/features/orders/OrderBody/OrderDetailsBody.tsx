@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import type { RootState } from '~/core/store';
-import { detailsCards } from '../rules/places';
+import { type DetailsCard, detailsCards } from '../rules/places';
 
 interface OrderDetailsBodyProps {
   /** Before the work begins the order can only be looked at. */
@@ -17,13 +17,17 @@ export function OrderDetailsBody({ isLocked, children }: OrderDetailsBodyProps) 
   return (
     <View style={styles.body}>
       <ScrollView key={assignmentId} contentContainerStyle={styles.cards}>
-        {detailsCards.get().map((DetailsCard, place) => (
-          <DetailsCard key={place.toString()} isLocked={isLocked} />
+        {detailsCards.get().map((card, place) => (
+          <CardIfShown key={place.toString()} {...card} isLocked={isLocked} />
         ))}
       </ScrollView>
       {children}
     </View>
   );
+}
+
+function CardIfShown({ isShown, Card, isLocked }: DetailsCard & { isLocked: boolean }) {
+  return useSelector(isShown) && <Card isLocked={isLocked} />;
 }
 
 const styles = StyleSheet.create({

@@ -6,7 +6,6 @@ import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { getFlattenExtensionFields } from '~/models/assets/extensionFieldValues';
 import { selectCurrentTasks } from '~/models/orders/tasks';
-import { isOn } from '~/models/settings/workOrderSettings';
 import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
@@ -17,9 +16,7 @@ export function TasksCard() {
   const { jumpOnStack } = useNavigation();
   const isOpen = useCurrentRoute(ERoute.TASK);
   const selectedId = useSelector((state: RootState) => state.tasks.selectedId);
-  const isVisible = useSelector((state: RootState) => isOn(state, 'WorkOrderTask.IsVisible'));
   const tasks = useSelector(selectCurrentTasks);
-  if (!isVisible || !tasks.length) return null;
 
   const open = (id: string) => {
     store.dispatch.tasks.setSelectedId(id);

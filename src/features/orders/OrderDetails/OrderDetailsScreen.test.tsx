@@ -39,7 +39,10 @@ function ReadingsCard() {
 test('shows what is missing, wherever its card is, and stays at work', async () => {
   const app = await startWithOrder({});
   onTestFinished(() => app.stop());
-  detailsCards.register({ ImagesCard: ManyImages, DocumentsCard: ReadingsCard });
+  detailsCards.register({
+    ImagesCard: { isShown: () => true, Card: ManyImages },
+    DocumentsCard: { isShown: state => !state.orders.timeType, Card: ReadingsCard },
+  });
   await app.store.dispatch.status.changeStatus({ status: 'IN_PROGRESS', id: 'pump-ada' });
   show(
     <Provider store={app.store}>
@@ -58,5 +61,12 @@ test('shows what is missing, wherever its card is, and stays at work', async () 
   await page.getByRole('button', { name: 'finish' }).click();
   await expect.element(page.getByText('Readings')).toBeInViewport();
   await expect.element(page.getByRole('button', { name: 'finish' })).toBeVisible();
-  expect(app.store.getState().status['pump-ada']?.MobileStatus).toBe('IN_PROGRESS');
+  const getStatus = () => app.store.getState().status['pump-ada']?.MobileStatus;
+  expect(getStatus()).toBe('IN_PROGRESS');
+
+  // What the order no longer shows can't hold it up.
+  app.store.dispatch.orders.setTimeType('OTHERS');
+  await expect.element(page.getByText('Readings')).not.toBeInTheDocument();
+  await page.getByRole('button', { name: 'finish' }).click();
+  await expect.poll(getStatus).toBe('FINISHED');
 });

@@ -9,7 +9,9 @@ import type { ERoute, MobileStatuses } from '~/schema';
  * What features bring to an order. Each place has its name here, and the feature that owns the content registers it
  * beside its screens, in its `routes.ts`:
  *
- *     detailsCards.register({ CommentsCard });
+ *     detailsCards.register({
+ *       CommentsCard: { isShown: state => isOn(state, 'Comment.IsVisible'), Card: CommentsCard },
+ *     });
  *
  * The order of the names is the order on the screen, whoever registers first, and a place without content leaves no
  * trace.
@@ -26,11 +28,18 @@ const createPlaces =
     };
   };
 
-/** One of the cards on which an order opens. It decides by itself whether the selected order has something for it; else it draws nothing. */
-export type DetailsCard = ComponentType<{
-  /** Before the work begins the order can only be looked at. */
-  isLocked: boolean;
-}>;
+/** One of the cards on which an order opens. */
+export interface DetailsCard {
+  /**
+   * Whether the selected order has something for the card. Only then is it mounted, and only then does its completion
+   * check count. This runs at every change of the store: it looks things up, and leaves sorting and counting to the card.
+   */
+  isShown: (state: RootState) => boolean;
+  Card: ComponentType<{
+    /** Before the work begins the order can only be looked at. */
+    isLocked: boolean;
+  }>;
+}
 
 /** The cards of an open order, from top to bottom. */
 export const detailsCards = createPlaces<DetailsCard>()([
