@@ -11,18 +11,21 @@ import type { IconName } from '~/headless/Glyph';
 import { Unfolded } from '~/headless/overlays/Unfolded';
 import { useIsTablet } from '~/hooks/useIsTablet';
 import { type TextKey, useTranslation } from '~/i18n';
+import type { WithParams } from '~/routing/RouteParams';
 import { useNavigation } from '~/routing/useNavigation';
+import type { ERoute } from '~/schema';
 import { RoundButton } from './RoundButton';
 import { Text } from './Text';
 import { type ThemeColor, theme } from './theme';
+
+type Opening = { [Name in ERoute]: { route: Name; onPress?: () => void } & WithParams<Name> }[ERoute];
 
 /** An action of the dial: it opens a route or calls a handler, or both. */
 type FloatButtonAction = {
   label: TextKey;
   icon: IconName;
-  params?: object;
   testID?: string;
-} & ({ route: string; onPress?: () => void } | { route?: string; onPress: () => void });
+} & (Opening | { route?: undefined; params?: undefined; onPress: () => void });
 
 interface FloatButtonProps {
   /** Actions that the button unfolds; empty ones are dropped. Without any it calls `onPress`. */

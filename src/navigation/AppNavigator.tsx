@@ -5,6 +5,7 @@ import type { ERoute } from '~/schema';
 import { AppErrorScreen } from './AppErrorScreen';
 import { createDrawerNavigator } from './drawer/createDrawerNavigator';
 import { EmptyType } from './EmptyState';
+import { HomeTabs } from './HomeTabs';
 import { NavigationHeader } from './header/NavigationHeader';
 import { assetBrowserRoutes } from './routes/assetBrowser';
 import { homeRoutes } from './routes/home';
@@ -22,7 +23,7 @@ interface Destination extends SplitStackProps {
 }
 
 const destinations: { [Name in ERoute]?: Destination } = {
-  HOME_STACK: { routes: homeRoutes, empty: EmptyType.ORDER, needsSettings: true },
+  HOME_STACK: { Master: HomeTabs, routes: homeRoutes, empty: EmptyType.ORDER, needsSettings: true },
   TICKET_LIST: { routes: ticketListRoutes, empty: EmptyType.ITEM },
   TEAM_BACKLOG_STACK: { routes: teamBacklogRoutes, empty: EmptyType.MESSAGE, needsSettings: true },
   INVENTORY: { routes: inventoryRoutes, empty: EmptyType.ACTION },

@@ -8,7 +8,7 @@ import {
   type TabRouterOptions,
   useNavigationBuilder,
 } from '@react-navigation/native';
-import { type ComponentType, useEffect } from 'react';
+import { useEffect } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Icon, Row, Text } from '~/components';
@@ -16,34 +16,33 @@ import { setTestID, testIds } from '~/components/testIds';
 import { theme } from '~/components/theme';
 import type { RootState } from '~/core/store';
 import { useKeyboardHeight } from '~/device/keyboard';
-import { OrderListScreen } from '~/features/orders/OrderList/OrderListScreen';
 import type { IconName } from '~/headless/Glyph';
 import { useIsTablet } from '~/hooks/useIsTablet';
 import { type Translate, useTranslation } from '~/i18n';
 import { setSelection } from '~/models/orders/selection';
+import type { ParamsOf } from '~/routing/RouteParams';
+import type { ERoute } from '~/schema';
 import { ComingScreen } from './ComingScreen';
+import { screens } from './screens';
 
-interface Tab {
-  screen: ComponentType<never>;
+interface Tab<Name extends ERoute = ERoute> {
   /** Pool orders are called so in every language. */
   title: Parameters<Translate<'screens'>>[0] | 'Pool';
   icon: IconName;
   testID: string;
-  params?: object;
+  params?: ParamsOf<Name>;
   /** The part of the mobile settings that switches the tab on. */
   setting?: 'PoolWorkOrders' | 'Calendar' | 'Map';
 }
 
-const tabs: Record<string, Tab> = {
+const tabs: { [Name in ERoute]?: Tab<Name> } = {
   ORDERS: {
-    screen: OrderListScreen,
     title: 'Orders.navHeader',
     icon: 'format-list-bulleted',
     testID: testIds.tabs.orders,
     params: { isPoolOrder: false },
   },
   POOL_STACK: {
-    screen: OrderListScreen,
     title: 'Pool',
     icon: 'pool',
     testID: testIds.tabs.pool,
@@ -51,14 +50,12 @@ const tabs: Record<string, Tab> = {
     setting: 'PoolWorkOrders',
   },
   CALENDAR: {
-    screen: ComingScreen,
     title: 'Calendar.navHeader',
     icon: 'calendar',
     testID: testIds.tabs.calendar,
     setting: 'Calendar',
   },
   MAP: {
-    screen: ComingScreen,
     title: 'Map.navHeader',
     icon: 'map-marker',
     testID: testIds.tabs.map,
@@ -74,8 +71,13 @@ export function HomeTabs() {
   const shown = Object.entries(tabs).filter(([, { setting }]) => !setting || settings[setting]?.IsVisible);
   return (
     <Tabs.Navigator>
-      {shown.map(([name, { screen, params }]) => (
-        <Tabs.Screen key={name} name={name} component={screen} initialParams={params} />
+      {shown.map(([name, { params }]) => (
+        <Tabs.Screen
+          key={name}
+          name={name}
+          component={screens[name as ERoute] ?? ComingScreen}
+          initialParams={params}
+        />
       ))}
     </Tabs.Navigator>
   );
@@ -99,7 +101,7 @@ function TabNavigator(props: DefaultNavigatorOptions<ParamListBase, undefined, S
   const chosen = state.routes[state.index];
 
   const drawButton = ({ key, name }: State['routes'][number]) => {
-    const tab = tabs[name];
+    const tab = tabs[name as ERoute];
     if (!tab) return null;
     const title = tab.title === 'Pool' ? tab.title : t(tab.title);
     const color = key === chosen?.key ? 'main' : 'grey500';

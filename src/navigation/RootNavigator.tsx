@@ -1,5 +1,4 @@
 import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
-import type { ComponentType } from 'react';
 import { useSelector } from 'react-redux';
 import { RootLoadingIndicator } from '~/components/RootLoadingIndicator';
 import { selectCurrentUser } from '~/core/models/app';
@@ -52,6 +51,6 @@ export function RootNavigator() {
 }
 
 function draw(name: ERoute) {
-  const component = screens[name] as ComponentType | undefined;
+  const component = screens[name];
   return component && <Stack.Screen key={name} name={name} component={component} />;
 }

@@ -1,5 +1,7 @@
+import { type ComponentType, useMemo } from 'react';
 import { useIsTablet } from '~/hooks/useIsTablet';
 import { useTranslation } from '~/i18n';
+import { DefaultParams } from '~/routing/DefaultParams';
 import type { ERoute } from '~/schema';
 import { ComingScreen } from './ComingScreen';
 import { EmptyState, type EmptyType } from './EmptyState';
@@ -14,23 +16,29 @@ export interface SplitStackProps {
   /** The first one is the master. */
   routes: Routes;
   empty: EmptyType;
+  /** Draws the master where that is more than the screen of its route. */
+  Master?: ComponentType;
 }
 
 /** A master with all the screens that open beside it. */
-export function SplitStack({ routes, empty }: SplitStackProps) {
+export function SplitStack({ routes, empty, Master }: SplitStackProps) {
   const { t } = useTranslation('screens');
   const isTablet = useIsTablet();
+  const defaults = useMemo(() => {
+    const give = ([name, { params, onTablet }]: [string, Route]) =>
+      [name, { ...params, ...(isTablet ? onTablet?.params : undefined) }] as const;
+    return Object.fromEntries(Object.entries(routes).map(give));
+  }, [routes, isTablet]);
 
   function draw([name, route]: [string, Route], index: number) {
     const { title, modalTitle, modalSubTitle, params, header, onTablet, ...options } = route;
-    const special = isTablet ? onTablet : undefined;
-    const buttons = special?.header ?? header ?? (index ? { showBack: true } : menuAndSync);
+    const buttons = (isTablet && onTablet?.header) || header || (index ? { showBack: true } : menuAndSync);
     return (
       <Split.Screen
         key={name}
         name={name}
-        component={screens[name as ERoute] ?? ComingScreen}
-        initialParams={{ ...params, ...special?.params }}
+        component={(!index && Master) || screens[name as ERoute] || ComingScreen}
+        initialParams={defaults[name]}
         options={{
           ...options,
           title: t(title),
@@ -44,8 +52,10 @@ export function SplitStack({ routes, empty }: SplitStackProps) {
     );
   }
   return (
-    <Split.Navigator fallback={<EmptyState type={empty} />}>
-      {Object.entries(routes).map(draw)}
-    </Split.Navigator>
+    <DefaultParams value={defaults}>
+      <Split.Navigator fallback={<EmptyState type={empty} />}>
+        {Object.entries(routes).map(draw)}
+      </Split.Navigator>
+    </DefaultParams>
   );
 }

@@ -1,14 +1,20 @@
 import {
   CommonActions,
   type NavigationProp,
-  type ParamListBase,
+  StackActions,
   useNavigation as useScreenNavigation,
 } from '@react-navigation/native';
-import { useMemo } from 'react';
+import { type ContextType, use, useMemo } from 'react';
 import { ERoute } from '~/schema';
+import { DefaultParams } from './DefaultParams';
+import { isSame } from './isSame';
+import type { ParamList } from './RouteParams';
 
-type Params = object;
-type Navigation = Omit<NavigationProp<ParamListBase>, 'navigate'>;
+type Navigation = NavigationProp<ParamList>;
+/** The parameters can be left out where none is required. */
+type To<Name extends ERoute> = undefined extends ParamList[Name]
+  ? [name: Name, params?: ParamList[Name]]
+  : [name: Name, params: ParamList[Name]];
 type Leaving = (event: { preventDefault: boolean }) => void;
 
 /** Who is asked before a route is left, and the jump that waits for the answer; both by the route's name. */
@@ -20,13 +26,18 @@ const currentRoute = (navigation: Navigation) => {
   return routes[index]?.name ?? '';
 };
 
-export interface AppNavigation extends Navigation {
+export interface AppNavigation extends Omit<Navigation, 'navigate'> {
   /** Opens a route, or returns to it where it is open below. */
-  navigate(name: string, params?: Params): void;
+  navigate<Name extends ERoute>(...to: To<Name>): void;
   /** Opens a route in the modal frame, unless `isModal` among the parameters says otherwise. */
-  showModal(name: string, params?: Params): void;
-  /** Opens a route in place of all that lies above the stack's first route and the order. */
-  jumpOnStack(name: string, params?: Params): void;
+  showModal<Name extends ERoute>(...to: To<Name>): void;
+  /**
+   * Opens a route in place of all that lies above the stack's first route and the order. One that is on top already
+   * stays, unless it is to show something else.
+   */
+  jumpOnStack<Name extends ERoute>(...to: To<Name>): void;
+  /** Closes the screens on top: one, unless told otherwise. */
+  pop(count?: number): void;
   /** Hears when the current route is about to be left, and can hold it. The answered function ends that. */
   onGoBack(callback: Leaving, preventDefault?: boolean): () => void;
   /** Leaves the way the user wanted before a guard held the route: by the jump, else back. */
@@ -35,14 +46,21 @@ export interface AppNavigation extends Navigation {
 
 /** The navigation of the calling screen. */
 export function useNavigation(): AppNavigation {
-  const navigation = useScreenNavigation<NavigationProp<ParamListBase>>();
-  return useMemo(() => extend(navigation), [navigation]);
+  const navigation = useScreenNavigation<Navigation>();
+  const defaults = use(DefaultParams);
+  return useMemo(() => extend(navigation, defaults), [navigation, defaults]);
 }
 
-function extend(navigation: NavigationProp<ParamListBase>): AppNavigation {
-  const navigate = (name: string, params?: Params) => navigation.navigate(name, params, { pop: true });
+function extend(navigation: Navigation, defaults: ContextType<typeof DefaultParams>): AppNavigation {
+  const navigate = (name: ERoute, params?: object) =>
+    navigation.dispatch(CommonActions.navigate(name, params, { pop: true }));
 
-  function jump(name: string, params: Params) {
+  const isOnTop = (name: ERoute, params?: object) => {
+    const top = navigation.getState().routes.at(-1);
+    return top?.name === name && isSame({ ...top.params }, { ...defaults[name], ...params });
+  };
+
+  function jump(name: ERoute, params?: object) {
     const state = navigation.getState();
     const order = state.routes.find(route => route.name === ERoute.ORDER);
     const routes = state.routes.filter((route, index) => index === 0 || route === order);
@@ -53,10 +71,12 @@ function extend(navigation: NavigationProp<ParamListBase>): AppNavigation {
   return {
     ...navigation,
     navigate,
-    showModal: (name, params) => navigate(name, { isModal: true, ...params }),
+    showModal: (...[name, params]) => navigate(name, { isModal: true, ...params }),
 
-    jumpOnStack(name, params = {}) {
-      if (navigation.getState().routes.at(-1)?.name === name) return;
+    pop: count => navigation.dispatch(StackActions.pop(count)),
+
+    jumpOnStack(...[name, params]) {
+      if (isOnTop(name, params)) return;
       const route = currentRoute(navigation);
       const guard = guards[route];
       if (!guard?.preventDefault) return jump(name, params);

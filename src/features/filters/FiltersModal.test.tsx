@@ -31,7 +31,7 @@ test('another organisation has storage locations of its own, and clearing counts
       <NavigationContainer ref={navigationRef}>
         <Stack.Navigator>
           <Stack.Screen name="List" component={List} />
-          <Stack.Screen name="FILTERS" component={FiltersModal} initialParams={{ type: 'inventory' }} />
+          <Stack.Screen name="FILTERS" component={FiltersModal} />
         </Stack.Navigator>
       </NavigationContainer>
     </Provider>,
@@ -44,7 +44,7 @@ test('another organisation has storage locations of its own, and clearing counts
   };
 
   await expect.element(page.getByText('List').first()).toBeVisible();
-  navigationRef.navigate('FILTERS');
+  navigationRef.navigate('FILTERS', { type: 'inventory' });
   await choose('north');
   await page.getByRole('checkbox', { name: 'Van north' }).click();
   await choose('south');
@@ -52,7 +52,7 @@ test('another organisation has storage locations of its own, and clearing counts
   await press('Apply filters (2)');
   expect(getFilters()).toEqual({ organizations: ['south'], storageLocations: ['south-van'] });
 
-  navigationRef.navigate('FILTERS');
+  navigationRef.navigate('FILTERS', { type: 'inventory' });
   await press('Clear all');
   await press('Cancel');
   expect(getFilters()).toEqual({});

@@ -1,4 +1,3 @@
-import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { useSelector } from 'react-redux';
 import { showFailure } from '~/core/showFailure';
@@ -8,7 +7,8 @@ import { useTranslation } from '~/i18n';
 import { Button, createStylesheet, FiltersList, Footer, Text, useDimensions, View } from '~/kit';
 import { type ActiveFilter, getChosen, selectFilters } from '~/models/orders/filters';
 import { useNavigation } from '~/routing/useNavigation';
-import { FILTER_TYPES, InventorySections } from '~/schema';
+import { useRouteParams } from '~/routing/useRouteParams';
+import { ERoute, FILTER_TYPES, InventorySections } from '~/schema';
 
 type Choice = ActiveFilter['filters'];
 
@@ -17,7 +17,7 @@ export function FiltersModal() {
   const { t } = useTranslation('commons');
   const { goBack } = useNavigation();
   const { isTablet } = useDimensions();
-  const { type } = useRoute<RouteProp<{ list: { type: FILTER_TYPES } }>>().params;
+  const { type } = useRouteParams(ERoute.FILTERS);
   const sections = useSelector(({ filters }: RootState) => filters.filters[type]);
   const [choice, setChoice] = useState(() => selectFilters(store.getState(), type).filters);
   const total = Object.values(choice).flat().length;

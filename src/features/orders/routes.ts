@@ -2,6 +2,7 @@ import { selectOrder } from '~/models/orders/orders';
 import { selectCurrentTasks } from '~/models/orders/tasks';
 import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
 import { isOn } from '~/models/settings/workOrderSettings';
+import type { RecordOf } from '~/schema';
 import { OrderScreen } from './Order/OrderScreen';
 import { AssetCard } from './OrderBody/AssetCard';
 import { AssignmentHeader } from './OrderBody/AssignmentHeader';
@@ -10,12 +11,22 @@ import { OrderDescriptionCard } from './OrderBody/OrderDescriptionCard';
 import { TasksCard } from './OrderBody/TasksCard';
 import { OrderDescriptionScreen } from './OrderDescription/OrderDescriptionScreen';
 import { OrderDetailsScreen } from './OrderDetails/OrderDetailsScreen';
+import { OrderListScreen } from './OrderList/OrderListScreen';
 import { ReassignModal } from './Reassign/ReassignModal';
 import { detailsCards } from './rules/places';
 import { TaskScreen } from './Task/TaskScreen';
 
+declare module '~/routing/RouteParams' {
+  interface RouteParams {
+    /** The values are those that the order's card shows. */
+    EXTENSION_FIELDS: { order: RecordOf<'WorkOrder'>; extensionFields: { [field: string]: unknown[] } };
+  }
+}
+
 /** The screens of this feature, by their routes. */
 export const orderScreens = {
+  ORDERS: OrderListScreen,
+  POOL_STACK: OrderListScreen,
   ORDER: OrderScreen,
   ORDER_DETAILS: OrderDetailsScreen,
   ORDER_DESCRIPTION: OrderDescriptionScreen,

@@ -9,7 +9,7 @@ import { usePassGates } from './usePassGates';
 
 const { ORDER, TIME_CONFIRMATION_LIST: TIMES, SIGNATURE } = ERoute;
 const Stack = createStackNavigator();
-const gates = [{ name: TIMES, params: { isFinal: true } }, { name: SIGNATURE }];
+const gates = [{ name: TIMES, params: { isLocked: false } }, { name: SIGNATURE }];
 
 let pass: ReturnType<typeof usePassGates>;
 function Order() {

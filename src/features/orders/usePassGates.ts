@@ -1,4 +1,5 @@
-import { useRoute } from '@react-navigation/native';
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import type { ParamList } from '~/routing/RouteParams';
 import { useNavigation } from '~/routing/useNavigation';
 import { passGates } from './rules/passGates';
 import type { Gate } from './rules/places';
@@ -6,7 +7,7 @@ import type { Gate } from './rules/places';
 /** Leads from the calling screen through the gates, and back to it once they are passed. */
 export function usePassGates() {
   const navigation = useNavigation();
-  const { name } = useRoute();
+  const { name } = useRoute<RouteProp<ParamList>>();
   const isOpen = (gate: Gate) => navigation.getState().routes.some(route => route.name === gate.name);
 
   return async (gates: Gate[]): Promise<boolean> => {

@@ -1,44 +1,40 @@
 import type { Translate } from '~/i18n';
+import type { ParamsOf } from '~/routing/RouteParams';
 import type { ERoute } from '~/schema';
 import type { HeaderButtons } from '../header/NavigationHeader';
-import type { SplitParams } from '../split/placePanes';
 import type { SplitModalOptions } from '../split/SplitModalFrame';
 
 /** The key of one of the screens' texts. */
 type ScreenText = Parameters<Translate<'screens'>>[0];
 
 /** What a stack says of one of its screens; which screen that is stands in `../screens`. */
-export interface Route extends Omit<SplitModalOptions, 'modalTitle' | 'modalSubTitle'> {
+export interface Route<Name extends ERoute = ERoute>
+  extends Omit<SplitModalOptions, 'modalTitle' | 'modalSubTitle'> {
   title: ScreenText;
   /** Unless told otherwise, menu and sync for the master and a back button for the others. */
   header?: HeaderButtons;
   /** What the screen is given; who opens it can say otherwise. */
-  params?: Params;
+  params?: Partial<ParamsOf<Name>>;
   /** What is different on a tablet. */
-  onTablet?: Pick<Route, 'header' | 'params'>;
+  onTablet?: Pick<Route<Name>, 'header' | 'params'>;
   modalTitle?: ScreenText;
   modalSubTitle?: ScreenText;
 }
 
-interface Params extends SplitParams {
-  move?: ERoute | ERoute[];
-  [name: string]: unknown;
-}
-
 /** The screens of one stack. */
-export type Routes = { [Name in ERoute]?: Route };
+export type Routes = { [Name in ERoute]?: Route<Name> };
 
 export const menuAndSync: HeaderButtons = { showDrawer: true, showSync: true };
 
 /** The asset picker floats over the panes of a tablet and fills a phone. */
-export const assetPicker: Route = {
+export const assetPicker: Route<'ASSET_PICKER_VIEW'> = {
   title: 'Asset.navHeader',
   onTablet: { params: { isModal: true } },
   modalTitle: 'Asset.modalTitle',
   modalSubTitle: 'Asset.modalDescription',
 };
 
-export const ticketItemEditor: Route = {
+export const ticketItemEditor: Route<'TICKET_ITEM_EDIT'> = {
   title: 'Ticket.items.navHeader',
   params: { move: 'TICKET' },
   modalTitle: 'Ticket.items.edit',

@@ -1,4 +1,3 @@
-import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
@@ -14,14 +13,15 @@ import { ESync } from '~/core/sync';
 import { useTranslation } from '~/i18n';
 import { selectUsers } from '~/models/people/users';
 import { useNavigation } from '~/routing/useNavigation';
-import { IntegrationName, type RecordOf, UserSelectionTypes } from '~/schema';
+import { useRouteParams } from '~/routing/useRouteParams';
+import { ERoute, IntegrationName, type RecordOf, UserSelectionTypes } from '~/schema';
 import { syncWork } from '../models/workSteps';
 
 /** Hands an assignment over to a colleague, which only the cloud can do. */
 export function ReassignModal() {
   const { t } = useTranslation();
   const { goBack, isFocused } = useNavigation();
-  const { wosaId } = useRoute<RouteProp<{ assignment: { wosaId: string } }>>().params;
+  const { wosaId } = useRouteParams(ERoute.REASSIGN_MODAL);
   const [search, setSearch] = useState('');
   const [colleague, setColleague] = useState<RecordOf<'User'>>();
   const [isSending, setSending] = useState(false);

@@ -2,8 +2,9 @@ import type { ComponentType } from 'react';
 import type { RootState } from '~/core/store';
 import type { IconName } from '~/headless/Glyph';
 import type { TextKey } from '~/i18n';
+import type { Destination } from '~/routing/RouteParams';
 import type { AppNavigation } from '~/routing/useNavigation';
-import type { ERoute, MobileStatuses } from '~/schema';
+import type { MobileStatuses } from '~/schema';
 
 /**
  * What features bring to an order. Each place has its name here, and the feature that owns the content registers it
@@ -91,10 +92,7 @@ export const additions = createPlaces<Addition>()([
  * done. The status change does the rest: it shows the next gate, or stores the status and leaves the order. To turn back,
  * a gate just goes back.
  */
-export interface Gate {
-  name: ERoute;
-  params?: object;
-}
+export type Gate = Destination;
 
 /** Answers nothing when the selected order needs no such gate. */
 type FindGate = (state: RootState, status: MobileStatuses) => Gate | undefined;

@@ -5,7 +5,7 @@ import { gates } from './places';
 import { startWork } from './startOfWork';
 import { planStatusChange, runStatusChange, type StatusChange } from './statusChange';
 
-const gate = (name: ERoute) => ({ name });
+const gate = <Name extends ERoute>(name: Name) => ({ name });
 const permits = [gate(ERoute.WORK_ORDER_PERMITS)];
 const completion = [gate(ERoute.TIME_CONFIRMATION_LIST)];
 
@@ -147,7 +147,7 @@ it('plans the gates that an order needs for a status, in their order', () => {
     report: () => gate(ERoute.SIGNATURE),
     completionForms: () => undefined,
     completionChecklists: () => gate(ERoute.WORK_ORDER_COMPLETE_CHECKLIST),
-    times: (_, status) => ({ ...gate(ERoute.TIME_CONFIRMATION_LIST), params: { status } }),
+    times: () => gate(ERoute.TIME_CONFIRMATION_LIST),
     permitForms: () => gate(ERoute.SMARTFROM),
     permitChecklists: () => gate(ERoute.WORK_ORDER_PERMITS),
   });

@@ -1,0 +1,67 @@
+import type { SplitParams } from '~/navigation/split/placePanes';
+import type { ERoute, FILTER_TYPES, SMARTFORM_TYPES } from '~/schema';
+
+/** What every screen can be given. */
+interface ScreenParams extends SplitParams {
+  move?: ERoute | ERoute[];
+  /** Its data can only be looked at. */
+  isLocked?: boolean;
+  /** It was opened from the asset browser, outside of any order. */
+  isAssetBrowser?: boolean;
+  /** Called when the screen's work is done, where whoever opened it waits for that. */
+  callback?: () => void;
+}
+
+type CreationType = 'IsCreation' | 'IsFollowOn' | '';
+
+interface TicketPart {
+  type?: 'Item' | 'Action' | 'Task';
+  creationType?: CreationType;
+}
+
+/**
+ * What single routes are given besides; a route without an entry takes nothing else. Here stand the routes that the
+ * shell or several features open. A feature enters those that only it opens, in its `routes.ts`:
+ *
+ *     declare module '~/routing/RouteParams' {
+ *       interface RouteParams {
+ *         PRODUCT_DETAILS: { productId: string };
+ *       }
+ *     }
+ */
+export interface RouteParams {
+  CAMERA: { mode?: 'picture' | 'barcode'; onDataReceived?: (code: string) => void };
+  FILTERS: { type: FILTER_TYPES };
+  /** The technician's own orders, or those that wait for somebody. */
+  ORDERS: { isPoolOrder?: boolean };
+  POOL_STACK: { isPoolOrder?: boolean };
+  REASSIGN_MODAL: { wosaId: string };
+  SMARTFROM: { mode?: SMARTFORM_TYPES };
+  SMARTFROM_LIST: { mode?: SMARTFORM_TYPES };
+  TICKET: { creationType?: CreationType };
+  TICKET_ACTION_LIST: TicketPart;
+  TICKET_ITEM_LIST: TicketPart;
+  TICKET_TASK_LIST: TicketPart;
+  TICKET_LIST: { type?: FILTER_TYPES };
+  TICKET_LIST_DETAILS: { type?: FILTER_TYPES };
+  TIME_CAPTURE_MODAL: { isAutoTC?: boolean };
+}
+
+/** What the screen behind a route can read. */
+export type ParamsOf<Name extends ERoute> = ScreenParams &
+  (Name extends keyof RouteParams ? RouteParams[Name] : unknown);
+
+/** All routes, as the navigation library wants them: where every parameter is optional, there may be none. */
+export type ParamList = {
+  [Name in ERoute]: Partial<ParamsOf<Name>> extends ParamsOf<Name>
+    ? ParamsOf<Name> | undefined
+    : ParamsOf<Name>;
+};
+
+/** The parameters in a record beside the route's name. They can be left out where none is required. */
+export type WithParams<Name extends ERoute> = undefined extends ParamList[Name]
+  ? { params?: ParamList[Name] }
+  : { params: ParamList[Name] };
+
+/** A route with its parameters, for something else to open. */
+export type Destination = { [Name in ERoute]: { name: Name } & WithParams<Name> }[ERoute];
