@@ -48,8 +48,10 @@ export interface Cloud {
   bundles: BundleOffer[];
   /** Nobody gets through, and an answer on its way is lost. */
   offline: boolean;
-  /** Every answer waits for it. */
-  delay?: () => unknown;
+  /** Every request waits for it on its way to the cloud, so that a later one can be faster. */
+  delayRequest?: (request: CloudRequest) => unknown;
+  /** Every answer waits for it on its way back. What it is given tells which one it holds. */
+  delay?: (request: CloudRequest) => unknown;
   /** What is refused: an integration by its name, with this status, or an uploaded record by its key. */
   refuse: Record<string, number>;
   /** Answers 401 to every session opened so far. */
@@ -74,8 +76,9 @@ export function createCloud(options: CloudOptions = {}): Cloud {
   const cloud: Cloud = {
     line: async request => {
       checkConnection();
+      await cloud.delayRequest?.(request);
       const answer = await respond(request);
-      await cloud.delay?.();
+      await cloud.delay?.(request);
       checkConnection();
       return answer;
     },

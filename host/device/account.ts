@@ -1,3 +1,4 @@
+import { Pool } from '~/schema';
 import type { CloudPaths } from '../protocol';
 import { createBlobs } from './blobs';
 import { bodyOf, type Connection } from './connection';
@@ -16,7 +17,7 @@ export type Holdings = ReturnType<typeof openHoldings>;
 export function openHoldings(sql: Sql) {
   const blobs = createBlobs(sql);
   let pools: Pools | undefined;
-  return {
+  const holdings = {
     /** Their tables are laid when they are first used, which the start-up bundle seldom does. */
     get pools() {
       pools ??= createPools(sql);
@@ -24,7 +25,20 @@ export function openHoldings(sql: Sql) {
     },
     blobs,
     files: createFiles(blobs),
+    /** Leaves only what hasn't been sent yet. */
+    removeDownloads() {
+      holdings.pools.reset(Object.values(Pool));
+      blobs.clear();
+      wipe(sql);
+    },
   };
+  return holdings;
+}
+
+/** Writes the file anew: what was deleted from it can still be read until then, in it or in its journal. */
+export function wipe(sql: Sql) {
+  sql.run('VACUUM');
+  sql.run('PRAGMA wal_checkpoint(TRUNCATE)');
 }
 
 interface Parts {

@@ -1,21 +1,21 @@
-import { Pool } from '~/schema';
-import { type Account, createAccount, type Holdings, openHoldings } from './account';
+import { type Account, createAccount, type Holdings, openHoldings, wipe } from './account';
 import type { Bundles } from './bundles';
 import { bodyOf, type Connection } from './connection';
 import type { Disk } from './disk';
 import { nobodyLoggedIn, sessionEnded } from './failure';
 import { createQueue } from './queue';
-import type { Secrets } from './secrets';
+import { protect } from './secrets';
+import type { Sql } from './sql';
 import { createSync } from './sync';
-import type { Values } from './values';
+import { openValues } from './values';
 
 interface Parts {
   disk: Disk;
+  /** The device's own database. */
+  sql: Sql;
+  key: CryptoKey;
   connection: Connection;
   bundles: Bundles;
-  /** The name of each user's database. */
-  databases: Values;
-  sessions: Secrets;
 }
 
 interface Session {
@@ -26,7 +26,10 @@ interface Session {
 export type Accounts = Awaited<ReturnType<typeof createAccounts>>;
 
 /** Keeps the users of a device apart. Whose turn it is stays so until a logout or somebody else's login. */
-export async function createAccounts({ disk, connection, bundles, databases, sessions }: Parts) {
+export async function createAccounts({ disk, sql, key, connection, bundles }: Parts) {
+  /** The name of each user's database. */
+  const databases = openValues(sql, 'account');
+  const sessions = protect(openValues(sql, 'session'), key);
   const opened = new Map<string, Promise<Holdings>>();
   let current: Account | undefined;
   const inTurn = createQueue();
@@ -53,10 +56,9 @@ export async function createAccounts({ disk, connection, bundles, databases, ses
   });
 
   async function enter({ user, token }: Session) {
-    const isSame = current?.user === user;
     const holdings = await open(user);
     const account =
-      isSame && current ? current : createAccount({ user, holdings, connection, downloadBundles });
+      current?.user === user ? current : createAccount({ user, holdings, connection, downloadBundles });
     account.session = token;
     return account;
   }
@@ -71,6 +73,15 @@ export async function createAccounts({ disk, connection, bundles, databases, ses
 
   function endInCloud(token: string) {
     connection.ask('logout', null, token, 5).catch(() => undefined);
+  }
+
+  /** What was asked for before still belongs to the user; what comes after is refused. */
+  function close() {
+    newestLogin++;
+    return inTurn(() => {
+      leave();
+      sessions.remove('last');
+    });
   }
 
   const kept = await sessions.get('last');
@@ -98,22 +109,17 @@ export async function createAccounts({ disk, connection, bundles, databases, ses
       };
     },
 
-    /** What was asked for before still belongs to the user; what comes after is refused. */
-    close() {
-      newestLogin++;
-      return inTurn(() => {
-        leave();
-        sessions.remove('last');
-      });
-    },
+    close,
 
     /** Removes what was downloaded, of all users. What hasn't been sent yet stays until its owner logs in. */
     async removeDownloads() {
-      for (const user of databases.keys()) {
-        const { pools, blobs } = await open(user);
-        pools.reset(Object.values(Pool));
-        blobs.clear();
-      }
+      await close();
+      await inTurn(async () => {
+        const users = databases.keys();
+        for (const user of users) (await open(user)).removeDownloads();
+        disk.keepOnly(['device', ...users.flatMap(user => databases.get(user) ?? [])]);
+        wipe(sql);
+      });
     },
   };
 }

@@ -5,6 +5,8 @@ import { createSql, type Sql } from './sql';
 export interface Disk {
   /** A database by its name, made when there is none yet. */
   open(name: string): Promise<Sql>;
+  /** Deletes all databases but these. */
+  keepOnly(names: string[]): void;
   /** The key with which the device protects secrets. It can be used but not read. */
   secretKey(): Promise<CryptoKey>;
 }
@@ -28,6 +30,13 @@ export function createMemoryDisk() {
       const database = databases.get(name) ?? createSql(new oo1.DB(':memory:'));
       databases.set(name, database);
       return database;
+    },
+    keepOnly(names: string[]) {
+      for (const [name, database] of databases) {
+        if (names.includes(name)) continue;
+        database.close();
+        databases.delete(name);
+      }
     },
     secretKey: () => key,
     close() {

@@ -37,13 +37,7 @@ export async function startDevice({ disk, cloud, launch, start, tell, log }: Dev
 
   const connection = createConnection(cloud, connected => tell('onNetworkChange', connected));
   const bundles = createBundles(sql);
-  const accounts = await createAccounts({
-    disk,
-    connection,
-    bundles,
-    databases: openValues(sql, 'account'),
-    sessions: protect(openValues(sql, 'session'), key),
-  });
+  const accounts = await createAccounts({ disk, sql, key, connection, bundles });
   const answers = createAnswers({
     accounts,
     bundles,

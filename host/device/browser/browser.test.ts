@@ -36,6 +36,7 @@ beforeAll(async () => {
   profile = await mkdtemp(join(tmpdir(), 'browser-'));
   browser = await playwright.launchPersistentContext(profile, { executablePath: chromium() });
   await browser.route('**/device', route => route.fulfill({ contentType: 'text/html', body: html }));
+  await browser.route('**/bare', route => route.fulfill({ contentType: 'text/html', body: '' }));
 }, 60_000);
 
 afterAll(async () => {
@@ -96,4 +97,45 @@ test('records survive a reload, reach the cloud and come back; a second tab wait
   expect(
     await second.evaluate(() => platform.DataManager.queryBusinessObject('Comment', null, 'C')),
   ).toBeTruthy();
+  await second.close();
 }, 60_000);
+
+test('removed downloads can no longer be read in the files of the browser either', async () => {
+  cloud.records.put('Comment', { CommentId: 'D', ObjectId: ADA, Text: 'Downloaded words' });
+  const page = await openTab();
+  await started(page);
+  await page.evaluate(async () => {
+    await platform.SyncManager.startSync(platform.SyncType.FullSync);
+    const record = { CommentId: 'U', Text: 'Unsent words', ChangeControl: { Source: 'MOB' } };
+    await platform.DataManager.insertOrUpdateBusinessObject('Comment', null, 'U', record);
+  });
+  await page.close();
+  expect(await readDisk()).toEqual(['Downloaded words', 'Unsent words']);
+
+  const next = await openTab();
+  await started(next);
+  await next.evaluate(() => platform.ask('Accounts', 'removeDownloads'));
+  await next.close();
+  expect(await readDisk()).toEqual(['Unsent words']);
+}, 60_000);
+
+/** Which of the words stand anywhere in the files that the browser keeps for the app. */
+async function readDisk() {
+  const page = await browser.newPage();
+  await page.goto(`${server.resolvedUrls?.local[0]}bare`);
+  const found = await page.evaluate(async () => {
+    const words = new Set<string>();
+    async function search(folder: FileSystemDirectoryHandle) {
+      for await (const entry of folder.values()) {
+        if (entry instanceof FileSystemDirectoryHandle) await search(entry);
+        else if (entry instanceof FileSystemFileHandle)
+          for (const [word] of (await (await entry.getFile()).text()).matchAll(/(Downloaded|Unsent) words/g))
+            words.add(word);
+      }
+    }
+    await search(await navigator.storage.getDirectory());
+    return [...words].sort();
+  });
+  await page.close();
+  return found;
+}

@@ -18,6 +18,12 @@ export async function openBrowserDisk(): Promise<Disk> {
       sql.run('PRAGMA cache_size = -65536; PRAGMA temp_store = memory');
       return sql;
     },
+    keepOnly(names) {
+      for (const file of pool.getFileNames()) {
+        const name = file.slice(1).replace(/-(wal|journal)$/, '');
+        if (!names.includes(name)) pool.unlink(file);
+      }
+    },
     secretKey,
   };
 }

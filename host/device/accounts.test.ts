@@ -1,0 +1,135 @@
+import { describe, expect, test, vi } from 'vitest';
+import { closeAccount, getAccountUser, removeDownloads } from '~/device/account';
+import { DataManager, IntegrationCallDataBuilder, SyncManager, SyncType } from '~/platform';
+import type { CloudPaths, CloudRequest } from '~host/protocol';
+import { PASSWORD, startDevice } from '~tests/device';
+
+const ADA = 'ada@example.com';
+const BOB = 'bob@example.com';
+
+const start = () =>
+  startDevice({
+    cloud: {
+      records: {
+        User: [{ Email: BOB, Settings: { IsUserActive: true } }],
+        WorkOrder: [{ OrderId: 'O1', Title: 'Pump' }],
+        WorkOrderSchedulingAssignment: [
+          { WorkOrderSchedulingAssignmentId: 'A1', OrderId: 'O1', UserId: ADA },
+        ],
+      },
+      users: { [BOB]: PASSWORD },
+    },
+  });
+
+const logIn = (email: string, password = PASSWORD) =>
+  SyncManager.callIntegration(
+    new IntegrationCallDataBuilder('login-user').setPayload({ email, password }).build(),
+  );
+const write = (CommentId: string) =>
+  DataManager.insertOrUpdateBusinessObject('Comment', null, CommentId, {
+    CommentId,
+    ChangeControl: { Source: 'MOB' },
+  });
+const read = (CommentId: string) => DataManager.queryBusinessObject('Comment', null, CommentId);
+const failureOf = (call: Promise<unknown>) => call.then(() => 'it succeeded', JSON.parse);
+
+const isLoginOf = (email: string) => (request: CloudRequest) =>
+  request.path === 'integrations' && JSON.stringify(request.body).includes(email);
+
+/** Holds back the answers to such requests until it is called. */
+function hold(
+  cloud: Awaited<ReturnType<typeof start>>['cloud'],
+  isMeant: (request: CloudRequest) => boolean,
+) {
+  let release = () => {};
+  const released = new Promise<void>(resolve => {
+    release = resolve;
+  });
+  const held: CloudRequest[] = [];
+  cloud.delay = request => {
+    if (!isMeant(request)) return undefined;
+    held.push(request);
+    return released;
+  };
+  return { held, release };
+}
+
+test.each([
+  ['a logout', closeAccount, ''],
+  ["somebody else's login", () => logIn(BOB), BOB],
+  ['a further login that was refused', () => logIn(BOB, 'guess'), ADA],
+])('a login that is answered after %s changes nothing', async (_, act, user) => {
+  const { cloud, restart } = await start();
+  const { held, release } = hold(cloud, isLoginOf(ADA));
+  const late = failureOf(logIn(ADA));
+  await vi.waitFor(() => expect(held).toHaveLength(1));
+  await act();
+  release();
+
+  expect(await late).toMatchObject({ ErrorCode: 0 });
+  expect(await getAccountUser()).toBe(user);
+  await restart();
+  expect(await getAccountUser()).toBe(user);
+});
+
+describe('after a logout', () => {
+  test('the host answers nobody’s records, and the cloud no longer knows the session', async () => {
+    const { cloud, restart } = await start();
+    const sessions: (string | undefined)[] = [];
+    cloud.delay = ({ session }) => sessions.push(session);
+    await logIn(ADA);
+    await SyncManager.startSync(SyncType.FullSync);
+    await write('C');
+    await closeAccount();
+
+    for (const run of ['this', 'next']) {
+      expect(await getAccountUser(), run).toBe('');
+      for (const call of [read('C'), write('D'), SyncManager.startSync(SyncType.FullSync)])
+        expect(await failureOf(call), run).toMatchObject({ ErrorCode: 401 });
+      await restart();
+    }
+    await vi.waitFor(async () => {
+      for (const session of sessions.filter(Boolean)) {
+        const body = { since: {}, limit: 1 } satisfies CloudPaths['changes']['asks'];
+        expect(await cloud.line({ path: 'changes', session, body })).toMatchObject({ status: 401 });
+      }
+    });
+    await logIn(ADA);
+    expect(await read('C')).toMatchObject({ CommentId: 'C' });
+  });
+
+  test('nothing waits for a silent cloud, and what it still answers belongs to nobody', async () => {
+    const { cloud } = await start();
+    const { held, release } = hold(cloud, () => true);
+    const sync = failureOf(SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly));
+    await vi.waitFor(() => expect(held).toHaveLength(1));
+    await closeAccount();
+    expect(await getAccountUser()).toBe('');
+    cloud.delay = undefined;
+    await logIn(ADA);
+    release();
+    expect(await sync).toMatchObject({ ErrorCode: 0 });
+    expect(await DataManager.queryBusinessObject('WorkOrder', null, 'O1')).toBeUndefined();
+  });
+});
+
+test('removing the downloads leaves each user only what was not sent yet', async () => {
+  const { disk } = await start();
+  await disk.open('user-forgotten');
+  for (const user of [ADA, BOB]) {
+    await logIn(user);
+    await SyncManager.startSync(SyncType.FullSync);
+    await write(user);
+  }
+  await removeDownloads();
+  expect(await getAccountUser()).toBe('');
+  expect([...disk.databases.keys()]).not.toContain('user-forgotten');
+
+  for (const user of [ADA, BOB]) {
+    await logIn(user);
+    expect(await read(user)).toMatchObject({ CommentId: user });
+    expect(await DataManager.queryBusinessObject('User', null, user)).toBeUndefined();
+    await SyncManager.startSync(SyncType.FullSync);
+    expect(await DataManager.queryBusinessObject('User', null, user)).toMatchObject({ Email: user });
+  }
+});
