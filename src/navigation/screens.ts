@@ -1,4 +1,6 @@
 import type { ComponentType } from 'react';
+import '~/features/backlog/routes';
+import '~/features/inventory/routes';
 import { FiltersModal } from '~/features/filters/FiltersModal';
 import { orderScreens } from '~/features/orders/routes';
 import type { ERoute } from '~/schema';

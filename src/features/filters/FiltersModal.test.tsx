@@ -4,6 +4,7 @@ import { Provider } from 'react-redux';
 import { expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Text } from '~/components';
+import '~/features/inventory/routes';
 import { navigationRef } from '~/routing/navigationRef';
 import { startApp } from '~tests/app';
 import { show } from '~tests/show';

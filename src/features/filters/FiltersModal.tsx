@@ -1,16 +1,14 @@
 import { useState } from 'react';
 import { useSelector } from 'react-redux';
-import { showFailure } from '~/core/showFailure';
 import { type RootState, store } from '~/core/store';
 import { Overlay } from '~/headless/overlays/Overlay';
 import { useTranslation } from '~/i18n';
 import { Button, createStylesheet, FiltersList, Footer, Text, useDimensions, View } from '~/kit';
-import { type ActiveFilter, getChosen, selectFilters } from '~/models/orders/filters';
+import { getChosen, selectFilters } from '~/models/orders/filters';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
-import { ERoute, FILTER_TYPES, InventorySections } from '~/schema';
-
-type Choice = ActiveFilter['filters'];
+import { ERoute } from '~/schema';
+import { type Choice, listFilters } from './rules/listFilters';
 
 /** The filters of a list. They count once they are applied; "Clear all" counts at once. */
 export function FiltersModal() {
@@ -22,6 +20,14 @@ export function FiltersModal() {
   const [choice, setChoice] = useState(() => selectFilters(store.getState(), type).filters);
   const total = Object.values(choice).flat().length;
 
+  /** A section in which nothing is chosen any more leaves the choice. */
+  function choose(section: string, value: unknown) {
+    const { [section]: _former, ...others } = choice;
+    const isChosen = getChosen({ [section]: value }, section).some(Boolean);
+    const next = isChosen ? { ...others, [section]: value } : others;
+    setChoice(listFilters[type]?.onChoose?.(next, choice) ?? next);
+  }
+
   function activate(value: Choice) {
     setChoice(value);
     store.dispatch.filters.setActiveFilters({ key: type, name: 'filters', value });
@@ -29,11 +35,7 @@ export function FiltersModal() {
 
   function apply() {
     activate(choice);
-    if (type === FILTER_TYPES.backlog) {
-      const { teamBacklog } = store.dispatch;
-      teamBacklog?.reset();
-      teamBacklog?.getBacklog('').catch(showFailure);
-    }
+    listFilters[type]?.onApply?.();
     goBack();
   }
 
@@ -57,7 +59,7 @@ export function FiltersModal() {
           sections={sections ?? []}
           numberColumns={isTablet ? 2 : 1}
           selected={choice}
-          onChange={({ sectionKey, value }) => setChoice(choose(choice, sectionKey, value))}
+          onChange={({ sectionKey, value }) => choose(sectionKey, value)}
           style={styles.list}
         />
         <Footer>
@@ -71,19 +73,6 @@ export function FiltersModal() {
       </View>
     </Overlay>
   );
-}
-
-const { organizations, storageLocations } = InventorySections;
-
-/** Storage locations belong to an organisation: with another one, others are offered and none is chosen yet. */
-function choose(choice: Choice, section: string, value: unknown): Choice {
-  const chosen = getChosen({ [section]: value }, section);
-  if (section === organizations && chosen[0] !== getChosen(choice, organizations)[0]) {
-    store.dispatch.filters.updateInventoryFilters(chosen);
-    return { ...choice, [organizations]: value, [storageLocations]: [] };
-  }
-  const { [section]: _former, ...others } = choice;
-  return chosen.some(Boolean) ? { ...others, [section]: value } : others;
 }
 
 const styles = createStylesheet(({ colors, spacing }) => ({

@@ -1,0 +1,18 @@
+import { store } from '~/core/store';
+import { getChosen } from '~/models/orders/filters';
+import { InventorySections } from '~/schema';
+import { registerListFilters } from '../filters/rules/listFilters';
+
+const { organizations, storageLocations } = InventorySections;
+
+registerListFilters({
+  inventory: {
+    // Storage locations belong to an organisation: with another one, others are offered and none is chosen yet.
+    onChoose(choice, former) {
+      const chosen = getChosen(choice, organizations);
+      if (chosen[0] === getChosen(former, organizations)[0]) return choice;
+      store.dispatch.filters.updateInventoryFilters(chosen);
+      return { ...choice, [storageLocations]: [] };
+    },
+  },
+});
