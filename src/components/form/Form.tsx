@@ -1,38 +1,53 @@
-import { cloneElement, type ReactElement } from 'react';
+import { type ComponentProps, cloneElement, type ReactElement } from 'react';
 import {
   type Control,
   Controller,
   type FieldPath,
+  type FieldPathValue,
   type FieldValues,
   type RegisterOptions,
 } from 'react-hook-form';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
+import type { InputsByName } from './FormInputs';
 import type { InputError } from './InputFrame';
 
-interface Props<Values extends FieldValues> {
-  control: Control<Values>;
-  name: FieldPath<Values>;
+interface Binding<Values extends FieldValues, Submitted, Name extends FieldPath<Values>> {
+  control: Control<Values, unknown, Submitted>;
+  name: Name;
   /** The one input to bind. */
   children: ReactElement<object>;
-  rules?: Omit<RegisterOptions<Values>, 'setValueAs' | 'valueAsNumber' | 'valueAsDate'>;
+  rules?: Omit<RegisterOptions<Values, Name>, 'setValueAs' | 'valueAsNumber' | 'valueAsDate'>;
   /** Shown in place of the field's own error. */
   error?: InputError;
-  defaultValue?: unknown;
+  defaultValue?: FieldPathValue<Values, Name>;
   style?: StyleProp<ViewStyle>;
-  /** Handed to the input. */
-  [property: string]: unknown;
 }
 
-/** Binds the input inside it to one field of a form. */
-export function Form<Values extends FieldValues>(props: Props<Values>) {
-  const { control, name, children, rules, error, defaultValue, style, ...rest } = props;
+type KeyOf<Union> = Union extends unknown ? keyof Union : never;
+type ValueOf<Union, Key extends PropertyKey> = Union extends { [K in Key]?: infer Value } ? Value : never;
+
+/** The properties of all registered inputs, so that a misspelt one doesn't compile. */
+type AnyInput = ComponentProps<InputsByName[Exclude<keyof InputsByName, 'Form'>]>;
+type InputProperties = { [Key in KeyOf<AnyInput>]?: ValueOf<AnyInput, Key> };
+
+/** Binds the input inside it to one field of a form. Further properties go to the input. */
+export function Form<Values extends FieldValues, Submitted, Name extends FieldPath<Values>>({
+  control,
+  name,
+  children,
+  rules,
+  error,
+  defaultValue,
+  style,
+  ...rest
+}: Binding<Values, Submitted, Name> & Omit<InputProperties, keyof Binding<Values, Submitted, Name>>) {
   return (
     <View style={style}>
       <Controller
         control={control}
         name={name}
         rules={rules}
-        defaultValue={(defaultValue || undefined) as never}
+        defaultValue={defaultValue || undefined}
         render={({ field: { onChange, ...field }, fieldState }) =>
           cloneElement(children, {
             ...fieldState,

@@ -39,6 +39,7 @@ interface Props {
   required?: boolean;
   error?: InputError;
   disabled?: boolean;
+  onBlur?: () => void;
   ref?: Ref<View>;
 }
 
@@ -47,7 +48,7 @@ const translated = (label = '') => (i18n.exists(label) ? i18n.t(label) : label);
 
 /** A field that opens a tree of groups, to choose one item from. */
 export function GroupPicker({ values = [], value, keyId, placeholder, label, error, ref, ...props }: Props) {
-  const { onChange, onValueChanged, onMapValue, required, disabled } = props;
+  const { onChange, onValueChanged, onMapValue, onBlur, required, disabled } = props;
   const { t } = useTranslation();
   const [isOpen, setOpen] = useState(false);
   const portal = useRef<CustomPortalHandle>(null);
@@ -78,7 +79,10 @@ export function GroupPicker({ values = [], value, keyId, placeholder, label, err
       <CustomPortal
         ref={portal}
         onOpen={() => setOpen(true)}
-        onClose={() => setOpen(false)}
+        onClose={() => {
+          setOpen(false);
+          onBlur?.();
+        }}
         renderHeader={anchorRef => (
           <View ref={anchorRef}>
             <Choice

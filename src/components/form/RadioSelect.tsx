@@ -20,13 +20,14 @@ interface Props {
   leftAction?: ReactNode;
   rightAction?: ReactNode;
   showLeftAction?: boolean;
+  onBlur?: () => void;
   /** Reaches the first row. */
   ref?: Ref<View>;
 }
 
 /** A short list of choices, all in sight. */
 export function RadioSelect({ values, value, isMultiSelect = false, onChange, disabled, ...props }: Props) {
-  const { LeftComponents, leftAction, rightAction, showLeftAction } = props;
+  const { LeftComponents, leftAction, rightAction, showLeftAction, onBlur } = props;
   const errorText = getErrorText(props.error);
   const chosen = Array.isArray(value) ? value : [];
   const isSelected = (item: PickerItem) =>
@@ -45,6 +46,7 @@ export function RadioSelect({ values, value, isMultiSelect = false, onChange, di
             aria-checked={isMarked}
             aria-label={item.title}
             disabled={disabled || isTaken}
+            onBlur={onBlur}
             onPress={() => onChange?.(isMultiSelect ? toggle(chosen, item.value) : item.value)}
             style={styles.row}
           >

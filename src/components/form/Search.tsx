@@ -16,7 +16,7 @@ import { FieldBox } from './FieldBox';
 import { getBorder, getErrorText } from './InputFrame';
 
 interface Props<Suggestion> extends Omit<TextProps, 'type' | 'onChange'> {
-  value?: string;
+  value?: string | null;
   /** "outlined" draws a border. */
   type?: string;
   inputColor?: ThemeColor;
@@ -61,7 +61,6 @@ export function Search<Suggestion extends object>({ value, onChangeText, ...prop
 
   const pressKey: TextProps['onKeyPress'] = event => {
     if (event.nativeEvent.key === 'ArrowDown') focusFirstOption(list.current);
-    if (event.nativeEvent.key === 'Escape' && portal.current?.isVisible()) portal.current.hide();
     field.onKeyPress?.(event);
   };
   const choose = (suggestion: Suggestion) => {
@@ -87,7 +86,8 @@ export function Search<Suggestion extends object>({ value, onChangeText, ...prop
         {...aria}
         ref={input}
         editable={!disabled}
-        value={value}
+        // Null would leave the old text in the field.
+        value={value === null ? '' : value}
         onChangeText={onChangeText}
         onKeyPress={pressKey}
         style={styles.field}

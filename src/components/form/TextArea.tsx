@@ -6,14 +6,15 @@ import { Field, type TextProps } from './Field';
 import { getBorder, getErrorText, InputFrame } from './InputFrame';
 
 interface Props extends TextProps {
-  value?: string;
+  value?: string | null;
 }
 
-export function TextArea({ value = '', onChangeText, onChange, testID, style, ref, ...rest }: Props) {
+export function TextArea({ value, onChangeText, onChange, testID, style, ref, ...rest }: Props) {
   const { disabled, error } = rest;
+  const text = value ?? '';
   const { aria, errorId } = useInputAria({ ...rest, error: getErrorText(error) });
   return (
-    <InputFrame {...rest} value={value} style={style} errorId={errorId}>
+    <InputFrame {...rest} value={text} style={style} errorId={errorId}>
       <Field
         {...rest}
         {...setTestID(testID)}
@@ -22,7 +23,7 @@ export function TextArea({ value = '', onChangeText, onChange, testID, style, re
         multiline
         textAlignVertical="top"
         editable={!disabled}
-        value={value}
+        value={text}
         onChangeText={onChangeText ?? onChange}
         style={[styles.field, getBorder(Boolean(getErrorText(error)), disabled)]}
       />

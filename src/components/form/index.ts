@@ -11,8 +11,8 @@ import { TextInput } from './TextInput';
 import { UnitInput } from './UnitInput';
 
 export { dirtyValues } from '~/headless/forms/dirtyValues';
-export { schemaBuilder } from '~/headless/forms/schemaBuilder';
-export { useForm } from '~/headless/forms/useForm';
+export * as schemaBuilder from '~/headless/forms/schemaBuilder';
+export { type AnyControl, useForm } from '~/headless/forms/useForm';
 export { useAsyncEffect } from '~/hooks/useAsyncEffect';
 export { FormInputs, registerInputs } from './FormInputs';
 export { type InputError, InputFrame } from './InputFrame';

@@ -1,11 +1,12 @@
-import { useState } from 'react';
+import { type ReactElement, useState } from 'react';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Text } from '~/kit';
 import { show } from '~tests/show';
-import { FormInputs, schemaBuilder, useAsyncEffect, useForm } from '.';
+import { type AnyControl, FormInputs, schemaBuilder, useAsyncEffect, useForm } from '.';
 
-const { Picker, TagInput, UnitInput } = FormInputs;
+const { Form, GroupPicker, Picker, RadioSelect, Search, TagInput, TextArea, TextInput, UnitInput } =
+  FormInputs;
 
 function Pressure() {
   const [value, setValue] = useState('');
@@ -88,16 +89,93 @@ test('only what belongs to the present arguments is shown', async () => {
   await expect.element(page.getByText('second: new')).toBeVisible();
 });
 
-const strict = schemaBuilder.object({ Title: schemaBuilder.string().required() });
-const lax = schemaBuilder.object({ Title: schemaBuilder.string() });
-
-function Changing() {
-  const { formState, updateSchema } = useForm({ schema: strict, defaultValues: { Title: '' } });
-  return <Text onPress={() => updateSchema(lax)}>{formState.isValid ? 'valid' : 'not valid'}</Text>;
+/** One input in a form that tells whether it counts as touched. */
+function Bound({ children }: { children: ReactElement<object> }) {
+  const { control, formState, reset } = useForm({ defaultValues: { Part: 'Pump' as string | null } });
+  return (
+    <>
+      <Form control={control} name="Part">
+        {children}
+      </Form>
+      <Text onPress={() => reset({ Part: null })}>Reset</Text>
+      <output>{formState.touchedFields.Part ? 'touched' : 'new'}</output>
+    </>
+  );
 }
 
-test('a new schema judges the form at once', async () => {
+test.each([
+  ['TextInput', <TextInput key="" label="Part" />],
+  ['TextArea', <TextArea key="" label="Part" />],
+  ['UnitInput', <UnitInput key="" label="Part" />],
+  ['Search', <Search key="" label="Part" />],
+])('%s is empty after a reset to null', async (_, input) => {
+  show(<Bound>{input}</Bound>);
+  await expect.element(page.getByLabelText('Part')).toHaveValue('Pump');
+  await page.getByText('Reset').click();
+  await expect.element(page.getByLabelText('Part')).toHaveValue('');
+});
+
+test.each([
+  ['RadioSelect', 'radio', <RadioSelect key="" values={parts} />],
+  ['Picker', 'combobox', <Picker key="" values={parts} fullScreen={false} />],
+  ['GroupPicker', 'combobox', <GroupPicker key="" keyId="key" values={[{ Descriptions: [] }]} />],
+] as const)('%s counts as touched once it is left', async (_, role, input) => {
+  show(<Bound>{input}</Bound>);
+  await page.getByRole(role).first().click();
+  await userEvent.keyboard('{Escape}{Tab}');
+  await expect.element(page.getByRole('status')).toHaveTextContent('touched');
+});
+
+const Duration = schemaBuilder.number().time('Duration').required();
+const strict = schemaBuilder.object({ Title: schemaBuilder.string().required(), Duration });
+const lax = schemaBuilder.object({ Duration });
+
+/** Serves every form that has a title. */
+const Title = ({ control }: { control: AnyControl }) => (
+  <Form control={control} name="Title">
+    <TextInput label="Title" />
+  </Form>
+);
+
+let minutes: number | undefined;
+
+function Changing() {
+  const { control, formState, handleSubmit, updateSchema } = useForm({
+    schema: strict,
+    defaultValues: { Title: '', Duration: '1,5' },
+  });
+  // @ts-expect-error The duration would stay a text.
+  const _loosen = () => updateSchema(schemaBuilder.object({}));
+  const save = handleSubmit(({ Title, Duration }) => {
+    // @ts-expect-error The schema has made a number of it.
+    Duration satisfies string;
+    Title satisfies string;
+    minutes = Duration;
+  });
+  return (
+    <>
+      <Title control={control} />
+      {/* @ts-expect-error No input has such a property. */}
+      <Form control={control} name="Duration" lable="Duration">
+        <TextInput />
+      </Form>
+      {/* @ts-expect-error The form has no such field. */}
+      <Form control={control} name="Duraton" label="Duration">
+        <TextInput />
+      </Form>
+      <Text onPress={save}>Save</Text>
+      <Text onPress={() => updateSchema(lax)}>{formState.isValid ? 'valid' : 'not valid'}</Text>
+    </>
+  );
+}
+
+test('a new schema judges the form at once, and what is submitted has its types', async () => {
   show(<Changing />);
+  await page.getByText('Save').click();
+  await expect.element(page.getByText('Title is required')).toBeVisible();
   await page.getByText('not valid').click();
   await expect.element(page.getByText(/^valid$/)).toBeVisible();
+  await expect.element(page.getByText('Title is required')).not.toBeInTheDocument();
+  await page.getByText('Save').click();
+  await expect.poll(() => minutes).toBe(1.5);
 });

@@ -2,12 +2,12 @@ import * as yup from 'yup';
 import { dateTime } from '~/core/dateTime';
 import { getGlobalT, type TextKey } from '~/i18n';
 
-/** The schema library, with rules and messages of our own. */
-export * as schemaBuilder from 'yup';
+// The schema library, with rules and messages of our own.
+export * from 'yup';
 
 declare module 'yup' {
   interface NumberSchema<TType, TContext, TDefault, TFlags> {
-    /** A duration in minutes: more than nothing, or empty. The label names the field in messages. */
+    /** A duration in minutes: more than zero, or empty. The label names the field in messages. */
     time(label: string): NumberSchema<TType | null, TContext, TDefault, TFlags>;
     /** A whole number above zero, or empty. */
     positiveNumber(label: string): NumberSchema<TType | null, TContext, TDefault, TFlags>;
@@ -30,19 +30,39 @@ const message =
 
 const toDate = (limit: Date | string) => dateTime(limit).toDateFormat();
 
+const required = message('validation:mixed.required');
+const invalid = message('validation:mixed.invalidFormat');
+const noNumber = message('validation:number.integer');
+const characters = message('validation:string.length');
+
+// Every rule of the library has its line: its own texts are English, and written for developers.
 yup.setLocale({
-  mixed: { required: message('validation:mixed.required') },
+  mixed: {
+    default: invalid,
+    required,
+    defined: required,
+    notNull: required,
+    oneOf: invalid,
+    notOneOf: params => message('validation:number.notEqual')({ ...params, notEqual: params.values }),
+    notType: params => (params.type === 'number' ? noNumber : invalid)(params),
+  },
   string: {
     email: message('validation:string.email'),
-    length: message('validation:string.length'),
+    length: characters,
     lowercase: message('validation:string.lowercase'),
     max: message('validation:string.max'),
     min: message('validation:string.min'),
     uppercase: message('validation:string.uppercase'),
     url: message('validation:string.url'),
+    matches: invalid,
+    trim: invalid,
+    uuid: invalid,
+    datetime: invalid,
+    datetime_offset: invalid,
+    datetime_precision: invalid,
   },
   number: {
-    integer: message('validation:number.integer'),
+    integer: noNumber,
     lessThan: message('validation:number.lessThan'),
     max: message('validation:number.max'),
     min: message('validation:number.min'),
@@ -54,18 +74,33 @@ yup.setLocale({
     max: params => message('validation:date.max')({ ...params, max: toDate(params.max) }),
     min: params => message('validation:date.min')({ ...params, min: toDate(params.min) }),
   },
-  array: { max: message('validation:array.max'), min: message('validation:array.min') },
+  boolean: {
+    // Mostly a box that must be ticked.
+    isValue: params => (params.value === 'true' ? required : invalid)(params),
+  },
+  object: { exact: invalid, noUnknown: invalid },
+  array: {
+    length: characters,
+    max: message('validation:array.max'),
+    min: message('validation:array.min'),
+  },
+  tuple: { notType: invalid },
 });
+
+/** Reads what people type into a field for numbers: nothing, or a number with a decimal comma. */
+function readTyped(value: unknown, typed: unknown, schema: yup.AnySchema) {
+  if (typeof typed !== 'string') return value;
+  const text = typed.trim().replace(',', '.');
+  if (!text) return schema.spec.nullable ? null : undefined;
+  return Number(text);
+}
+
+export const number = () => yup.number().transform(readTyped);
 
 type NumberRule = ReturnType<typeof yup.number>;
 
 const aboveZero = (schema: NumberRule, label: string) =>
-  schema
-    .nullable()
-    .transform((value, input) => (input === '' ? null : value))
-    .typeError(message('validation:number.integer'))
-    .positive()
-    .label(label) as NumberRule;
+  schema.nullable().positive().label(label) as NumberRule;
 
 yup.addMethod(yup.number, 'time', function (label: string) {
   return aboveZero(this, label);

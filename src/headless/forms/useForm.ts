@@ -1,25 +1,70 @@
 import { yupResolver } from '@hookform/resolvers/yup';
 import { useEffect, useState } from 'react';
 import {
+  type Control,
+  type FieldPath,
   type FieldValues,
   type Resolver,
   type UseFormProps,
+  type UseFormReturn,
   useForm as useLibraryForm,
 } from 'react-hook-form';
 import type { AnyObjectSchema } from 'yup';
 
-interface FormOptions<Values extends FieldValues> extends Omit<UseFormProps<Values>, 'resolver'> {
-  schema?: AnyObjectSchema;
+type Schema<Output> = AnyObjectSchema & { readonly __outputType: Output };
+
+/** What a form submits: the values as the schema has read them, and those that it doesn't name as the inputs hold them. */
+type Submitted<Inputs, Checked> = Omit<Inputs, keyof Checked> & Checked;
+
+/** A later schema may leave out what the inputs already hold as it is submitted, but not what has to be converted. */
+type Later<Inputs, Checked> = Partial<Checked> & {
+  [Name in keyof Checked as Inputs extends { [N in Name]: Checked[N] } ? never : Name]: Checked[Name];
+};
+
+interface FormOptions<Inputs extends FieldValues, Checked>
+  extends Omit<UseFormProps<Inputs, unknown, Submitted<Inputs, Checked>>, 'resolver'> {
+  schema?: Schema<Checked>;
 }
 
-/** A form that validates with a schema; `updateSchema` replaces it once the screen knows better. */
-export function useForm<Values extends FieldValues>({ schema: first, ...options }: FormOptions<Values>) {
-  const [schema, updateSchema] = useState(first);
-  const resolver: Resolver<Values> | undefined = schema && yupResolver(schema);
-  const form = useLibraryForm<Values>({ ...options, resolver });
-  // The library doesn't ask a new schema whether the form is valid until a field changes.
+// biome-ignore lint/suspicious/noExplicitAny: it stands for every form
+type Any = any;
+
+/** The control of any form, for an input that serves several. */
+export type AnyControl = Control<Any, Any, Any>;
+
+/** Fits `AnyControl`, too. The options, which no input needs, keep the library's own type from that. */
+type FormControl<Inputs extends FieldValues, Output> = Omit<Control<Inputs, unknown, Output>, '_options'> & {
+  _options: Any;
+};
+
+interface Form<Inputs extends FieldValues, Checked>
+  extends Omit<UseFormReturn<Inputs, unknown, Submitted<Inputs, Checked>>, 'control'> {
+  control: FormControl<Inputs, Submitted<Inputs, Checked>>;
+  /** Replaces the schema. What is marked as wrong is judged anew. */
+  updateSchema: (schema: Schema<Later<Inputs, Checked>>) => void;
+}
+
+/**
+ * A form that validates with a schema. The default values say what the inputs hold, the schema what is submitted. Where
+ * the schema comes later, by `updateSchema`, and changes types, name both: `useForm<Inputs, Submitted>(…)`.
+ */
+export function useForm<Inputs extends FieldValues, Checked extends object = Inputs>({
+  schema: first,
+  ...options
+}: FormOptions<Inputs, Checked>): Form<Inputs, Checked> {
+  const [schema, updateSchema] = useState<AnyObjectSchema | undefined>(first);
+  const resolver: Resolver<Inputs, unknown, Submitted<Inputs, Checked>> | undefined =
+    schema && yupResolver(schema);
+  const form = useLibraryForm({ ...options, resolver });
+  const { control, getErrors, trigger } = form;
+
+  // The library asks a new schema nothing until a field changes.
   useEffect(() => {
-    if (schema) form.control._setValid();
-  }, [schema, form.control]);
+    if (!schema) return;
+    control._setValid();
+    const wrong = Object.keys(getErrors()) as FieldPath<Inputs>[];
+    if (wrong.length) trigger(wrong);
+  }, [schema, control, getErrors, trigger]);
+
   return { ...form, updateSchema };
 }

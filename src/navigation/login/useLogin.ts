@@ -14,6 +14,7 @@ const schema = schemaBuilder.object({
     .required(() => getGlobalT()('screens:Login.username.error')),
   password: schemaBuilder
     .string()
+    .defined()
     .when('$isChecked', ([isChecked], password) =>
       isChecked ? password.required(() => getGlobalT()('screens:Login.password.error')) : password,
     ),
