@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View, type ViewProps } from 'react-native';
 import type { IconName } from '~/headless/Glyph';
+import { getText } from '~/headless/getText';
 import { FocusBar } from './FocusBar';
 import { Icon } from './Icon';
 import { Row } from './Stack';
@@ -43,12 +44,12 @@ export function Item({
   ...rest
 }: ItemProps) {
   const id = { testID, accessibilityLabel, 'aria-label': ariaLabel };
-  const isText = typeof children === 'string';
+  const text = getText(children);
   const isPressable = !!onPress && type !== 'static' && !disabled;
   return (
     <Row
       {...rest}
-      {...(!isText && id)}
+      {...(!text && id)}
       justify="space-between"
       onPress={isPressable ? onPress : undefined}
       style={[isPressable ? styles.pressable : styles.static, focused && styles.focused, style]}
@@ -56,9 +57,9 @@ export function Item({
       <View style={styles.content}>
         {icon && <Icon name={icon} size={iconSize} style={styles.icon} />}
         {left && <View style={styles.icon}>{left}</View>}
-        {isText ? (
+        {text ? (
           <Text type="body2" {...id} {...titleProps} style={[styles.text, titleProps?.style]}>
-            {children}
+            {text}
           </Text>
         ) : (
           children

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, type TextStyle, View } from 'react-native';
 import type { IconName } from '~/headless/Glyph';
+import { getText } from '~/headless/getText';
 import { Button, createStylesheet, Icon, MetaContent, Text } from '~/kit';
 import type { TypographyName } from '~/kit/theme';
 
@@ -24,7 +25,7 @@ export function Header({ title, icon, button, onClickButton, iconStyle, typograp
           {title}
         </Text>
       </View>
-      {typeof button === 'string' ? <Button onPress={onClickButton}>{button}</Button> : button}
+      {getText(button) ? <Button onPress={onClickButton}>{button}</Button> : button}
     </View>
   );
 }

@@ -1,6 +1,7 @@
-import { Children, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import type { ViewStyle } from 'react-native';
 import type { IconName } from '~/headless/Glyph';
+import { getText } from '~/headless/getText';
 import { Pressable, type PressableProps } from '~/headless/Pressable';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { ActivityIndicator } from '../primitives/ActivityIndicator';
@@ -19,7 +20,7 @@ interface ButtonLook {
 }
 
 interface ButtonProps extends ButtonLook, Omit<PressableProps, 'children' | 'disabled'> {
-  /** Texts become the label; anything else is shown as it is. */
+  /** Texts and numbers become the label; anything else is shown as it is. */
   children?: ReactNode;
   icon?: IconName;
   /** Puts the icon before the label. */
@@ -52,8 +53,7 @@ export function Button({
   ...rest
 }: ButtonProps) {
   const { frame, labelColor } = getButtonProps({ type, color, fill, loading, disabled });
-  const parts = Children.toArray(children);
-  const label = parts.every(part => typeof part === 'string') ? parts.join('') : undefined;
+  const label = getText(children);
   return (
     <Pressable
       aria-busy={loading}

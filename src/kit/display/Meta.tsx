@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import type { IconName } from '~/headless/Glyph';
+import { getText } from '~/headless/getText';
 import { Icon } from '../primitives/Icon';
 import { Text, type TextProps } from '../primitives/Text';
 import { createStylesheet, hexToRGBA, spacing } from '../theme';
@@ -42,6 +43,7 @@ interface MetaContentProps {
 }
 
 export function MetaContent({ title, children, textProps }: MetaContentProps) {
+  const text = getText(children);
   return (
     <View style={styles.content}>
       {!!title && (
@@ -49,9 +51,9 @@ export function MetaContent({ title, children, textProps }: MetaContentProps) {
           {title}
         </Text>
       )}
-      {typeof children === 'string' ? (
+      {text ? (
         <Text typography="body2" {...textProps} style={[styles.value, textProps?.style]}>
-          {children}
+          {text}
         </Text>
       ) : (
         children

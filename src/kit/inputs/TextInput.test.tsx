@@ -9,6 +9,32 @@ function Code() {
   return <TextInput label="Code" pattern={/^\d+$/} value={value} onChange={setValue} />;
 }
 
+function Temperature() {
+  const [value, setValue] = useState('');
+  return (
+    <>
+      <TextInput label="Temperature" type="number" value={value} onChange={setValue} />
+      <output>{value}</output>
+    </>
+  );
+}
+
+test.each([
+  ['-5', '-5'],
+  ['-,5', '-.5'],
+  [',5', '.5'],
+  ['1,5', '1.5'],
+  ['5{Backspace}-7', '-7'],
+  ['-', ''],
+])('the keys %s in a field for numbers give %j', async (keys, value) => {
+  show(<Temperature />);
+  const field = page.getByLabelText('Temperature', { exact: true });
+  await field.click();
+  await userEvent.keyboard(`${keys}{Tab}`);
+  await expect.element(page.getByRole('status')).toHaveTextContent(value);
+  await expect.element(field).toHaveValue(value);
+});
+
 test('a pattern holds against every key, and only the clear button empties the field', async () => {
   show(<Code />);
   const field = page.getByLabelText('Code', { exact: true });

@@ -1,7 +1,8 @@
+import { useState } from 'react';
 import type { KeyboardTypeOptions } from 'react-native';
 import { withField } from '~/headless/forms/ControlledField';
 import { TextField, type TextFieldProps } from './TextField';
-import { maskEdit, validateNumber, validatePattern } from './typedText';
+import { isNumberStart, maskEdit, validateNumber, validatePattern } from './typedText';
 
 interface Props extends TextFieldProps {
   type?: 'text' | 'number' | 'email' | 'password';
@@ -27,14 +28,29 @@ function readInput(text: string, { type, mask, pattern, value }: Props) {
 
 export const TextInput = withField((props: Props) => {
   const { type, mask, pattern, placeholder, ...rest } = props;
+  const isNumber = type === 'number' && !mask && !pattern;
+  /** The sign or point that a number begins with: no value yet, but it stays in the field until a digit follows. */
+  const [start, setStart] = useState('');
   return (
     <TextField
       autoCorrect={false}
       spellCheck={false}
       {...rest}
       {...getInputOptions(type)}
+      value={rest.value || start}
       placeholder={placeholder ?? mask ?? ''}
-      read={text => readInput(text, props)}
+      read={text => {
+        setStart(isNumber && isNumberStart(text) ? text : '');
+        return readInput(text, props);
+      }}
+      onClear={() => {
+        setStart('');
+        rest.onClear?.();
+      }}
+      onBlur={() => {
+        setStart('');
+        rest.onBlur?.();
+      }}
     />
   );
 });

@@ -41,6 +41,9 @@ export function validateNumber(text: string): string {
   return Number.isNaN(Number.parseFloat(number)) ? '' : number.replace(/[^\d.-]/g, '');
 }
 
+/** Whether a text can become a number, but is none before a digit follows. */
+export const isNumberStart = (text: string) => /^-?[.,]?$/.test(text);
+
 /** Refuses a text that breaks the pattern: the field keeps what it had. */
 export function validatePattern(pattern: RegExp, text: string, previous = ''): string {
   // `search`, since `test` of a global pattern remembers where it stopped.
