@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { Animated, Easing, Pressable, ScrollView, StyleSheet } from 'react-native';
-import { useHeldFocus } from '~/device/focus';
+import { useEscape, useHeldFocus } from '~/device/focus';
 import type { IconName } from '~/headless/Glyph';
 import { Icon } from './Icon';
 import { Toast } from './overlays/Toast';
@@ -68,7 +68,8 @@ function Panel({
   progress,
 }: ActionListProps & { progress: Animated.Value }) {
   const ref = useRef(null);
-  useHeldFocus(ref, onClose, false);
+  useHeldFocus(ref, { liesOverAll: false });
+  useEscape(ref, onClose);
   const distance = theme.dimensions.FOOTER_HEIGHT + 4;
   const bottom = progress.interpolate({ inputRange: [0, 1], outputRange: [-distance / 2, distance] });
   return (

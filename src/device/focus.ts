@@ -23,34 +23,68 @@ function giveName(layer: HTMLElement, opener: Element | null) {
   layer.ariaLabel ||= namesake?.ariaLabel || (namesake?.textContent ?? '').replace(/\p{Co}/gu, '') || null;
 }
 
+interface HeldFocus {
+  /** Nothing else on the page can be reached meanwhile. */
+  liesOverAll?: boolean;
+  /** Lets go while the element is hidden. */
+  isShown?: boolean;
+}
+
 /**
- * Brings keyboard and screen reader into something that has just opened, and keeps them there where it lies over
- * everything else. Escape asks to close it; whatever had the focus before gets it back in the end.
+ * Brings keyboard and screen reader into something that has just opened. Whatever had the focus before gets it back when
+ * that closes.
  */
-export function useHeldFocus(ref: RefObject<unknown>, onEscape?: () => void, liesOverAll = true) {
+export function useHeldFocus(
+  ref: RefObject<unknown>,
+  { liesOverAll = true, isShown = true }: HeldFocus = {},
+) {
   const [opener] = useState(() => document.activeElement);
-  useEffect(() => {
+  // React ends layout effects when it hides the screen around them, and begins them again when the screen shows.
+  useLayoutEffect(() => {
+    if (!isShown) return;
     const layer = ref.current as HTMLElement;
     const around = liesOverAll ? [...aroundOf(layer)] : [];
     for (const element of around) cover(element, 1);
     giveName(layer, opener);
-    if (!layer.contains(document.activeElement)) layer.focus();
+    // The focus waits until everything has been drawn or removed.
+    queueMicrotask(() => {
+      if (!layer.contains(document.activeElement)) layer.focus();
+    });
     return () => {
       for (const element of around) cover(element, -1);
-      if (document.activeElement === document.body) (opener as HTMLElement | null)?.focus();
+      queueMicrotask(() => {
+        if (document.activeElement === document.body) (opener as HTMLElement | null)?.focus();
+      });
     };
-  }, [ref, opener, liesOverAll]);
+  }, [ref, opener, liesOverAll, isShown]);
+}
+
+/** Everything open that hears the Escape key, the newest last. */
+const hearers: RefObject<unknown>[] = [];
+
+const isInReach = ({ current }: RefObject<unknown>) =>
+  current instanceof Element && current.checkVisibility() && !current.closest('[inert]');
+
+/**
+ * Calls `onEscape` when somebody presses Escape or the device's way back, wherever the focus is. Of several open elements
+ * the newest hears the key, and nobody else; without `onEscape` it stays open.
+ */
+export function useEscape(ref: RefObject<unknown>, onEscape?: () => void) {
+  const latest = useRef(onEscape);
+  latest.current = onEscape;
   useEffect(() => {
-    const layer = ref.current as HTMLElement;
-    const leave = (event: KeyboardEvent) => {
-      // A frame that can't be closed by itself leaves the key to whoever listens further out.
-      if (event.key !== 'Escape' || !(onEscape || liesOverAll)) return;
-      event.stopPropagation();
-      onEscape?.();
+    hearers.push(ref);
+    const hear = (event: KeyboardEvent) => {
+      if (event.key !== 'Escape' || hearers.findLast(isInReach) !== ref) return;
+      event.stopImmediatePropagation();
+      latest.current?.();
     };
-    layer.addEventListener('keydown', leave);
-    return () => layer.removeEventListener('keydown', leave);
-  }, [ref, onEscape, liesOverAll]);
+    document.addEventListener('keydown', hear, true);
+    return () => {
+      hearers.splice(hearers.indexOf(ref), 1);
+      document.removeEventListener('keydown', hear, true);
+    };
+  }, [ref]);
 }
 
 export const focusFirstOption = (inside: unknown) =>

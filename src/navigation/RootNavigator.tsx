@@ -1,8 +1,11 @@
+import { useIsFocused } from '@react-navigation/native';
 import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
+import type { ReactNode } from 'react';
 import { useSelector } from 'react-redux';
 import { RootLoadingIndicator } from '~/components/RootLoadingIndicator';
 import { selectCurrentUser } from '~/core/models/app';
 import { store } from '~/core/store';
+import { ScreenOverlays } from '~/headless/overlays/Portal';
 import { ERoute } from '~/schema';
 import { AppNavigator } from './AppNavigator';
 import { AuthStack } from './login/AuthStack';
@@ -33,7 +36,10 @@ export function RootNavigator() {
   const hasError = useSelector(store.select.appError.selectHasError);
   return (
     <>
-      <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+      <Stack.Navigator
+        screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}
+        screenLayout={({ children }) => <RootScreen>{children}</RootScreen>}
+      >
         {isSignedIn ? (
           <>
             <Stack.Screen name={ERoute.APP_STACK} component={AppNavigator} />
@@ -49,6 +55,11 @@ export function RootNavigator() {
     </>
   );
 }
+
+/** What a screen has opened hides under the next one, also under one that leaves the screen itself in sight. */
+const RootScreen = ({ children }: { children: ReactNode }) => (
+  <ScreenOverlays isShown={useIsFocused()}>{children}</ScreenOverlays>
+);
 
 function draw(name: ERoute) {
   const component = screens[name];

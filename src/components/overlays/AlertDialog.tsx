@@ -8,6 +8,7 @@ import { Icon } from '../Icon';
 import { Text } from '../Text';
 import { setTestID, testIds } from '../testIds';
 import { type ThemeColor, theme } from '../theme';
+import { DialogBody } from './DialogBody';
 
 interface AlertAction {
   label: string;
@@ -78,33 +79,35 @@ export function AlertDialog({
       style={styles.backdrop}
     >
       <View {...setTestID(testIds.common.alert.container)} style={styles.card}>
-        <View style={styles.texts}>
-          {icon && (
-            <Icon
-              {...setTestID(testIds.common.alert.alertIcon)}
-              name={icon}
-              size={iconSize}
-              style={styles.icon}
-            />
-          )}
-          {!!title && <Text align="center">{t(title)}</Text>}
-          {!!rowTitle && (
-            <Text {...setTestID(testIds.common.alert.rowTitle)} align="center">
-              {rowTitle}
-            </Text>
-          )}
-          {!!translation && (
-            <Text type="label" color="grey700" align="center">
-              {t(translation, params)}
-            </Text>
-          )}
-          {!!rowSubtitle && (
-            <Text type="label" color="grey700" align="center">
-              {rowSubtitle}
-            </Text>
-          )}
-        </View>
-        {children && <View style={styles.children}>{children}</View>}
+        <DialogBody>
+          <View style={styles.texts}>
+            {icon && (
+              <Icon
+                {...setTestID(testIds.common.alert.alertIcon)}
+                name={icon}
+                size={iconSize}
+                style={styles.icon}
+              />
+            )}
+            {!!title && <Text align="center">{t(title)}</Text>}
+            {!!rowTitle && (
+              <Text {...setTestID(testIds.common.alert.rowTitle)} align="center">
+                {rowTitle}
+              </Text>
+            )}
+            {!!translation && (
+              <Text type="label" color="grey700" align="center">
+                {t(translation, params)}
+              </Text>
+            )}
+            {!!rowSubtitle && (
+              <Text type="label" color="grey700" align="center">
+                {rowSubtitle}
+              </Text>
+            )}
+          </View>
+          {children && <View style={styles.children}>{children}</View>}
+        </DialogBody>
         <View style={styles.buttons}>
           {actions.map(({ label, onPress, background = 'red500', color = 'red50', type, loading }) => (
             <Button

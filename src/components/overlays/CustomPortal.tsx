@@ -1,16 +1,10 @@
-import {
-  type ReactNode,
-  type Ref,
-  type RefObject,
-  Suspense,
-  useImperativeHandle,
-  useRef,
-  useState,
-} from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { type ReactNode, type Ref, type RefObject, Suspense, useImperativeHandle, useRef } from 'react';
+import { Pressable, StyleSheet, View, type ViewProps } from 'react-native';
+import { useEscape } from '~/device/focus';
 import { getPlatform } from '~/device/launch';
 import { Overlay } from '~/headless/overlays/Overlay';
 import { type Frame, useAnchored } from '~/headless/overlays/useAnchored';
+import { useOpening } from '~/headless/overlays/useOpening';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useIsTablet } from '~/hooks/useIsTablet';
 import { useTranslation } from '~/i18n';
@@ -61,7 +55,7 @@ export function CustomPortal({
   const isTablet = useIsTablet();
   const anchorRef = useRef<View>(null);
   const contentRef = useRef<View>(null);
-  const [shown, setShown] = useState(0);
+  const { shown, show, hide, isVisible } = useOpening({ onOpen, onClose });
   const { anchor, style } = useAnchored({
     anchorRef,
     contentRef,
@@ -69,15 +63,7 @@ export function CustomPortal({
     place: (...frames) => placePortal({ position, maxWidth, maxHeight }, ...frames),
   });
 
-  const show = () => {
-    setShown(count => count + 1);
-    onOpen?.();
-  };
-  const hide = () => {
-    setShown(0);
-    onClose?.();
-  };
-  useImperativeHandle(ref, () => ({ show, hide, isVisible: () => shown > 0 }));
+  useImperativeHandle(ref, () => ({ show, hide, isVisible }), [show, hide, isVisible]);
 
   return (
     <>
@@ -89,24 +75,21 @@ export function CustomPortal({
   function draw() {
     const content = <Suspense fallback={<Loading />}>{children}</Suspense>;
     if (fullScreen && !isTablet) return <Sheet onBack={hide}>{content}</Sheet>;
-    const frame = (
-      <View
-        ref={contentRef}
-        style={[styles.frame, { maxHeight }, getPlatform() === 'windows' && styles.border, style]}
-      >
-        {content}
-      </View>
-    );
+    const frame = {
+      ref: contentRef,
+      style: [styles.frame, { maxHeight }, getPlatform() === 'windows' && styles.border, style],
+      children: content,
+    };
     if (!disableClose && !persistHeader)
       return (
         <Overlay onPressOutside={hide} onEscape={hide}>
-          {frame}
+          <View {...frame} />
         </Overlay>
       );
     return (
       <Portal>
         {!disableClose && anchor && <Around frame={anchor} onPress={hide} />}
-        {frame}
+        <Aside {...frame} onEscape={hide} />
       </Portal>
     );
   }
@@ -117,6 +100,17 @@ const Loading = () => (
     <Spinner size="large" />
   </View>
 );
+
+interface AsideProps extends ViewProps {
+  ref: RefObject<View | null>;
+  onEscape: () => void;
+}
+
+/** A frame beside which the screen, or at least its header, stays in use. */
+function Aside({ onEscape, ...rest }: AsideProps) {
+  useEscape(rest.ref, onEscape);
+  return <View {...rest} />;
+}
 
 /** Takes the presses everywhere but on the frame. */
 const Around = ({ frame: { x, y, width, height }, onPress }: { frame: Frame; onPress: () => void }) =>

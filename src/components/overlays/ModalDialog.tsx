@@ -1,17 +1,10 @@
 import { NavigationContext } from '@react-navigation/native';
 import { type ReactNode, use, useEffect } from 'react';
-import {
-  Keyboard,
-  Pressable,
-  ScrollView,
-  StyleSheet,
-  useWindowDimensions,
-  View,
-  type ViewProps,
-} from 'react-native';
+import { Keyboard, Pressable, StyleSheet, useWindowDimensions, View, type ViewProps } from 'react-native';
 import { getDeviceInfo } from '~/device/deviceInfo';
 import { getPlatform } from '~/device/launch';
 import type { IconName } from '~/headless/Glyph';
+import { getText } from '~/headless/getText';
 import { Overlay } from '~/headless/overlays/Overlay';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useIsTablet } from '~/hooks/useIsTablet';
@@ -22,6 +15,7 @@ import { Row } from '../Stack';
 import { Text } from '../Text';
 import { setTestID, testIds } from '../testIds';
 import { theme } from '../theme';
+import { DialogBody } from './DialogBody';
 
 export interface ModalContent extends ViewProps {
   title?: string;
@@ -68,6 +62,7 @@ export function ModalDialog({
   const isTablet = useIsTablet();
   useEffect(dismissKeyboard, []);
   if (!isVisible) return null;
+  const text = getText(children);
 
   function close() {
     dismissKeyboard();
@@ -124,22 +119,16 @@ export function ModalDialog({
             )}
           </Row>
         )}
-        {typeof children === 'string' ? (
-          <>
-            <ScrollView style={styles.text}>
-              <Text type="body2">{children}</Text>
-            </ScrollView>
-            <Row justify="flex-end">
-              <Button
-                {...setTestID(testIds.errorModal.close)}
-                label={t('commons:close')}
-                color="white"
-                onPress={hide ?? close}
-              />
-            </Row>
-          </>
-        ) : (
-          children
+        <DialogBody>{text ? <Text type="body2">{text}</Text> : children}</DialogBody>
+        {!!text && (
+          <Row justify="flex-end" style={styles.button}>
+            <Button
+              {...setTestID(testIds.errorModal.close)}
+              label={t('commons:close')}
+              color="white"
+              onPress={hide ?? close}
+            />
+          </Row>
         )}
       </View>
     </Overlay>
@@ -160,5 +149,5 @@ const styles = StyleSheet.create({
   titles: { flex: 1 },
   title: { flexShrink: 1 },
   icon: { marginRight: 10 },
-  text: { flexGrow: 0, flexShrink: 1, marginBottom: 10 },
+  button: { marginTop: 10 },
 });

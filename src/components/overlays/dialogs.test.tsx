@@ -1,11 +1,18 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
-import { expect, test } from 'vitest';
-import { page } from 'vitest/browser';
+import { type ReactNode, useState } from 'react';
+import { TextInput, View } from 'react-native';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { watchBackButton } from '~/device/backButton';
+import { ActionSheet } from '~/kit/display/ActionSheet';
+import { Popover } from '~/kit/overlays/Popover';
 import { navigationRef } from '~/routing/navigationRef';
 import { show } from '~tests/show';
 import { Button } from '../Button';
+import { Text } from '../Text';
 import { Alert } from './Alert';
+import { CustomPortal } from './CustomPortal';
 import { Modal } from './Modal';
 import { ModalDialog } from './ModalDialog';
 
@@ -60,4 +67,92 @@ test('an alert closes before its answer is carried out, which may ask again', as
   expect(dialog.getByRole('button').elements()).toHaveLength(1);
   await page.getByRole('button', { name: 'Confirm' }).click();
   await expect.element(dialog).not.toBeInTheDocument();
+});
+
+test('content that is higher than the screen scrolls inside its modal', async () => {
+  show(
+    <ModalDialog isVisible title="Long" testID="card">
+      <View style={{ height: 3000, justifyContent: 'flex-end' }}>
+        <Text>The end</Text>
+      </View>
+    </ModalDialog>,
+  );
+  const end = page.getByText('The end');
+  await expect.element(end).toBeInTheDocument();
+  end.element().scrollIntoView();
+  const card = page.getByTestId('card').element().getBoundingClientRect();
+  expect(card.bottom).toBeLessThan(innerHeight);
+  expect(end.element().getBoundingClientRect().bottom).toBeLessThanOrEqual(card.bottom);
+});
+
+test('Escape and the way back close what is open beside a field, and leave the screen', async () => {
+  const goBack = vi.fn();
+  onTestFinished(watchBackButton(goBack));
+  let portal: { show(): void } | null = null;
+  show(
+    <CustomPortal
+      ref={handle => {
+        portal = handle;
+      }}
+      persistHeader
+      fullScreen={false}
+      renderHeader={ref => (
+        <View ref={ref}>
+          <TextInput aria-label="Code" onFocus={() => portal?.show()} />
+        </View>
+      )}
+    >
+      <Text>Codes</Text>
+    </CustomPortal>,
+  );
+  const codes = page.getByText('Codes');
+  for (const close of [() => userEvent.keyboard('{Escape}'), () => dispatchEvent(new Event('popstate'))]) {
+    await page.getByLabelText('Code').click();
+    await expect.element(codes).toBeVisible();
+    await close();
+    await expect.element(codes).not.toBeInTheDocument();
+    (document.activeElement as HTMLElement).blur();
+  }
+  expect(goBack).not.toHaveBeenCalled();
+  dispatchEvent(new Event('popstate'));
+  expect(goBack).toHaveBeenCalledOnce();
+});
+
+type Keep = (handle: { show(): void } | null) => void;
+
+function Opener({ draw }: { draw: (keep: Keep) => ReactNode }) {
+  const [handle, keep] = useState<{ show(): void } | null>(null);
+  return (
+    <>
+      {draw(keep)}
+      <Text onPress={() => handle?.show()}>Open</Text>
+    </>
+  );
+}
+
+const content = <Text>Content</Text>;
+
+test.each<[string, (keep: Keep) => ReactNode]>([
+  ['ActionSheet', keep => <ActionSheet ref={keep}>{content}</ActionSheet>],
+  [
+    'Popover',
+    keep => (
+      <Popover ref={keep}>
+        <Popover.Outer>{anchor => <View {...anchor} />}</Popover.Outer>
+        <Popover.Inner>{content}</Popover.Inner>
+      </Popover>
+    ),
+  ],
+  [
+    'CustomPortal',
+    keep => (
+      <CustomPortal ref={keep} renderHeader={anchor => <View ref={anchor} />}>
+        {content}
+      </CustomPortal>
+    ),
+  ],
+])('the handle of %s can be kept in a state', async (_, draw) => {
+  show(<Opener draw={draw} />);
+  await page.getByText('Open').click();
+  await expect.element(page.getByText('Content')).toBeVisible();
 });

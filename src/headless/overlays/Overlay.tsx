@@ -1,8 +1,8 @@
 import { type ReactNode, useRef } from 'react';
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { useHeldFocus } from '~/device/focus';
+import { useEscape, useHeldFocus } from '~/device/focus';
 import { useKeyboardHeight } from '~/device/keyboard';
-import { Portal } from './Portal';
+import { Portal, useIsScreenShown } from './Portal';
 
 interface OverlayProps {
   children?: ReactNode;
@@ -27,7 +27,9 @@ export const Overlay = (props: OverlayProps) => (
 function Layer({ children, onPressOutside, onEscape, label, style }: OverlayProps) {
   const ref = useRef<View>(null);
   const bottom = useKeyboardHeight();
-  useHeldFocus(ref, onEscape);
+  const isShown = useIsScreenShown();
+  useHeldFocus(ref, { isShown });
+  useEscape(ref, onEscape);
   return (
     <View
       ref={ref}

@@ -1,11 +1,22 @@
-import { createContext, type ReactNode, useContext, useState } from 'react';
+import { createContext, type ReactNode, use, useContext, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { createPortal } from '~/device/portal';
+import { createPortal, useHiddenWithScreen } from '~/device/portal';
 
 const PortalLayer = createContext<View | null>(null);
 
 /** The layer in which overlays lie; what stands beside an element is placed against it. */
 export const usePortalLayer = () => useContext(PortalLayer);
+
+const ScreenShown = createContext(true);
+
+/** Whether the calling component's screen shows, and nothing lies over it. */
+export const useIsScreenShown = () => use(ScreenShown);
+
+/** Stands around a screen. What the screen has opened hides while another one covers it, and comes back with it. */
+export function ScreenOverlays({ isShown, children }: { isShown: boolean; children?: ReactNode }) {
+  const isAroundShown = useIsScreenShown();
+  return <ScreenShown value={isAroundShown && isShown}>{children}</ScreenShown>;
+}
 
 /** Holds a layer over its children in which every `Portal` below it draws. */
 export function PortalHost({ children }: { children?: ReactNode }) {
@@ -23,12 +34,16 @@ export function PortalHost({ children }: { children?: ReactNode }) {
 /** Draws its children over the whole screen, above what other portals drew before. */
 export function Portal({ children }: { children?: ReactNode }) {
   const layer = usePortalLayer();
-  if (!layer) return null;
-  return createPortal(
-    <View style={styles.portal} {...stopClicks}>
+  return layer && createPortal(<Content>{children}</Content>, layer as unknown as Element);
+}
+
+function Content({ children }: { children?: ReactNode }) {
+  const ref = useRef<View>(null);
+  useHiddenWithScreen(ref, useIsScreenShown());
+  return (
+    <View ref={ref} style={styles.portal} {...stopClicks}>
       {children}
-    </View>,
-    layer as unknown as Element,
+    </View>
   );
 }
 

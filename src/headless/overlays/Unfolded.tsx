@@ -1,10 +1,11 @@
 import { useRef } from 'react';
 import { View, type ViewProps } from 'react-native';
-import { useHeldFocus } from '~/device/focus';
+import { useEscape, useHeldFocus } from '~/device/focus';
 
 /** The actions that a floating button unfolds. The keyboard goes into them; Escape folds them again. */
 export function Unfolded({ onClose, style, ...rest }: ViewProps & { onClose: () => void }) {
   const ref = useRef<View>(null);
-  useHeldFocus(ref, onClose, false);
+  useHeldFocus(ref, { liesOverAll: false });
+  useEscape(ref, onClose);
   return <View {...rest} ref={ref} role="group" tabIndex={-1} style={[{ outlineWidth: 0 }, style]} />;
 }

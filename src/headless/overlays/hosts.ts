@@ -34,5 +34,7 @@ export function useHost<Content extends object>(
     const timer = setTimeout(setContent, duration);
     return () => clearTimeout(timer);
   }, [content, duration]);
-  return [content, () => setContent(undefined)] as const;
+  // Not what has come in its place meanwhile, as when an alert's button opens another alert.
+  const hide = () => setContent(current => (current === content ? undefined : current));
+  return [content, hide] as const;
 }

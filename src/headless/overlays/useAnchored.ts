@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useLayoutEffect, useState } from 'react';
 import type { View, ViewStyle } from 'react-native';
 import { useDimensions } from '../useDimensions';
-import { usePortalLayer } from './Portal';
+import { useIsScreenShown, usePortalLayer } from './Portal';
 
 export interface Frame {
   x: number;
@@ -34,12 +34,13 @@ interface Anchored {
 export function useAnchored({ anchorRef, contentRef, shown, place }: Anchored) {
   const layerElement = usePortalLayer();
   const { width } = useDimensions();
+  const isScreenShown = useIsScreenShown();
   const [frames, setFrames] = useState<{ anchor: Frame; layer: Frame; content?: Frame }>();
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new width moves the anchor
   useEffect(() => {
     setFrames(undefined);
-    if (!shown) return;
+    if (!shown || !isScreenShown) return;
     let isWanted = true;
     Promise.all([measure(anchorRef.current), measure(layerElement)]).then(([anchor, layer]) => {
       if (isWanted) setFrames({ anchor: { ...anchor, x: anchor.x - layer.x, y: anchor.y - layer.y }, layer });
@@ -47,7 +48,7 @@ export function useAnchored({ anchorRef, contentRef, shown, place }: Anchored) {
     return () => {
       isWanted = false;
     };
-  }, [shown, width, layerElement, anchorRef]);
+  }, [shown, width, isScreenShown, layerElement, anchorRef]);
 
   useLayoutEffect(() => {
     if (!frames || frames.content) return;

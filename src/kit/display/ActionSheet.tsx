@@ -1,6 +1,7 @@
-import { type ReactNode, type Ref, useImperativeHandle, useState } from 'react';
+import { type ReactNode, type Ref, useImperativeHandle } from 'react';
 import { View } from 'react-native';
 import { Overlay } from '~/headless/overlays/Overlay';
+import { useOpening } from '~/headless/overlays/useOpening';
 import { createStylesheet, hexToRGBA, spacing } from '../theme';
 
 export interface ActionSheetHandle {
@@ -17,17 +18,9 @@ interface ActionSheetProps {
 
 /** A sheet at the bottom of the screen, shown and hidden by its reference. */
 export function ActionSheet({ ref, children, onOpen, onClose }: ActionSheetProps) {
-  const [isVisible, setVisible] = useState(false);
-  const show = () => {
-    onOpen?.();
-    setVisible(true);
-  };
-  const hide = () => {
-    onClose?.();
-    setVisible(false);
-  };
-  useImperativeHandle(ref, () => ({ show, hide }));
-  if (!isVisible) return null;
+  const { shown, show, hide } = useOpening({ onOpen, onClose });
+  useImperativeHandle(ref, () => ({ show, hide }), [show, hide]);
+  if (!shown) return null;
   return (
     <Overlay onPressOutside={hide} onEscape={hide} style={styles.backdrop}>
       <View style={styles.sheet}>{children}</View>

@@ -88,7 +88,13 @@ function AlertBox({ title, description, buttons, cancelable, hide }: AlertConten
 }
 
 const styles = createStylesheet(({ colors }) => ({
-  backdrop: { alignItems: 'center', justifyContent: 'center', backgroundColor: hexToRGBA('black', 25) },
+  backdrop: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    // The touch area of the cross reaches beyond the edge of a phone, and would make the page wider.
+    overflow: 'hidden',
+    backgroundColor: hexToRGBA('black', 25),
+  },
   box: {
     gap: spacing.xl,
     maxHeight: '90%',

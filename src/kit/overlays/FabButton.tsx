@@ -1,6 +1,7 @@
 import { Children, cloneElement, isValidElement, type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import type { IconName } from '~/headless/Glyph';
+import { getText } from '~/headless/getText';
 import { Portal } from '~/headless/overlays/Portal';
 import { Unfolded } from '~/headless/overlays/Unfolded';
 import { Pressable, type PressableProps } from '~/headless/Pressable';
@@ -66,7 +67,7 @@ FabButton.Group = function Group({ icon = 'pencil', onPress, close, children }: 
         {children}
       </Text>
       <Circle
-        aria-label={typeof children === 'string' ? children : undefined}
+        aria-label={getText(children)}
         icon={icon}
         iconSize={30}
         onPress={() => {

@@ -7,11 +7,11 @@ import {
   useContext,
   useImperativeHandle,
   useRef,
-  useState,
 } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { Overlay } from '~/headless/overlays/Overlay';
 import { useAnchored } from '~/headless/overlays/useAnchored';
+import { useOpening } from '~/headless/overlays/useOpening';
 import { createStylesheet, kitTheme, spacing } from '../theme';
 import { MAX_HEIGHT, placePopover } from './placePopover';
 
@@ -49,7 +49,16 @@ export function Popover({
   const [outer, inner] = Children.toArray(children);
   const anchorRef = useRef<View>(null);
   const contentRef = useRef<View>(null);
-  const [shown, setShown] = useState(0);
+  const { shown, show, hide, isVisible } = useOpening({
+    onOpen() {
+      onOpen?.();
+      onToggle?.();
+    },
+    onClose() {
+      onClose?.();
+      onToggle?.();
+    },
+  });
   const { style } = useAnchored({
     anchorRef,
     contentRef,
@@ -57,17 +66,17 @@ export function Popover({
     place: (...frames) => placePopover(...frames, kitTheme.platform.OS === 'windows'),
   });
 
-  const show = () => {
-    setShown(count => count + 1);
-    onOpen?.();
-    onToggle?.();
-  };
-  const hide = () => {
-    setShown(0);
-    onClose?.();
-    onToggle?.();
-  };
-  useImperativeHandle(ref, () => ({ show, hide, isVisible: shown > 0 }));
+  useImperativeHandle(
+    ref,
+    () => ({
+      show,
+      hide,
+      get isVisible() {
+        return isVisible();
+      },
+    }),
+    [show, hide, isVisible],
+  );
 
   return (
     <>

@@ -68,6 +68,22 @@ test('an alert keeps the focus, shows two buttons, and gives the focus back', as
   expect(document.activeElement?.textContent).toBe('Back');
 });
 
+test('an alert that opens from another stays, and neither is wider than the screen', async () => {
+  const next = () => Alert.show('Deleted', 'The pictures are gone.');
+  show(
+    <Button onPress={() => Alert.show('Delete?', 'There are pictures.', [{ text: 'Yes', onPress: next }])}>
+      Delete
+    </Button>,
+  );
+  await page.getByText('Delete').click();
+  await expect.element(dialog).toBeVisible();
+  expect(document.documentElement.scrollWidth).toBe(innerWidth);
+  await page.getByText('Yes').click();
+  await expect.element(page.getByText('Deleted')).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(dialog).not.toBeInTheDocument();
+});
+
 test('each toast has its three seconds', async () => {
   show(<Text>Screen</Text>);
   await expect.element(page.getByText('Screen')).toBeVisible();

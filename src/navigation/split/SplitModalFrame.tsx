@@ -35,7 +35,7 @@ export function SplitModalFrame({
   const isTablet = useIsTablet();
   const isWindows = getPlatform() === 'windows';
   const ref = useRef<View>(null);
-  useHeldFocus(ref, undefined, false);
+  useHeldFocus(ref, { liesOverAll: false });
   return (
     <View
       ref={ref}

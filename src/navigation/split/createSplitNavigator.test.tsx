@@ -2,7 +2,7 @@ import { CommonActions, NavigationContainer, type RouteProp } from '@react-navig
 import { TextInput } from 'react-native';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { Text, View } from '~/components';
+import { SplitButton, Text, View } from '~/components';
 import { bridge } from '~/platform';
 import { navigationRef } from '~/routing/navigationRef';
 import { show } from '~tests/show';
@@ -14,6 +14,7 @@ const names = ['Master', 'A', 'B', 'X'];
 const Screen = ({ route: { name } }: { route: RouteProp<Record<string, undefined>> }) => (
   <View testID={name} tabIndex={-1} style={{ flex: 1, minHeight: 100 }}>
     <TextInput aria-label={`Note ${name}`} />
+    {name === 'A' && <SplitButton options={[{ label: 'Reject', onPress: () => undefined }]} />}
   </View>
 );
 
@@ -130,4 +131,23 @@ test('the keyboard goes along to the next screen, and back to its place', async 
   await expect.element(page.getByLabelText('Note A')).toHaveFocus();
   navigationRef.goBack();
   await expect.element(master).toHaveFocus();
+});
+
+test.each<[string, typeof phone, Step]>([
+  ['the next screen', phone, ['B']],
+  ['a modal', tablet, ['X', { isModal: true }]],
+])('what a screen has opened hides while %s covers it', async (_, device, [name, params]) => {
+  await start(device);
+  open('A');
+  await page.getByRole('button', { name: 'More' }).click();
+  const option = page.getByText('Reject');
+  await expect.element(option).toBeVisible();
+  open(name, params);
+  await expect.element(option).not.toBeVisible();
+  await page.getByLabelText(`Note ${name}`).click();
+  await expect.element(page.getByLabelText(`Note ${name}`)).toHaveFocus();
+  navigationRef.goBack();
+  await expect.element(option).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(option).not.toBeInTheDocument();
 });

@@ -12,6 +12,7 @@ import { Keyboard, StyleSheet, View } from 'react-native';
 import { shallowEqual } from 'react-redux';
 import { theme } from '~/components/theme';
 import { useCovered, useKeptFocus } from '~/device/focus';
+import { ScreenOverlays } from '~/headless/overlays/Portal';
 import { useIsTablet } from '~/hooks/useIsTablet';
 import { Freeze } from './Freeze';
 import { FALLBACK, type Place, placePanes } from './placePanes';
@@ -106,7 +107,9 @@ function Pane({ place, isCovered = false, color, children }: PaneProps) {
       tabIndex={-1}
       style={[styles.pane, place ? styles[place] : styles.hidden, { backgroundColor }]}
     >
-      <Freeze isFrozen={!place}>{children}</Freeze>
+      <ScreenOverlays isShown={Boolean(place) && !isCovered}>
+        <Freeze isFrozen={!place}>{children}</Freeze>
+      </ScreenOverlays>
     </View>
   );
 }
