@@ -1,12 +1,16 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import { cloudServer } from './host/cloud/server.ts';
+import { licenses } from './tools/licenses.ts';
+import { securityPolicy } from './tools/securityPolicy.ts';
 
 /** Web twins of modules come first, so that a native twin can stand beside them. */
 const extensions = ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.json'];
 
+const { collect, write } = licenses();
+
 export default defineConfig({
-  plugins: [react(), cloudServer()],
+  plugins: [react(), cloudServer(), securityPolicy(), collect, write],
   resolve: {
     tsconfigPaths: true,
     alias: [{ find: /^react-native$/, replacement: 'react-native-web' }],
@@ -22,6 +26,6 @@ export default defineConfig({
     // Animations end with a call by this name.
     global: 'globalThis',
   },
-  worker: { format: 'es' },
+  worker: { format: 'es', plugins: () => [collect] },
   build: { outDir: 'dist', target: 'es2022', chunkSizeWarningLimit: 4000 },
 });

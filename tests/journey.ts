@@ -1,5 +1,5 @@
 import { type Browser, chromium, type Page } from 'playwright-core';
-import { afterAll, beforeAll } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect } from 'vitest';
 import { testIds } from '~/components/testIds';
 import { PASSWORD } from '~host/demo/people';
 import { chromium as findChromium } from '../tools/chromium.mjs';
@@ -11,9 +11,12 @@ const sizes = { phone: { width: 390, height: 844 }, tablet: { width: 1280, heigh
 export function prepareJourneys() {
   let browser: Browser;
   const servers: { stop(): Promise<void> }[] = [];
+  /** What the content-security policy has kept from the app: an entry is missing there, or something got in. */
+  const violations: string[] = [];
   beforeAll(async () => {
     browser = await chromium.launch({ executablePath: findChromium() });
   });
+  afterEach(() => expect(violations.splice(0)).toEqual([]));
   afterAll(async () => {
     await browser?.close();
     await Promise.all(servers.map(server => server.stop()));
@@ -26,6 +29,9 @@ export function prepareJourneys() {
     const context = await browser.newContext({ viewport: sizes[size] });
     const page = await context.newPage();
     page.setDefaultTimeout(20_000);
+    page.on('console', message => {
+      if (message.text().includes('Content Security Policy')) violations.push(message.text());
+    });
     await page.goto(server.url);
     return { page, cloud: server.cloud };
   };

@@ -2,7 +2,7 @@ import { type CallIntegrationResponse, IntegrationCallDataBuilder, SyncManager }
 import type { IntegrationName } from '~/schema';
 import { isAuthenticationError } from './helpers/errors';
 import { logFailure } from './log';
-import { dropSecrets, hideSecrets } from './secrets';
+import { hideSecrets, withoutSecrets } from './secrets';
 import { store } from './store';
 
 /** The server's no, or no answer from it (without a status). The message is plain text, to be shown as it is. */
@@ -12,7 +12,7 @@ export class IntegrationError extends Error {
     readonly status?: number,
     readonly data?: unknown,
   ) {
-    super(message);
+    super(hideSecrets(message));
   }
 }
 
@@ -29,11 +29,9 @@ export const Integration = {
     const response = await SyncManager.callIntegration(callData(name, payload), syncNewAssignments).catch(
       rethrow,
     );
-    if (!response) {
-      const sent = hideSecrets(JSON.stringify(payload));
-      throw new IntegrationError(`No response, payload: ${sent}, integration: ${name}`);
-    }
-    return dropSecrets(name, readResponse(response) ?? {}) as Answer;
+    // The payload may hold a password, and the message is shown and logged.
+    if (!response) throw new IntegrationError(`No response, integration: ${name}`);
+    return withoutSecrets(readResponse(response) ?? {}) as Answer;
   },
 };
 

@@ -1,9 +1,9 @@
 import { LogManager } from '~/platform';
-import { hideSecrets } from './secrets';
+import { hideSecrets, toSafeText } from './secrets';
 
 /** Writes a failure to the host's error log; for causes that the user isn't told. */
 export function logFailure(text: string, cause: unknown) {
   const reason =
-    cause instanceof Error ? cause.message : typeof cause === 'string' ? cause : JSON.stringify(cause);
+    cause instanceof Error ? cause.message : typeof cause === 'string' ? cause : toSafeText(cause);
   LogManager.error(hideSecrets(text + reason)).catch(() => undefined);
 }

@@ -1,23 +1,63 @@
-/** Blanks credentials in a text that holds JSON, also where that JSON is itself a text within JSON. */
-export const hideSecrets = (text: string) =>
-  text.replace(/(\\*)"(password|client_?secret|\w*token)\1"\s*:\s*\1".*?(?<!\\)\1"/gis, '$1"$2$1":$1"***$1"');
+/** Fields that hold a credential of a person or a service. The app never needs them. */
+const isSecret = (name: string) => /^(passwords?|client_?secret|\w*token)$/i.test(name);
 
-/** Pools and integrations whose records carry credentials of people and services. */
-const carriers = new Set(['User', 'GlobalSettings', 'read-user-mobile', 'read-global-setting-mobile']);
-const secrets = new Set(['Password', 'ClientSecret']);
+const BLANK = '***';
 
-/** Drops such credentials from an answer before the app holds it: it never needs them. */
-export function dropSecrets<Answer>(from: string, answer: Answer): Answer {
-  if (carriers.has(from)) drop(answer);
+/** A value as text for the log, without the credentials in it. */
+export const toSafeText = (value: unknown): string =>
+  JSON.stringify(value, (name, inner) => (isSecret(name) ? BLANK : inner)) ?? '';
+
+/**
+ * Blanks credentials in a text that comes finished, from the host or the cloud: in JSON, also where that JSON is itself
+ * a text within JSON, in addresses and in headers. What we write ourselves goes through `toSafeText`.
+ */
+export function hideSecrets(text: string): string {
+  let hidden = '';
+  let done = 0;
+  for (const found of text.matchAll(/(\\*)"(\w+)\1"\s*:\s*/g)) {
+    const [{ length }, escapes = '', name = ''] = found;
+    if (found.index < done || !isSecret(name)) continue;
+    const start = found.index + length;
+    hidden += `${text.slice(done, start)}${escapes}"${BLANK}${escapes}"`;
+    done = findEnd(text, start, escapes.length);
+  }
+  return (hidden + text.slice(done))
+    .replace(/\b(Bearer\s+)[\w.~+/=-]+/gi, `$1${BLANK}`)
+    .replace(/\b(\w*token|password|client_?secret)=[^&\s"'\\]+/gi, `$1=${BLANK}`);
+}
+
+/** Where a JSON value ends that starts there. Each level of JSON within JSON doubles the backslashes before a quote. */
+function findEnd(text: string, start: number, escapes: number): number {
+  const quote = `${'\\'.repeat(escapes)}"`;
+  if (!text.startsWith(quote, start))
+    return start + (/^([[{][^\]}]*.?|[^,}\]\s\\]*)/.exec(text.slice(start))?.[0].length ?? 0);
+  const begin = start + quote.length;
+  for (const { 0: found, index } of text.slice(begin).matchAll(/\\*"/g)) {
+    if ((found.length - 1) % (2 * (escapes + 1)) === escapes) return begin + index + found.length;
+  }
+  return text.length;
+}
+
+/** Pools whose records carry credentials. */
+const carriers = ['User', 'GlobalSettings', 'Asset'];
+const dropped = new Set(['Password', 'Passwords', 'ClientSecret']);
+
+/** Drops credentials from what a pool answered, before the app holds it. A joined row has a record of each pool. */
+export function dropSecrets<Answer>(pool: string, answer: Answer): Answer {
+  if (carriers.includes(pool)) return withoutSecrets(answer);
+  if (answer instanceof Map)
+    for (const row of answer.values()) for (const name of carriers) withoutSecrets(row[name]);
   return answer;
 }
 
-function drop(value: unknown) {
-  if (value instanceof Map) value.forEach(drop);
+/** Drops credentials from everything that a value holds, at whatever depth. */
+export function withoutSecrets<Value>(value: Value): Value {
+  if (value instanceof Map) value.forEach(withoutSecrets);
   else if (typeof value === 'object' && value !== null) {
     for (const [name, inner] of Object.entries(value)) {
-      if (secrets.has(name)) delete (value as Record<string, unknown>)[name];
-      else drop(inner);
+      if (dropped.has(name)) delete (value as Record<string, unknown>)[name];
+      else withoutSecrets(inner);
     }
   }
+  return value;
 }

@@ -1,30 +1,71 @@
 import DOMPurify from 'dompurify';
-import { useMemo } from 'react';
+import { type MouseEvent, useMemo } from 'react';
+
+/** What a written text is made of. Of everything else only the words stay. */
+const tags = [
+  ...['h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'p', 'div', 'span', 'br', 'hr', 'blockquote', 'pre', 'center'],
+  ...['b', 'strong', 'i', 'em', 'u', 's', 'del', 'ins', 'mark', 'small', 'sub', 'sup', 'code', 'font'],
+  ...['ul', 'ol', 'li', 'dl', 'dt', 'dd', 'a', 'img'],
+  ...['table', 'caption', 'colgroup', 'col', 'thead', 'tbody', 'tfoot', 'tr', 'th', 'td'],
+];
+const attributes = ['href', 'src', 'alt', 'title', 'width', 'height', 'align', 'color', 'style', 'start'];
+const cells = ['colspan', 'rowspan'];
+
+/** None of them can move a text or lay it over something else. */
+const styles = ['color', 'font-weight', 'font-size', 'text-align'];
+
+const pictures = /^(https:|data:image\/(png|jpeg|gif|webp)[;,])/i;
 
 let purifier: typeof DOMPurify | undefined;
 
 function createPurifier() {
   const created = DOMPurify();
   created.addHook('afterSanitizeAttributes', element => {
-    if (element.tagName !== 'A') return;
-    element.setAttribute('target', '_blank');
-    element.setAttribute('rel', 'noopener');
+    if (element.hasAttribute('style')) {
+      const { style } = element as HTMLElement;
+      const kept = styles.flatMap(
+        name => style.getPropertyValue(name) && `${name}: ${style.getPropertyValue(name)}`,
+      );
+      element.setAttribute('style', kept.filter(Boolean).join('; '));
+    }
+    if (!pictures.test(element.getAttribute('src') ?? '')) element.removeAttribute('src');
+    if (element.hasAttribute('href')) {
+      element.setAttribute('target', '_blank');
+      element.setAttribute('rel', 'noopener');
+    }
   });
   return created;
 }
 
-/** Without all that runs, asks for input or restyles the page. Links open outside the app. */
 function clean(html: string) {
   purifier ??= createPurifier();
   return purifier.sanitize(html, {
-    USE_PROFILES: { html: true },
-    FORBID_TAGS: ['style', 'form', 'input', 'button', 'select', 'textarea'],
+    ALLOWED_TAGS: tags,
+    ALLOWED_ATTR: [...attributes, ...cells],
+    ALLOW_ARIA_ATTR: false,
+    ALLOW_DATA_ATTR: false,
   });
 }
 
-/** Rich text from outside. */
-export function Markup({ html }: { html: string }) {
+interface MarkupProps {
+  html: string;
+  /** Opens the address of a link that was pressed. */
+  onLink: (address: string) => void;
+}
+
+/** Rich text from outside: it can show words, tables and pictures, but neither run anything nor leave its place. */
+export function Markup({ html, onLink }: MarkupProps) {
   const __html = useMemo(() => clean(html), [html]);
-  // biome-ignore lint/security/noDangerouslySetInnerHtml: it has just been cleaned
-  return <div className="markup" dangerouslySetInnerHTML={{ __html }} />;
+  function press(event: MouseEvent) {
+    const address = (event.target as Element).closest('a')?.getAttribute('href');
+    if (!address) return;
+    event.preventDefault();
+    onLink(address);
+  }
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: a link turns the Enter key into a click
+    // biome-ignore lint/a11y/noStaticElementInteractions: only the links within are pressed
+    // biome-ignore lint/security/noDangerouslySetInnerHtml: it has just been cleaned
+    <div className="markup" onClick={press} dangerouslySetInnerHTML={{ __html }} />
+  );
 }

@@ -1,5 +1,6 @@
 import { getGlobalT } from '~/i18n';
 import type { HostFailure } from '~/platform';
+import { hideSecrets } from '../secrets';
 
 /** What to tell the user about an error code of the host. */
 export function getErrorCodeDescription(code: number): string {
@@ -21,7 +22,7 @@ const bundleCodes = new Set([250, 253, 255, 256, 257, 258, 259, 260, 261, 262, 2
 export function getErrorDescriptionByJson(failure: unknown): string {
   const { ErrorCode, ErrorMessage } = readFailure(failure) ?? { ErrorCode: -2 };
   if (ErrorCode) return getErrorCodeDescription(ErrorCode);
-  return ErrorMessage || getErrorCodeDescription(-1);
+  return hideSecrets(ErrorMessage ?? '') || getErrorCodeDescription(-1);
 }
 
 /** Whether the cloud refused the session. Other numbers in the text may look like that status. */

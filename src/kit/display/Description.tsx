@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
+import { followLink } from '~/core/followLink';
 import { Markup } from '~/device/Markup';
 import { useDimensions } from '~/headless/useDimensions';
 import { useTranslations } from '../config';
@@ -33,7 +34,7 @@ export function Description({ children: text = '', html = false }: DescriptionPr
     <View>
       {html ? (
         <View style={isShort && styles.short}>
-          <Markup html={shown} />
+          <Markup html={shown} onLink={followLink} />
         </View>
       ) : (
         <Text typography="body2">{shown}</Text>
@@ -51,7 +52,9 @@ export function Description({ children: text = '', html = false }: DescriptionPr
           <Button color="grey600" onPress={() => sheet.current?.hide()} style={styles.close}>
             {closeLabel}
           </Button>
-          <ScrollView>{html ? <Markup html={text} /> : <Text typography="body2">{text}</Text>}</ScrollView>
+          <ScrollView>
+            {html ? <Markup html={text} onLink={followLink} /> : <Text typography="body2">{text}</Text>}
+          </ScrollView>
         </View>
       </ActionSheet>
     </View>

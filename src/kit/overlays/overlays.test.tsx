@@ -127,7 +127,7 @@ test('a description shows plain text as it is, and of markup only what is harmle
     <>
       <Description>{plain}</Description>
       <Description html>
-        {'<b>Bold</b><img src="x" onerror="alert(1)"><style>*{display:none}</style>'}
+        {'<b>Bold</b><img src="data:image/png;base64," onerror="alert(1)"><style>*{display:none}</style>'}
       </Description>
     </>,
   );
@@ -136,5 +136,5 @@ test('a description shows plain text as it is, and of markup only what is harmle
   await expect.element(dialog).toHaveTextContent(plain.trim());
 
   const markup = page.getByText('Bold').element().parentElement;
-  expect(markup?.innerHTML).toBe('<b>Bold</b><img src="x">');
+  expect(markup?.innerHTML).toBe('<b>Bold</b><img src="data:image/png;base64,">');
 });

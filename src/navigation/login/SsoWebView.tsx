@@ -11,6 +11,8 @@ import { getSignInAddress, prepareVisit, readOutcome, type Visit } from './singl
 
 interface SsoWebViewProps {
   email: string;
+  /** The token of a remembered login, to be renewed. */
+  token?: string;
   /** Asks for the password even where the provider still knows the user. */
   incognito: boolean;
   onSuccess: (tokens: IdentityProviderAuth) => void;
@@ -22,14 +24,14 @@ interface SsoWebViewProps {
 }
 
 /** The identity provider's sign-in page. */
-export function SsoWebView({ email, incognito, ...on }: SsoWebViewProps) {
+export function SsoWebView({ email, token, incognito, ...on }: SsoWebViewProps) {
   const { t } = useTranslation();
   const [visit, setVisit] = useState<Visit>();
   const [prompt, setPrompt] = useState<'login' | 'none'>(incognito ? 'login' : 'none');
   // biome-ignore lint/correctness/useExhaustiveDependencies: one visit each time the page opens
   useEffect(() => {
     let isOpen = true;
-    prepareVisit(email).then(
+    prepareVisit(email, token).then(
       prepared => isOpen && (prepared ? setVisit(prepared) : on.onCancel()),
       failure => isOpen && on.onUnreachable(failure),
     );
@@ -43,8 +45,7 @@ export function SsoWebView({ email, incognito, ...on }: SsoWebViewProps) {
     if (!outcome) return;
     if (outcome === 'cancelled') return on.onCancel();
     if ('tokens' in outcome) return on.onSuccess(outcome.tokens);
-    // "login_required" and the like: the provider has forgotten the user, and can't ask without showing its page.
-    if (prompt === 'none' && outcome.error.endsWith('_required')) return setPrompt('login');
+    if (prompt === 'none' && outcome.needsPage) return setPrompt('login');
     on.onError(outcome.error);
   }
   return (

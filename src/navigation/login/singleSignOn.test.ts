@@ -18,12 +18,21 @@ const visit: Visit = {
   nonce: 'once',
 };
 
+/** What the user is told, whatever the address says. */
+const refused = { error: 'Your account could not be authenticated!', needsPage: false };
+
 const good = { iss: 'https://id.example', aud: 'app', nonce: 'once', email: 'ada@example.com', exp: 4e9 };
 
-async function returnWith(claims: object, provider: Visit['provider'] = {}, { privateKey } = keys) {
+async function returnWith(
+  claims: object,
+  provider: Visit['provider'] = {},
+  { privateKey } = keys,
+  subject?: string,
+) {
   const token = await new SignJWT({ ...claims }).setProtectedHeader({ alg: 'ES256' }).sign(privateKey);
   return readOutcome(`https://app.example/done#session_state=s&id_token=${token}`, {
     ...visit,
+    subject,
     provider: { ...visit.provider, ...provider },
   });
 }
@@ -52,19 +61,34 @@ it.each<[string, object, Visit['provider']?, typeof keys?]>([
   ['of an earlier visit', { ...good, nonce: 'before' }],
   ['signed by somebody else', good, {}, otherKeys],
 ])('refuses a token %s', async (_, claims, provider, signedBy) => {
-  expect(await returnWith(claims, provider, signedBy)).toEqual({
-    error: 'Your account could not be authenticated!',
-  });
+  expect(await returnWith(claims, provider, signedBy)).toEqual(refused);
 });
 
 it.each([
   ['https://id.example/authorize#id_token=x', undefined],
   ['https://app.example/done', undefined],
   ['https://app.example/done#error_subcode=cancel&error=access_denied', 'cancelled'],
-  ['https://app.example/done#error=login_required', { error: 'login_required' }],
+  ['https://app.example/done#error=login_required', { ...refused, needsPage: true }],
+  ['https://app.example/done#error=Call+0900+1234', refused],
+  ['https://app.example.evil.test/done#error=x', undefined],
+  ['https://app.example/done/../other#error=x', undefined],
+  ['http://app.example/done#error=x', undefined],
   ['https://app.example/done?x=1', 'cancelled'],
 ])('reads %s as %j', async (address, outcome) => {
   expect(await readOutcome(address, visit)).toEqual(outcome);
+});
+
+it('knows the address of an app by its own scheme', async () => {
+  const provider = { ...visit.provider, RedirectUri: 'field.app://signed-in' };
+  const read = (address: string) => readOutcome(address, { ...visit, provider });
+  expect(await read('field.app://signed-in#error_subcode=cancel')).toBe('cancelled');
+  expect(await read('other.app://signed-in#error_subcode=cancel')).toBeUndefined();
+});
+
+it('renews a login only for the same person', async () => {
+  const renew = (subject: string) => returnWith({ ...good, sub: 'ada-7' }, {}, keys, subject);
+  expect(await renew('ada-7')).toHaveProperty('tokens');
+  expect(await renew('ada-8')).toHaveProperty('error');
 });
 
 it('keeps what the address of the page holds already', () => {

@@ -1,4 +1,4 @@
-import { createLocalJWKSet, type JSONWebKeySet, jwtVerify } from 'jose';
+import { createLocalJWKSet, decodeJwt, type JSONWebKeySet, jwtVerify } from 'jose';
 import { Integration } from '~/core/integration';
 import type { IdentityProviderAuth } from '~/core/storedLogin';
 import { fetchJson } from '~/device/fetchJson';
@@ -17,10 +17,15 @@ export interface Visit {
   keys: JSONWebKeySet;
   /** Made for this visit: an answer to another one doesn't count. */
   nonce: string;
+  /** The provider's own name for the user, when the visit renews a login. */
+  subject?: string;
 }
 
-/** Prepares a visit; answers nothing where no provider is set up. Rejects when nobody could be asked. */
-export async function prepareVisit(email: string): Promise<Visit | undefined> {
+/**
+ * Prepares a visit, which can renew a token of an earlier one. Answers nothing where no provider is set up, and rejects
+ * when nobody could be asked.
+ */
+export async function prepareVisit(email: string, renewed?: string): Promise<Visit | undefined> {
   const { IdentityProviders } = await Integration.call<RecordOf<'GlobalSettings'>>(
     'read-global-setting-mobile',
     { id: 'GLOBAL_SETTING' },
@@ -32,7 +37,8 @@ export async function prepareVisit(email: string): Promise<Visit | undefined> {
     provider.OpenIdConfiguration ?? '',
   );
   const keys = await fetchJson<JSONWebKeySet>(jwks_uri);
-  return { email, provider, issuer, keys, nonce: await UtilsManager.generateUUID() };
+  const subject = renewed && decodeJwt(renewed).sub;
+  return { email, provider, issuer, keys, nonce: await UtilsManager.generateUUID(), subject };
 }
 
 /** The address of the provider's page. It asks for the password, or only whether the user is still signed in there. */
@@ -52,34 +58,44 @@ export function getSignInAddress({ email, provider, nonce }: Visit, prompt: 'log
   return address.href;
 }
 
-/** How a visit ended. */
-type Outcome = { tokens: IdentityProviderAuth } | { error: string } | 'cancelled';
+/** How a visit ended. `needsPage` says that the provider can't answer without asking the user. */
+type Outcome = { tokens: IdentityProviderAuth } | { error: string; needsPage: boolean } | 'cancelled';
 
 /** Reads the address that the page has come to; answers nothing while the visit goes on. */
 export async function readOutcome(address: string, visit: Visit): Promise<Outcome | undefined> {
-  const { RedirectUri, Scope = '' } = visit.provider;
-  if (!RedirectUri || !address.startsWith(RedirectUri) || !/[?#]/.test(address)) return undefined;
+  const { RedirectUri = '', Scope = '' } = visit.provider;
+  if (!isSamePlace(address, RedirectUri) || !/[?#]/.test(address)) return undefined;
 
   const answer = new URLSearchParams(address.split('#').slice(1).join('#'));
-  const error = answer.get('error');
   const id_token = answer.get('id_token');
+  const failure = answer.get('error');
+  // Anybody can write an address, so its words never reach the user.
+  const error = getGlobalT()('appError:AuthenticationError.title');
   if (answer.get('error_subcode') === 'cancel') return 'cancelled';
-  if (error) return { error };
+  if (failure) return { error, needsPage: failure.endsWith('_required') };
   if (!id_token) return 'cancelled';
   try {
     const expires_in = (await verify(id_token, visit)) * 1000;
     const session_state = answer.get('session_state') ?? '';
     return { tokens: { id_token, session_state, expires_in, scope: Scope, token_type: 'id_token' } };
   } catch {
-    return { error: getGlobalT()('appError:AuthenticationError.title') };
+    return { error, needsPage: false };
   }
+}
+
+/** Compares the parts, since an app's own scheme has no origin. */
+function isSamePlace(address: string, expected: string): boolean {
+  if (!URL.canParse(address) || !URL.canParse(expected)) return false;
+  const [found, wanted] = [new URL(address), new URL(expected)];
+  return (['protocol', 'host', 'pathname'] as const).every(part => found[part] === wanted[part]);
 }
 
 /** Phones' clocks are a little off. */
 const clockTolerance = '1 minute';
 
 /** Answers when the token runs out. Rejects one that isn't the provider's answer to this visit of this user. */
-async function verify(token: string, { email, provider, issuer, keys, nonce }: Visit): Promise<number> {
+async function verify(token: string, visit: Visit): Promise<number> {
+  const { email, provider, issuer, keys, nonce, subject } = visit;
   const { payload } = await jwtVerify(token, createLocalJWKSet(keys), {
     // In lists they are asked for even when the settings lack them.
     issuer: [issuer],
@@ -90,6 +106,7 @@ async function verify(token: string, { email, provider, issuer, keys, nonce }: V
   // Where the token doesn't name the user, the server decides whose it is.
   const named = payload[provider.UserProperty || 'email'];
   const isOwn = named === undefined || String(named).toLowerCase() === email.toLowerCase();
-  if (payload.nonce !== nonce || !isOwn) throw new Error('The token is for somebody else.');
+  const isRenewed = !subject || payload.sub === subject;
+  if (payload.nonce !== nonce || !isOwn || !isRenewed) throw new Error('The token is for somebody else.');
   return payload.exp ?? 0;
 }

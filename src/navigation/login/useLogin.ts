@@ -104,6 +104,7 @@ export function useLogin() {
     /** For the identity provider's page, while it is open. */
     visit: visit && {
       email: visit.email,
+      token: visit.remembered?.identityProviderAuth?.id_token,
       incognito: !visit.remembered,
       onSuccess: (identityProviderAuth: IdentityProviderAuth) =>
         run(() => {

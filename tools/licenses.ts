@@ -1,0 +1,55 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Plugin } from 'vite';
+
+/** The icon fonts come in packages that name only the licence of the package itself. */
+const fontNotices = `The icons are drawn with these fonts:
+Material Icons, copyright Google, Apache License 2.0.
+Material Design Icons, copyright Pictogrammers, Apache License 2.0.
+Ionicons, copyright Ionic, MIT License.
+The Apache License 2.0 stands in full below dompurify.
+`;
+
+const packageFolder = /^.*\/node_modules\/(?:@[^/]+\/)?[^/]+/;
+
+/**
+ * Writes `licenses.txt` beside the built app, with the licence of every package in it: of its code, that of its workers
+ * too, and of its fonts.
+ */
+export function licenses() {
+  const folders = new Set<string>();
+  const note = (file: string) => {
+    const [folder] = packageFolder.exec(file.replaceAll('\\', '/')) ?? [];
+    if (folder) folders.add(folder);
+  };
+  /** Workers are built by themselves, with plugins of their own. */
+  const collect: Plugin = {
+    name: 'licenses-collect',
+    apply: 'build',
+    transform: (_, file) => note(file),
+  };
+  const write: Plugin = {
+    name: 'licenses-write',
+    apply: 'build',
+    generateBundle(_, bundle) {
+      for (const output of Object.values(bundle))
+        if (output.type === 'asset')
+          for (const file of output.originalFileNames) note(join(process.cwd(), file));
+      const entries = Array.from(folders, describe).sort();
+      this.emitFile({
+        type: 'asset',
+        fileName: 'licenses.txt',
+        source: [fontNotices, ...entries].join('\n\n'),
+      });
+    },
+  };
+  return { collect, write };
+}
+
+function describe(folder: string): string {
+  const { name, version, license = '' } = JSON.parse(readFileSync(join(folder, 'package.json'), 'utf8'));
+  const file = readdirSync(folder).find(entry => /^licen[cs]e/i.test(entry));
+  return [`${name} ${version} (${license})`, file && readFileSync(join(folder, file), 'utf8').trim()]
+    .filter(Boolean)
+    .join('\n\n');
+}
