@@ -48,6 +48,7 @@ export async function startDevice(options: DeviceOptions = {}) {
   const errors: string[] = [];
   const starts: (string | null)[] = [];
   const broken = new Set<string>();
+  let writesLeft = Number.POSITIVE_INFINITY;
 
   async function start(bundlename = BundleName.Lumenfold as string | null) {
     const { platform = 'android', device } = options;
@@ -62,6 +63,8 @@ export async function startDevice(options: DeviceOptions = {}) {
     // Only plain data crosses the bridge, here as on a real device.
     const answer = async (call: HostCall) => {
       if (broken.has(call.method)) throw toFailureText(`${call.method} is broken.`);
+      if (writesLeft < 1) throw toFailureText('The app was killed.');
+      if (/^(insert|set|delete)/.test(call.method)) writesLeft--;
       return host.answer(structuredClone(call));
     };
     const { bridge, tell } = createBridge(host.launch, answer);
@@ -101,8 +104,14 @@ export async function startDevice(options: DeviceOptions = {}) {
     goOnline: () => host.setConnected(true),
     goOffline: () => host.setConnected(false),
     tell: host.tell,
+    /** From so many writes on, until the restart, nothing that the app does reaches the device. */
+    killAfter(writes: number) {
+      writesLeft = writes;
+    },
+    isAlive: () => writesLeft > 0,
     /** Kills the app and starts it again; what the device has stored is still there. */
     async restart(bundlename = globalThis.hostBridge?.launch.bundlename) {
+      writesLeft = Number.POSITIVE_INFINITY;
       const isConnected = await SyncManager.isNetworkAvailable();
       host = await start(bundlename);
       host.setConnected(isConnected);

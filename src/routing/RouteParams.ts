@@ -44,7 +44,8 @@ export interface RouteParams {
   TICKET_TASK_LIST: TicketPart;
   TICKET_LIST: { type?: FILTER_TYPES };
   TICKET_LIST_DETAILS: { type?: FILTER_TYPES };
-  TIME_CAPTURE_MODAL: { isAutoTC?: boolean };
+  /** See `timeCapture` in `features/orders/rules/places.ts`. */
+  TIME_CAPTURE_MODAL: { isAutoTC?: boolean; resolve?: (bookedUntil: number) => void; reject?: () => void };
 }
 
 /** What the screen behind a route can read. */

@@ -40,6 +40,8 @@ export interface AppNavigation extends Omit<Navigation, 'navigate'> {
   pop(count?: number): void;
   /** Hears when the current route is about to be left, and can hold it. The answered function ends that. */
   onGoBack(callback: Leaving, preventDefault?: boolean): () => void;
+  /** Whether a guard holds the current route, and would ask the user before it is left. */
+  isGuarded(): boolean;
   /** Leaves the way the user wanted before a guard held the route: by the jump, else back. */
   recall(): void;
 }
@@ -99,6 +101,8 @@ function extend(navigation: Navigation, defaults: ContextType<typeof DefaultPara
         if (guards[route] === guard) delete guards[route];
       };
     },
+
+    isGuarded: () => guards[currentRoute(navigation)]?.preventDefault === true,
 
     recall() {
       const route = currentRoute(navigation);

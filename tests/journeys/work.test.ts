@@ -38,12 +38,12 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.getByRole('button', { name: 'start work' }).dblclick();
     await page.getByRole('menuitem', { name: 'In work', exact: true }).dblclick();
     await page.getByRole('button', { name: 'finish' }).waitFor();
-    expect(statuses()).toEqual(allAre('IN_PROGRESS'));
+    await expect.poll(statuses).toEqual(allAre('IN_PROGRESS'));
     await page.evaluate(() => history.back());
     await press(page, "Don't leave");
     await press(page, 'pause');
-    await page.getByTestId(testIds.header.syncButton).waitFor();
-    expect(statuses()).toEqual(allAre('PAUSED'));
+    await untilReady(page);
+    await expect.poll(statuses).toEqual(allAre('PAUSED'));
 
     await page.context().setOffline(true);
     await openPump();

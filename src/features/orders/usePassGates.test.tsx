@@ -1,7 +1,8 @@
 import '~/dev/gallery/launch';
 import { NavigationContainer } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { registerDialogs } from '~/core/dialogs';
 import { navigationRef } from '~/routing/navigationRef';
 import { ERoute } from '~/schema';
 import { show } from '~tests/show';
@@ -11,12 +12,20 @@ const { ORDER, TIME_CONFIRMATION_LIST: TIMES, SIGNATURE } = ERoute;
 const Stack = createStackNavigator();
 const gates = [{ name: TIMES, params: { isLocked: false } }, { name: SIGNATURE }];
 
+let isFailing = false;
 let pass: ReturnType<typeof usePassGates>;
 function Order() {
   pass = usePassGates();
   return null;
 }
 const Gate = () => null;
+
+/** What the gates stand before. */
+async function finish() {
+  if (!isFailing) return true;
+  isFailing = false;
+  throw new Error('Not stored.');
+}
 
 const open = () => navigationRef.getRootState()?.routes.map(({ name }) => name);
 const acts = {
@@ -26,18 +35,17 @@ const acts = {
     params?.callback();
     params?.callback();
   },
+  /** The same, while the status can't be stored. */
+  fail: () => {
+    isFailing = true;
+    acts.done();
+  },
   back: () => navigationRef.goBack(),
   /** Opens a card of the order beside the gates. */
   jump: () => navigationRef.reset({ routes: [{ name: ORDER }, { name: ERoute.TASK }] }),
 };
 
-test.each<[(keyof typeof acts)[], string[], boolean]>([
-  [['done', 'done'], [ORDER], true],
-  [['done', 'back', 'done', 'done'], [ORDER], true],
-  [['back'], [ORDER], false],
-  [['done', 'back', 'back'], [ORDER], false],
-  [['done', 'jump'], [ORDER, ERoute.TASK], false],
-])('%j leads to %j, passed: %s', async (given, expected, isPassed) => {
+async function openOrder() {
   show(
     <NavigationContainer ref={navigationRef}>
       <Stack.Navigator>
@@ -49,13 +57,34 @@ test.each<[(keyof typeof acts)[], string[], boolean]>([
     </NavigationContainer>,
   );
   await expect.poll(open).toEqual([ORDER]);
-  const answer = pass(gates);
+}
+
+test.each<[(keyof typeof acts)[], string[], boolean]>([
+  [['done', 'done'], [ORDER], true],
+  [['done', 'back', 'done', 'done'], [ORDER], true],
+  [['back'], [ORDER], false],
+  [['done', 'back', 'back'], [ORDER], false],
+  [['done', 'jump'], [ORDER, ERoute.TASK], false],
+  [['done', 'fail', 'done'], [ORDER], true],
+  [['done', 'fail', 'back', 'back'], [ORDER], false],
+])('%j leads to %j, passed: %s', async (given, expected, isPassed) => {
+  await openOrder();
+  const answer = pass(gates, finish);
   expect(open()).toEqual([ORDER, TIMES]);
   for (const act of given) {
     const before = open();
     acts[act]();
-    await expect.poll(open).not.toEqual(before);
+    if (act !== 'fail') await expect.poll(open).not.toEqual(before);
+    else await expect.poll(() => isFailing).toBe(false);
   }
   expect(await answer).toBe(isPassed);
   expect(open()).toEqual(expected);
+});
+
+test('a gate without a screen counts as turned back, and the user is told', async () => {
+  const showToast = vi.fn();
+  registerDialogs({ showToast });
+  await openOrder();
+  expect(await pass([{ name: ERoute.WORK_ORDER_PERMITS }], finish)).toBe(false);
+  expect(showToast).toHaveBeenCalledWith('error', 'screens:Error.description');
 });

@@ -34,7 +34,7 @@ it('changes with the tasks, and takes the comments along to the cloud', async ()
   await dispatch.comments.addComment({ comment: 'Out of seals', CommentType: 'NOTE' });
   await dispatch.status.changeStatus({ id: 'pump-ada', status: MobileStatuses.PAUSED });
   expect(selectStatus(getState(), 'pump-ada')).toMatchObject({ status: 'PAUSED', Color: 'blue' });
-  expect(statuses()).toEqual([
+  await expect.poll(statuses).toEqual([
     ['pump-0020', 'PAUSED'],
     ['pump-0010', 'PAUSED'],
     ['pump-ada', 'PAUSED'],
@@ -92,7 +92,7 @@ it('has a pool order made ready by the cloud before it starts', async () => {
   device.cloud.refuse = {};
   device.cloud.records.put('WorkOrderTask', { TaskId: 'lamp-0010', OrderId: 'lamp' });
   await start();
-  expect(statuses()).toEqual([
+  await expect.poll(statuses).toEqual([
     ['lamp-0010', 'IN_PROGRESS'],
     [wosaId, 'IN_PROGRESS'],
   ]);

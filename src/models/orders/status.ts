@@ -1,27 +1,22 @@
 import { Api, orThrow, whereIn } from '~/core/api';
+import { inTurns } from '~/core/async';
 import { createCachedSelector } from '~/core/cachedSelector';
-import { Integration } from '~/core/integration';
+import { logFailure } from '~/core/log';
 import { orReport, report } from '~/core/report';
-import { showFailure } from '~/core/showFailure';
 import { createModel, type RootState, store } from '~/core/store';
-import { Sync } from '~/core/sync';
+import { MobileStatuses, type PoolName, type RecordOf, WorkOrderStatusCategoryType } from '~/schema';
 import {
-  IntegrationName,
-  MobileStatuses,
-  type PoolName,
-  type RecordOf,
-  WorkOrderStatusCategoryType,
-} from '~/schema';
+  type ChangeNote,
+  findBrokenOffChange,
+  forgetChange,
+  noteChange,
+  type StatusChange,
+} from './changeNote';
+import { selectIsForTheTaking, takePoolOrder } from './poolOrder';
 import { selectWosa } from './workOrderSchedulingAssignment';
 
 type Status = RecordOf<'Status'>;
 type Statuses = Record<string, Status>;
-
-interface Change {
-  /** The assignment's. */
-  id: string;
-  status: MobileStatuses;
-}
 
 const initialState: Statuses = {};
 
@@ -57,24 +52,37 @@ export const status = createModel({
     },
 
     /** Says by itself what came of it, and rejects as long as the status is still the old one. */
-    async changeStatus({ id, status }: Change): Promise<void> {
-      if (status === MobileStatuses.IN_PROGRESS && isPoolOrder(store.getState(), id)) await takePoolOrder(id);
-      const assignment = await orReport(store.getState().workOrderSchedulingAssignment.byId[id]);
-
-      // The assignment's own status comes last: until it is stored, nothing has changed and all can be tried again.
-      await dispatch.status.changeTaskStatus({ id, status });
-      const record = toRecord(assignment, 'WorkOrderSchedulingAssignment', id, status);
-      await orReport(Api.patch('Status', record, id));
-      dispatch.status.addStatus({ [id]: record });
-      dispatch.ticket?.setSelectedId('');
-
-      await Api.uploadBosToCloud(['Status', 'Comment']);
-      report('info', 'notifications:status.changed');
-      if (status === MobileStatuses.FINISHED) await dispatch.documents?.clear();
+    async changeStatus(change: StatusChange): Promise<void> {
+      if (selectIsForTheTaking(store.getState(), change.id, change.status)) await takePoolOrder(change.id);
+      await dispatch.status.storeStatus(change);
     },
 
+    /** The part of a status change that needs no cloud. The user's running time goes along with it. */
+    storeStatus: (change: StatusChange): Promise<void> =>
+      inTurn(async () => {
+        const note = await noteChange(change);
+        try {
+          await writeStatuses(change);
+        } catch (failure) {
+          await forgetChange();
+          throw failure;
+        }
+        await finish(note);
+      }),
+
+    /** After a start: finishes the change within which the app was killed. */
+    finishChange: (): Promise<void> =>
+      inTurn(async () => {
+        const note = await findBrokenOffChange();
+        // An order that isn't loaded can't be written; the next reload may bring it.
+        if (!note || !store.getState().workOrderSchedulingAssignment.byId[note.id]) return;
+        await writeStatuses(note);
+        await dispatch.time.holdTime();
+        await finish(note);
+      }),
+
     /** The part of a status change that concerns the assignment's tasks; answers what it has stored. */
-    async changeTaskStatus({ id, status }: Change, state): Promise<Status[]> {
+    async changeTaskStatus({ id, status }: StatusChange, state): Promise<Status[]> {
       const assignment = selectWosa(state, id);
       const records = (assignment.TaskIds ?? [])
         .filter(taskId => state.tasks.byId[taskId])
@@ -85,23 +93,29 @@ export const status = createModel({
   }),
 });
 
-const isPoolOrder = ({ orders, workOrderSchedulingAssignment }: RootState, assignmentId: string) =>
-  orders.byId[workOrderSchedulingAssignment.byId[assignmentId]?.OrderId ?? '']?.IsPoolOrder;
+/** A change that goes on after a kill must not come between the records of the next one. */
+const inTurn = inTurns();
 
-/** Has the cloud give the order to the user, and fetches what belongs to it. */
-async function takePoolOrder(wosaId: string) {
-  const { workOrderSchedulingAssignment, orders, tasks } = store.dispatch;
-  const { INITIALIZE_POOL_ORDER_TRANSACTIONAL_DATA } = IntegrationName;
-  const { Email: email } = store.getState().app.user;
-  await Integration.call(INITIALIZE_POOL_ORDER_TRANSACTIONAL_DATA, { wosaId, email }).catch(failure => {
-    // The cloud's own words: somebody else may have been faster.
-    showFailure(failure);
-    throw failure;
-  });
-  await Sync.download();
-  await workOrderSchedulingAssignment.getWorkOrderSchedulingAssignments();
-  await orders.getOrders();
-  await tasks.getTasks();
+async function writeStatuses({ id, status }: StatusChange): Promise<void> {
+  const assignment = await orReport(store.getState().workOrderSchedulingAssignment.byId[id]);
+  // The assignment's own status comes last: until it is stored, nothing has changed and all can be tried again.
+  const tasks = await store.dispatch.status.changeTaskStatus({ id, status });
+  const record = toRecord(assignment, 'WorkOrderSchedulingAssignment', id, status);
+  await orReport(Api.patch('Status', record, id));
+  const stored = [...tasks, record].map(record => [record.StatusId, record]);
+  store.dispatch.status.addStatus(Object.fromEntries(stored));
+}
+
+/** What follows once the new status is stored. Nothing here can undo it, and nobody waits for the cloud. */
+async function finish({ id, status, startedAt }: ChangeNote): Promise<void> {
+  const { ticket, time, documents } = store.dispatch;
+  report('info', 'notifications:status.changed');
+  ticket?.setSelectedId('');
+  Api.uploadBosToCloud(['Status', 'Comment']);
+  if (status === MobileStatuses.FINISHED)
+    documents?.clear().catch(cause => logFailure('Cannot delete the cached documents: ', cause));
+  // If the timer can't be stored, the note stays, and the next reload tries again.
+  if (await time.followStatus({ wosaId: id, status, timestamp: startedAt })) await forgetChange();
 }
 
 const toRecord = (

@@ -2,6 +2,7 @@ import { GlobalContext } from '~/core/globalContext';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { ActivityTypes, MobileStatuses } from '~/schema';
+import { selectMobileSettings } from '../settings/mobileSettings';
 
 /** What the technician began, when, and for which assignment. */
 export interface Timer {
@@ -14,7 +15,15 @@ export interface Timer {
   wosaId: string;
 }
 
-const initialState: Partial<Timer> = {};
+interface State extends Partial<Timer> {
+  /**
+   * The timer that stands still while the status changes. The host's variable holds it as running all the while: if the
+   * app is killed, the time goes on.
+   */
+  held?: Timer;
+}
+
+const initialState: State = {};
 
 /** The statuses that start the timer. */
 const activityTypes: { [Status in MobileStatuses]?: ActivityTypes } = {
@@ -30,7 +39,7 @@ export const time = createModel({
   state: initialState,
 
   reducers: {
-    setTime: (_, timer: Partial<Timer>) => timer,
+    setTime: (_, timer: State) => timer,
   },
 
   effects: dispatch => ({
@@ -40,21 +49,9 @@ export const time = createModel({
       if (time.timestamp || !activityType) return false;
       // After a restart the stored timer may not have been read yet.
       await dispatch.time.syncTime();
-      const { app, orders, workOrderSchedulingAssignment, ...now } = store.getState();
-      if (now.time.timestamp) return false;
-
-      const timer: Timer = {
-        status,
-        activityType,
-        timestamp: Date.now(),
-        userId: app.user.Email ?? '',
-        orderId: orders.selectedId,
-        externalId: orders.byId[orders.selectedId]?.ExternalId,
-        wosaId: workOrderSchedulingAssignment.selectedId,
-      };
-      dispatch.time.setTime(timer);
-      // It runs all the same, but would not outlive a restart.
-      if (!(await GlobalContext.write('timer', timer))) report('error', 'screens:Error.description');
+      const state = store.getState();
+      if (state.time.timestamp) return false;
+      await begin(toTimer(state, { wosaId: state.workOrderSchedulingAssignment.selectedId, status }));
       return true;
     },
 
@@ -64,17 +61,86 @@ export const time = createModel({
       dispatch.time.setTime({});
     },
 
-    /** After a reload: takes up the stored timer, or drops one that nobody can end any more. */
+    /**
+     * Lets the timer stand still while the status changes. Whoever has booked its time says until when: from there it
+     * goes on if the change comes to nothing.
+     */
+    async holdTime(bookedUntil: number | undefined, state): Promise<void> {
+      const { time } = state;
+      if (!isTimer(time)) return;
+      const held = bookedUntil ? { ...time, timestamp: bookedUntil } : time;
+      if (bookedUntil) await GlobalContext.write('timer', held);
+      dispatch.time.setTime({ held });
+    },
+
+    async resumeTime(_: undefined, state): Promise<void> {
+      if (state.time.held) dispatch.time.setTime(state.time.held);
+    },
+
+    /**
+     * After a status change: the time of the new activity begins where the settings say so, and the one that stood still
+     * has ended. Answers whether a restart will find it so.
+     */
+    async followStatus(activity: Activity, state): Promise<boolean> {
+      const { held } = state.time;
+      // Another order's time, or that of a colleague's order, is no business of this change.
+      if (isTimer(state.time)) return true;
+      if (activityTypes[activity.status] && selectIsTimeAutomatic(state))
+        return begin(held?.status === activity.status ? held : toTimer(state, activity));
+      if (!held) return true;
+      dispatch.time.setTime({});
+      return GlobalContext.clear('timer');
+    },
+
+    /**
+     * After a reload: takes up the stored timer, or drops one that nobody can end any more. A status change within which
+     * the app was killed is finished.
+     */
     async syncTime(): Promise<boolean> {
       const stored = await GlobalContext.read<Timer>('timer');
-      if (!stored?.orderId || !stored.wosaId) return false;
       const state = store.getState();
-      if (isOver(state, stored)) await dispatch.time.stopTime();
-      else if (!state.time.wosaId) dispatch.time.setTime(stored);
-      return true;
+      if (state.time.held) return true;
+      const isUsable = Boolean(stored?.orderId && stored.wosaId);
+      if (stored && isUsable) {
+        if (isOver(state, stored)) await dispatch.time.stopTime();
+        else if (!state.time.wosaId) dispatch.time.setTime(stored);
+      }
+      await dispatch.status.finishChange();
+      return isUsable;
     },
   }),
 });
+
+/** What somebody does for an assignment, and since when. */
+interface Activity {
+  wosaId: string;
+  status: MobileStatuses;
+  timestamp?: number;
+}
+
+const isTimer = (time: State): time is Timer => Boolean(time.timestamp);
+
+function toTimer(state: RootState, { wosaId, status, timestamp = Date.now() }: Activity): Timer {
+  const { app, orders, workOrderSchedulingAssignment } = state;
+  const orderId = workOrderSchedulingAssignment.byId[wosaId]?.OrderId ?? orders.selectedId;
+  return {
+    status,
+    activityType: activityTypes[status] ?? ActivityTypes.WORK,
+    timestamp,
+    userId: app.user.Email ?? '',
+    orderId,
+    externalId: orders.byId[orderId]?.ExternalId,
+    wosaId,
+  };
+}
+
+async function begin(timer: Timer): Promise<boolean> {
+  store.dispatch.time.setTime(timer);
+  const isStored = await GlobalContext.write('timer', timer);
+  // It runs all the same, but would not outlive a restart.
+  if (!isStored) report('error', 'screens:Error.description');
+  return isStored;
+}
 
 function isOver(state: RootState, { userId, orderId, wosaId }: Timer): boolean {
   const { app, appError, status } = state;
@@ -91,3 +157,7 @@ function isOver(state: RootState, { userId, orderId, wosaId }: Timer): boolean {
 /** Whether the timer runs for the selected assignment. */
 export const selectIsCurrentWorkingTime = ({ time, workOrderSchedulingAssignment }: RootState) =>
   Boolean(time.wosaId) && time.wosaId === workOrderSchedulingAssignment.selectedId;
+
+/** Whether the settings have the time run by itself, from one status to the next. */
+export const selectIsTimeAutomatic = (state: RootState) =>
+  selectMobileSettings(state, 'AutoTimeConfirmationCreation.IsVisible') === true;

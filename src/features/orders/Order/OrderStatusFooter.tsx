@@ -1,9 +1,7 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
 import { ActionFooter } from '~/components/ActionFooter';
 import { useValidationContext } from '~/components/checks/ValidationProvider';
-import { RootLoadingIndicator } from '~/components/RootLoadingIndicator';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { setSelection } from '~/models/orders/selection';
@@ -22,13 +20,10 @@ export function OrderStatusFooter({ isLoaded }: { isLoaded: boolean }) {
   const { resetCachedStatus } = useValidationContext();
   useEffect(resetCachedStatus, [resetCachedStatus]);
   const { isStarting, start } = useStartOfWork();
-  // Nobody opens another order meanwhile, unless a gate lies over this one.
-  const isFocused = useIsFocused();
 
   const { status } = useSelector(selectCurrentStatus);
   const isLeader = useSelector((state: RootState) => selectWosaLeader(state));
   const isBegun = useSelector(selectIsCurrentWorkingTime) || status !== MobileStatuses.OPEN;
-  const isSyncing = useSelector(({ loading }: RootState) => loading.models.app);
   const { submit, actions } =
     useSelector((state: RootState) => selectStatusFlow(state, status, previewStatusFlow)) ?? {};
 
@@ -38,17 +33,14 @@ export function OrderStatusFooter({ isLoaded }: { isLoaded: boolean }) {
     if (navigation.isFocused()) setSelection();
   }
   return (
-    <>
-      <ActionFooter
-        actions={actions}
-        showActions={isLeader}
-        onAction={value => start(value as MobileStatuses)}
-        onSubmit={submit && (() => start(submit))}
-        submitLabel={t(isBegun ? 'continue' : 'startWork')}
-        loading={!isLoaded || isStarting || isSyncing}
-        onCancel={cancel}
-      />
-      {isStarting && isFocused && <RootLoadingIndicator />}
-    </>
+    <ActionFooter
+      actions={actions}
+      showActions={isLeader}
+      onAction={value => start(value as MobileStatuses)}
+      onSubmit={submit && (() => start(submit))}
+      submitLabel={t(isBegun ? 'continue' : 'startWork')}
+      loading={!isLoaded || isStarting}
+      onCancel={cancel}
+    />
   );
 }

@@ -1,25 +1,35 @@
 import { useEffect, useState } from 'react';
+import { useSelector } from 'react-redux';
 import { useValidationContext } from '~/components/checks/ValidationProvider';
+import { latestOnly } from '~/core/async';
 import { logFailure } from '~/core/log';
-import { store } from '~/core/store';
+import { type RootState, store } from '~/core/store';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute, type MobileStatuses } from '~/schema';
-import { changeStatus, findObstacle, startTime } from '../models/workSteps';
+import { changeStatus, findObstacle, startTime, takeOrder } from '../models/workSteps';
 import { startWork } from '../rules/startOfWork';
 import { planStatusChange } from '../rules/statusChange';
 import { usePassGates } from '../usePassGates';
 import { showObstacle } from './showObstacle';
 
-/** Starts the work on the selected order, and opens that. */
+/**
+ * Starts the work on the selected order, and opens that. The cloud may take minutes to agree: whoever leaves the order or
+ * chooses another one meanwhile has called the start off.
+ */
 export function useStartOfWork() {
   const navigation = useNavigation();
   const { enable } = useValidationContext();
   const pass = usePassGates();
+  const selectedId = useSelector((state: RootState) => state.workOrderSchedulingAssignment.selectedId);
   const [isStarting, setStarting] = useState(false);
-  // A start can't be called off, and would bring whoever went back into the order again.
+  const [begin] = useState(latestOnly);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another selection ends the start, too
   useEffect(
-    () => (isStarting ? navigation.addListener('beforeRemove', event => event.preventDefault()) : undefined),
-    [navigation, isStarting],
+    () => () => {
+      begin();
+      setStarting(false);
+    },
+    [selectedId, begin],
   );
 
   /** Closes what is open beside the order, which lies below its details from then on. */
@@ -30,14 +40,24 @@ export function useStartOfWork() {
   }
 
   async function start(status: MobileStatuses) {
+    const isWanted = begin();
     setStarting(true);
-    const steps = { findObstacle, showObstacle, pass, changeStatus, startTime, open };
+    const steps = {
+      findObstacle,
+      showObstacle,
+      takeOrder: () => takeOrder(status, isWanted),
+      isWanted,
+      pass,
+      changeStatus,
+      startTime,
+      open,
+    };
     try {
-      await startWork(steps, planStatusChange(store.getState(), status));
+      await startWork(steps, status, () => planStatusChange(store.getState(), status));
     } catch (failure) {
       logFailure(`Cannot start with ${status}: `, failure);
     } finally {
-      setStarting(false);
+      if (isWanted()) setStarting(false);
     }
   }
   return { isStarting, start };

@@ -10,16 +10,15 @@ import { useStatusChange } from './useStatusChange';
 
 /** An order at work: everything can be recorded on its cards, and a status ends the work or takes it further. */
 export function OrderDetailsScreen() {
-  const { isChanging, runChange } = useStatusChange();
-  const isSyncing = useSelector(({ loading }: RootState) => loading.models.app);
-  const isStoring = useSelector(({ loading }: RootState) => loading.effects.status.changeStatus);
+  const { phase, runChange } = useStatusChange();
+  const isStoring = useSelector(({ loading }: RootState) => loading.effects.status.storeStatus);
   useLeaveGuard(() => runChange(MobileStatuses.PAUSED, true));
   return (
     <OrderDetailsBody isLocked={false}>
-      {!isChanging && !isSyncing && (
+      {phase !== 'changing' && (
         <>
           <AddMenu />
-          <StatusButtons onStatusPress={runChange} />
+          <StatusButtons isBusy={phase === 'asking'} onStatusPress={runChange} />
         </>
       )}
       {isStoring && <RootLoadingIndicator />}

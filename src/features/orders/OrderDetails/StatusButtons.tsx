@@ -9,12 +9,14 @@ import type { MobileStatuses } from '~/schema';
 import { detailsStatusFlow, selectStatusFlow, statusSubmitLabels } from '../rules/statusFlow';
 
 interface StatusButtonsProps {
+  /** The cloud is being asked about a new status. The order can still be paused or left. */
+  isBusy: boolean;
   /** Force leaves the order at once. */
   onStatusPress: (status: MobileStatuses, force: boolean) => void;
 }
 
 /** Where an order at work can go. Co-workers can only leave it. */
-export function StatusButtons({ onStatusPress }: StatusButtonsProps) {
+export function StatusButtons({ isBusy, onStatusPress }: StatusButtonsProps) {
   const { t } = useTranslation();
   const { goBack } = useNavigation();
   const { status } = useSelector(selectCurrentStatus);
@@ -33,6 +35,7 @@ export function StatusButtons({ onStatusPress }: StatusButtonsProps) {
       onAction={value => onStatusPress(value as MobileStatuses, false)}
       submitLabel={t(statusSubmitLabels[status] ?? 'commons:continue')}
       onSubmit={hasMain ? () => submit && onStatusPress(submit, false) : undefined}
+      loading={isBusy}
       cancelLabel={t('commons:pause')}
       onCancel={cancel && (() => onStatusPress(cancel, true))}
     />

@@ -14,7 +14,7 @@ export function useLeaveGuard(pause: () => void) {
     navigation.addListener('beforeRemove', event => {
       const state = store.getState();
       if (event.data.action.type === 'RESET') return;
-      if (state.loading.effects.status.changeStatus) return event.preventDefault();
+      if (state.loading.effects.status.storeStatus) return event.preventDefault();
       const { status } = selectCurrentStatus(state);
       if (status !== MobileStatuses.IN_PROGRESS || !selectWosaLeader(state)) return;
 

@@ -1,65 +1,99 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useValidationContext } from '~/components/checks/ValidationProvider';
+import { latestOnly } from '~/core/async';
 import { logFailure } from '~/core/log';
 import { store } from '~/core/store';
 import type { ESync } from '~/core/sync';
 import { revealInvalid } from '~/device/focus';
+import { useIsTablet } from '~/hooks/useIsTablet';
 import { getGlobalT } from '~/i18n';
 import { Alert } from '~/kit';
 import { setSelection } from '~/models/orders/selection';
+import { syncWork } from '~/models/orders/syncWork';
 import { returnToOrders } from '~/routing/returnToOrders';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute, type MobileStatuses } from '~/schema';
-import { captureTime, changeStatus, startTime, syncWork, writeStaged } from '../models/workSteps';
+import { captureTime, changeStatus, endTime, takeOrder, writeStaged } from '../models/workSteps';
+import { stagedWork } from '../rules/places';
 import { planStatusChange, runStatusChange } from '../rules/statusChange';
 import { usePassGates } from '../usePassGates';
+import { useVisits } from '../useVisits';
 
-/** Takes the open order to another status. Meanwhile no other change can begin. */
+/**
+ * Takes the open order to another status. While the cloud is asked whether that may be, the user can still leave, or choose
+ * another status; after that no other change can begin until this one has ended.
+ */
 export function useStatusChange() {
   const navigation = useNavigation();
   const { validate, disable } = useValidationContext();
   const pass = usePassGates();
-  const [isChanging, setChanging] = useState(false);
+  const { open, waitFor } = useVisits();
+  const isTablet = useIsTablet();
+  const [phase, setPhase] = useState<'asking' | 'changing'>();
+  const [begin] = useState(latestOnly);
+  useEffect(() => () => void begin(), [begin]);
 
-  /** What is missing shows on its card, which may be far away. */
+  /** Answers whether nothing is open beside the order any more. */
+  function closeForms() {
+    navigation.navigate(ERoute.ORDER_DETAILS);
+    return navigation.isFocused();
+  }
+
+  /** A form with unsaved input asks about that first. What it has only staged needs no question: it is stored. */
+  function isFree() {
+    const form = navigation.getState().routes.at(-1)?.name;
+    const isStaged = stagedWork.get().some(({ forms }) => forms.some(name => name === form));
+    return isStaged || !navigation.isGuarded() || closeForms();
+  }
+
+  /** What is missing shows on its card, which may be far away, and on a phone below a permit. */
   function check(status: MobileStatuses) {
     const isComplete = validate(status);
-    if (!isComplete) revealInvalid();
+    if (!isComplete && (isTablet || closeForms())) revealInvalid();
     return isComplete;
   }
 
-  async function leave(reload: ESync) {
-    await syncWork(reload);
+  const bookTime = (name: typeof ERoute.TIME_CAPTURE_MODAL) =>
+    waitFor<number | undefined>(name, answer =>
+      open(name, { resolve: answer, reject: () => answer(undefined) }),
+    );
+
+  function leave(reload: ESync) {
     disable();
     setSelection();
     returnToOrders();
+    syncWork(reload);
   }
 
   async function runChange(status: MobileStatuses, force = false) {
-    // What is open beside the order closes first. A form with unsaved input stays, and asks about that.
-    navigation.navigate(ERoute.ORDER_DETAILS);
-    if (isChanging || !navigation.isFocused()) return;
-
-    setChanging(true);
+    if (phase === 'changing' || !isFree()) return;
+    const isWanted = begin();
     const steps = {
+      async takeOrder() {
+        setPhase('asking');
+        await takeOrder(status, isWanted);
+        if (isWanted()) setPhase('changing');
+      },
+      isWanted,
       pass,
       check,
       confirm: showWarning,
-      captureTime,
+      captureTime: () => captureTime(bookTime),
       writeStaged,
+      closeForms,
       changeStatus,
-      startTime,
+      endTime,
       leave,
     };
     try {
-      await runStatusChange(steps, planStatusChange(store.getState(), status, force));
+      await runStatusChange(steps, status, () => planStatusChange(store.getState(), status, force));
     } catch (failure) {
       logFailure(`Cannot change the status to ${status}: `, failure);
     } finally {
-      setChanging(false);
+      if (isWanted()) setPhase(undefined);
     }
   }
-  return { isChanging, runChange };
+  return { phase, runChange };
 }
 
 /** Asks whether a split order may end for everybody who works on it. */

@@ -11,11 +11,11 @@ import { showFailure } from '~/core/showFailure';
 import { type RootState, store } from '~/core/store';
 import { ESync } from '~/core/sync';
 import { useTranslation } from '~/i18n';
+import { syncWork } from '~/models/orders/syncWork';
 import { selectUsers } from '~/models/people/users';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute, IntegrationName, type RecordOf, UserSelectionTypes } from '~/schema';
-import { syncWork } from '../models/workSteps';
 
 /** Hands an assignment over to a colleague, which only the cloud can do. */
 export function ReassignModal() {

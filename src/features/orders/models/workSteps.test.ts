@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, it, test } from 'vitest';
+import { Api } from '~/core/api';
 import { setSelection } from '~/models/orders/selection';
+import { syncWork } from '~/models/orders/syncWork';
 import type { MobileStatuses, RecordOf } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import { startWork } from '../rules/startOfWork';
@@ -19,16 +21,20 @@ afterEach(() => app.stop());
 /** What the screens add to the steps, for a user who agrees to everything. */
 const steps = {
   ...workSteps,
-  pass: async () => true,
+  isWanted: () => true,
+  pass: (_: unknown, finish: () => Promise<boolean>) => finish(),
   check: () => true,
   confirm: async () => true,
-  leave: workSteps.syncWork,
+  captureTime: () => workSteps.captureTime(async () => undefined),
+  closeForms: () => true,
+  leave: syncWork,
   showObstacle: (obstacle: string) => void shown.push(obstacle),
   open: () => void shown.push('open'),
 };
-const start = (status: MobileStatuses) => startWork(steps, planStatusChange(app.store.getState(), status));
+const start = (status: MobileStatuses) =>
+  startWork(steps, status, () => planStatusChange(app.store.getState(), status));
 const change = (status: MobileStatuses, force?: boolean) =>
-  runStatusChange(steps, planStatusChange(app.store.getState(), status, force));
+  runStatusChange(steps, status, () => planStatusChange(app.store.getState(), status, force));
 
 const getTime = () => app.store.getState().time.status;
 const inCloud = () =>
@@ -62,16 +68,16 @@ it('leaves each status of a day in the cloud once, with the time of each activit
   app = await startWithOrder({ MobileSettings: [automaticTime] });
   const allAre = (status: string) => ['pump-0020', 'pump-0010', 'pump-ada'].map(id => `${id} ${status}`);
   await start('TRAVEL_TO');
-  expect([inCloud(), getTime()]).toEqual([allAre('TRAVEL_TO'), 'TRAVEL_TO']);
+  await expect.poll(() => [inCloud(), getTime()]).toEqual([allAre('TRAVEL_TO'), 'TRAVEL_TO']);
   await change('IN_PROGRESS');
-  expect([inCloud(), getTime()]).toEqual([allAre('IN_PROGRESS'), 'IN_PROGRESS']);
+  await expect.poll(() => [inCloud(), getTime()]).toEqual([allAre('IN_PROGRESS'), 'IN_PROGRESS']);
   await change('PAUSED', true);
-  expect([inCloud(), getTime()]).toEqual([allAre('PAUSED'), undefined]);
+  await expect.poll(() => [inCloud(), getTime()]).toEqual([allAre('PAUSED'), undefined]);
 
   app.device.goOffline();
   await start('IN_PROGRESS');
   await change('FINISHED');
-  expect([inCloud(), getTime()]).toEqual([allAre('PAUSED'), undefined]);
+  await expect.poll(() => [inCloud(), getTime()]).toEqual([allAre('PAUSED'), undefined]);
   app.device.goOnline();
   await app.sync();
   expect(inCloud()).toEqual(allAre('FINISHED'));
@@ -86,12 +92,44 @@ it('keeps the time running when the status cannot be stored', async () => {
   expect(app.reports.at(-1)?.kind).toBe('error');
 });
 
+test.each<[from: MobileStatuses, to: MobileStatuses]>([
+  ['IN_PROGRESS', 'PAUSED'],
+  ['TRAVEL_TO', 'IN_PROGRESS'],
+])(
+  'an app killed anywhere on the way from %s to %s leaves neither half a status nor a wrong time',
+  async (from, to) => {
+    app = await startWithOrder({ MobileSettings: [automaticTime] });
+    app.device.goOffline();
+    const ends = new Set<string>();
+    let isAlive = false;
+    for (let writes = 0; !isAlive; writes++) {
+      await start(from);
+      const { timestamp } = app.store.getState().time;
+      app.device.killAfter(writes);
+      await change(to).catch(() => undefined);
+      isAlive = app.device.isAlive();
+
+      await app.restart();
+      await app.sync();
+      const stored = [...((await Api.get('Status'))?.values() ?? [])];
+      const end = [...new Set(stored.map(({ MobileStatus }) => MobileStatus))].join();
+      ends.add(end);
+      expect(getTime()).toBe(end === 'PAUSED' ? undefined : end);
+      if (end === from) expect(app.store.getState().time.timestamp).toBe(timestamp);
+
+      setSelection('pump-ada');
+      await change('PAUSED', true);
+    }
+    expect([...ends]).toEqual([from, to]);
+  },
+);
+
 test('a co-worker records time and no status', async () => {
   await openLamp([{ UserId: BOB, AdditionalUserIds: [ADA] }]);
   await start('TRAVEL_TO');
   expect([shown, getTime()]).toEqual([['open'], 'IN_PROGRESS']);
   await change('TRAVEL_TO', true);
-  expect([inCloud(), getTime()]).toEqual([[], undefined]);
+  await expect.poll(() => [inCloud(), getTime()]).toEqual([[], undefined]);
 });
 
 test('a part of a split order begins with the consent of the cloud', async () => {
@@ -109,7 +147,7 @@ test('a part of a split order begins with the consent of the cloud', async () =>
 
   cloud.records.remove('Status', 'lamp-2');
   await start('IN_PROGRESS');
-  expect([shown.at(-1), inCloud()]).toEqual(['open', ['lamp-1 IN_PROGRESS']]);
+  await expect.poll(() => [shown.at(-1), inCloud()]).toEqual(['open', ['lamp-1 IN_PROGRESS']]);
 });
 
 test('a pool order becomes the own one, and holds up the others while it is at work', async () => {
@@ -119,5 +157,5 @@ test('a pool order becomes the own one, and holds up the others while it is at w
 
   setSelection('pump-ada');
   await start('IN_PROGRESS');
-  expect([shown, inCloud()]).toEqual([['open', 'otherOrder'], ['lamp-1 IN_PROGRESS']]);
+  await expect.poll(() => [shown, inCloud()]).toEqual([['open', 'otherOrder'], ['lamp-1 IN_PROGRESS']]);
 });

@@ -1,16 +1,18 @@
 import { Integration, IntegrationError } from '~/core/integration';
 import { isOnline } from '~/core/network';
 import { store } from '~/core/store';
-import type { ESync } from '~/core/sync';
-import { selectIsCurrentWorkingTime } from '~/models/orders/time';
+import { selectIsForTheTaking, takePoolOrder } from '~/models/orders/poolOrder';
+import { selectIsCurrentWorkingTime, selectIsTimeAutomatic } from '~/models/orders/time';
 import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
-import { selectMobileSettings } from '~/models/settings/mobileSettings';
-import { IntegrationName, type MobileStatuses } from '~/schema';
-import { stagedWork } from '../rules/places';
+import { type ERoute, IntegrationName, type MobileStatuses } from '~/schema';
+import { loadOrder } from '../Order/loadOrder';
+import { stagedWork, timeCapture } from '../rules/places';
 import type { Obstacle } from '../rules/startOfWork';
 
 /** Finds out whether work on the selected order may begin. */
 export async function findObstacle(): Promise<Obstacle | undefined> {
+  // After a restart the stored timer may not have been read yet.
+  await store.dispatch.time.syncTime();
   const state = store.getState();
   if (state.time.activityType && !selectIsCurrentWorkingTime(state)) return 'otherOrder';
 
@@ -25,32 +27,44 @@ export async function findObstacle(): Promise<Obstacle | undefined> {
   );
 }
 
-export async function captureTime() {
-  const { status } = store.getState().time;
-  if (status) await store.dispatch.time.stopTime();
-  return async () => status && startTime(status);
+/** Has the cloud give a pool order to the user, before work on it begins. Everything about it can be new then. */
+export async function takeOrder(status: MobileStatuses, isWanted?: () => boolean): Promise<void> {
+  const { selectedId } = store.getState().workOrderSchedulingAssignment;
+  if (!selectIsForTheTaking(store.getState(), selectedId, status)) return;
+  await takePoolOrder(selectedId, isWanted);
+  await loadOrder();
 }
 
-/** Stores one kind after the other. */
+/**
+ * Stops the running time, which a form books where there is one: `book` shows that, and answers until when it has booked,
+ * or nothing when the user turns back. Answers how to resume the time.
+ */
+export async function captureTime(
+  book: (form: typeof ERoute.TIME_CAPTURE_MODAL) => Promise<number | undefined>,
+) {
+  const { holdTime, resumeTime } = store.dispatch.time;
+  const [form] = timeCapture.get();
+  if (form && store.getState().time.timestamp) {
+    const bookedUntil = await book(form);
+    if (!bookedUntil) return undefined;
+    await holdTime(bookedUntil);
+  } else await holdTime();
+  return resumeTime;
+}
+
 export async function writeStaged(): Promise<void> {
-  for (const write of stagedWork.get()) await write();
+  for (const { write } of stagedWork.get()) await write();
 }
 
 export function changeStatus(status: MobileStatuses): Promise<void> {
   const { selectedId } = store.getState().workOrderSchedulingAssignment;
-  return store.dispatch.status.changeStatus({ status, id: selectedId });
+  return store.dispatch.status.storeStatus({ status, id: selectedId });
 }
 
-/** Time is captured automatically only where the settings say so. */
 export async function startTime(status: MobileStatuses): Promise<void> {
-  if (selectMobileSettings(store.getState(), 'AutoTimeConfirmationCreation.IsVisible') === true)
-    await store.dispatch.time.startTime(status);
+  if (selectIsTimeAutomatic(store.getState())) await store.dispatch.time.startTime(status);
 }
 
-/** Sends the work and reads what has come back. Who can't reach the cloud goes on with what the device has. */
-export async function syncWork(reload: ESync): Promise<void> {
-  const { app, appError } = store.dispatch;
-  // The sync has told the user; of a reload that failed only the mark tells.
-  await app.syncApp().catch(() => undefined);
-  await app.syncAppData(reload).catch(() => appError.setSyncError(true));
+export async function endTime(): Promise<void> {
+  if (store.getState().time.held) await store.dispatch.time.stopTime();
 }

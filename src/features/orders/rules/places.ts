@@ -4,18 +4,12 @@ import type { IconName } from '~/headless/Glyph';
 import type { TextKey } from '~/i18n';
 import type { Destination } from '~/routing/RouteParams';
 import type { AppNavigation } from '~/routing/useNavigation';
-import type { MobileStatuses } from '~/schema';
+import type { ERoute, MobileStatuses } from '~/schema';
 
 /**
  * What features bring to an order. Each place has its name here, and the feature that owns the content registers it
- * beside its screens, in its `routes.ts`:
- *
- *     detailsCards.register({
- *       CommentsCard: { isShown: state => isOn(state, 'Comment.IsVisible'), Card: CommentsCard },
- *     });
- *
- * The order of the names is the order on the screen, whoever registers first, and a place without content leaves no
- * trace.
+ * beside its screens, in its `routes.ts`; an example stands with each kind. The order of the names is the order on the
+ * screen, whoever registers first, and a place without content leaves no trace.
  */
 const createPlaces =
   <Content>() =>
@@ -29,7 +23,13 @@ const createPlaces =
     };
   };
 
-/** One of the cards on which an order opens. */
+/**
+ * One of the cards on which an order opens:
+ *
+ *     detailsCards.register({
+ *       CommentsCard: { isShown: state => isOn(state, 'Comment.IsVisible'), Card: CommentsCard },
+ *     });
+ */
 export interface DetailsCard {
   /**
    * Whether the selected order has something for the card. Only then is it mounted, and only then does its completion
@@ -68,7 +68,18 @@ export const detailsCards = createPlaces<DetailsCard>()([
   'DocumentsCard',
 ]);
 
-/** Something that can be added to an order at work. */
+/**
+ * Something that can be added to an order at work:
+ *
+ *     additions.register({
+ *       AddComment: {
+ *         icon: 'comment',
+ *         label: 'cards:comments.add',
+ *         isOffered: state => isOn(state, 'Comment.IsVisible'),
+ *         open: ({ jumpOnStack }) => jumpOnStack(ERoute.COMMENTS, { initialCreate: true }),
+ *       },
+ *     });
+ */
 export interface Addition {
   icon: IconName;
   label: TextKey;
@@ -88,9 +99,15 @@ export const additions = createPlaces<Addition>()([
 ]);
 
 /**
- * A screen that stands between an order and a new status. It is given `callback` besides, and calls that when its work is
- * done. The status change does the rest: it shows the next gate, or stores the status and leaves the order. To turn back,
- * a gate just goes back.
+ * A screen that stands between an order and a new status:
+ *
+ *     gates.register({
+ *       permitChecklists: state => (hasOpenPermits(state) ? { name: ERoute.WORK_ORDER_PERMITS } : undefined),
+ *     });
+ *
+ * It is given `callback` besides, and calls that when its work is done. The status change does the rest: it shows the next
+ * gate, or stores the status and closes them all. Until that has worked, the last gate stays open, and its button can be
+ * pressed again. To turn back, a gate just goes back.
  */
 export type Gate = Destination;
 
@@ -111,7 +128,27 @@ export type GateName = (typeof gateNames)[number];
 export const gates = createPlaces<FindGate>()(gateNames);
 
 /**
- * Work that was only noted down so far, and is stored before a status changes. Each writer lets go of a record as soon as
- * that is stored, so that after a failure nothing is written twice.
+ * The form in which the running time is booked before a status changes:
+ *
+ *     timeCapture.register({ form: ERoute.TIME_CAPTURE_MODAL });
+ *
+ * It answers once, before it closes. When the time is stored: `resolve` with the moment until which it is booked; from
+ * there the time goes on if the user turns back later. To turn back here: `reject`, or just closing. The timer itself is
+ * the status change's to stop. Without such a form it is stopped, and nothing is booked.
  */
-export const stagedWork = createPlaces<() => Promise<unknown>>()(['products', 'productForms']);
+export const timeCapture = createPlaces<typeof ERoute.TIME_CAPTURE_MODAL>()(['form']);
+
+/**
+ * Work that a form only notes down, and that is stored before a status changes:
+ *
+ *     stagedWork.register({ products: { forms: [ERoute.PRODUCTS_FORM], write: addStagedProducts } });
+ */
+export interface StagedWork {
+  /** The forms that note it. They stay open until it is stored, and then close unasked. */
+  forms: ERoute[];
+  /** Lets go of each record as soon as that is stored, so that after a failure nothing is written twice. */
+  write: () => Promise<unknown>;
+}
+
+/** One kind is written after the other. */
+export const stagedWork = createPlaces<StagedWork>()(['products', 'productForms']);

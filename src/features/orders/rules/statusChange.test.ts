@@ -1,7 +1,8 @@
 import { expect, it, test } from 'vitest';
 import type { RootState } from '~/core/store';
 import { ERoute, type MobileStatuses } from '~/schema';
-import { gates } from './places';
+import { passGates } from './passGates';
+import { type Gate, gates } from './places';
 import { startWork } from './startOfWork';
 import { planStatusChange, runStatusChange, type StatusChange } from './statusChange';
 
@@ -10,7 +11,6 @@ const permits = [gate(ERoute.WORK_ORDER_PERMITS)];
 const completion = [gate(ERoute.TIME_CONFIRMATION_LIST)];
 
 const finish: StatusChange = {
-  status: 'FINISHED',
   current: 'IN_PROGRESS',
   isLeader: true,
   permits: [],
@@ -19,15 +19,29 @@ const finish: StatusChange = {
   reload: 'ORDER',
 };
 
-/** Steps that note what is asked of them. The named one says no, or fails. */
-function createSteps({ no = '', failing = '' } = {}) {
+interface Answers {
+  /** The step that says no. */
+  no?: string;
+  /** The step that fails, at its first try. */
+  failing?: string;
+  /** Whether the user tries again at a gate to which a failure leads back. */
+  triesAgain?: boolean;
+}
+
+/** Steps that note what is asked of them. */
+function createSteps({ no = '', failing = '', triesAgain = false }: Answers) {
   const log: string[] = [];
   const note = async (line: string) => {
     log.push(line);
-    if (line === failing) throw new Error(`${line} failed`);
+    if (line === failing && log.indexOf(line) === log.length - 1) throw new Error(`${line} failed`);
     return line !== no;
   };
+  const visit = (gate: Gate, isReturn: boolean) =>
+    isReturn ? note(`again ${gate.name}`).then(() => triesAgain) : note(gate.name);
   const steps = {
+    takeOrder: () => note('take'),
+    isWanted: () => no !== 'wait',
+    pass: (gates: Gate[], finish: () => Promise<boolean>) => passGates(gates, visit, finish),
     check: (status: string) => {
       log.push(`check ${status}`);
       return no !== 'check';
@@ -35,94 +49,170 @@ function createSteps({ no = '', failing = '' } = {}) {
     confirm: () => note('confirm'),
     captureTime: async () => ((await note('capture')) ? () => note('resume') : undefined),
     writeStaged: () => note('staged'),
-    pass: async (gates: { name: string }[]) => !gates.length || note(gates.map(({ name }) => name).join()),
+    closeForms: () => {
+      log.push('close');
+      return no !== 'close';
+    },
     changeStatus: (status: string) => note(`status ${status}`),
-    startTime: (status: string) => note(`time ${status}`),
-    leave: (reload: string) => note(`leave ${reload}`),
+    endTime: () => note('end time'),
+    leave: (reload: string) => void log.push(`leave ${reload}`),
     findObstacle: async () => (no === 'start' ? ('taken' as const) : undefined),
     showObstacle: (obstacle: string) => void log.push(obstacle),
+    startTime: (status: string) => note(`time ${status}`),
     open: () => void log.push('open'),
   };
   return { log, steps };
 }
 
 const done = [
+  'take',
   'check FINISHED',
   'capture',
   'staged',
+  'close',
   'TIME_CONFIRMATION_LIST',
   'status FINISHED',
   'leave ORDER',
 ];
+const goOn: Partial<StatusChange> = { permits, completion: [], reload: undefined };
 
-test.each<[string, Partial<StatusChange>, { no?: string; failing?: string }, string[]]>([
-  ['ends an order', {}, {}, done],
-  ['ends where mandatory work is missing', {}, { no: 'check' }, done.slice(0, 1)],
+test.each<[string, MobileStatuses, Partial<StatusChange>, Answers, string[]]>([
+  ['ends an order', 'FINISHED', {}, {}, done],
+  ['begins nothing for who has left meanwhile', 'FINISHED', {}, { no: 'wait' }, done.slice(0, 1)],
+  ['ends where mandatory work is missing', 'FINISHED', {}, { no: 'check' }, done.slice(0, 2)],
   [
     'warns before a split order ends',
+    'FINISHED',
     { endsSplitOrder: true },
     {},
-    [done[0] ?? '', 'confirm', ...done.slice(1)],
+    [...done.slice(0, 2), 'confirm', ...done.slice(2)],
   ],
-  ['spares a split order', { endsSplitOrder: true }, { no: 'confirm' }, ['check FINISHED', 'confirm']],
-  ['leaves the time running for who cancels its capture', {}, { no: 'capture' }, done.slice(0, 2)],
   [
-    'goes on with the work of who turns back',
+    'spares a split order',
+    'FINISHED',
+    { endsSplitOrder: true },
+    { no: 'confirm' },
+    [...done.slice(0, 2), 'confirm'],
+  ],
+  [
+    'leaves the time running for who cancels its capture',
+    'FINISHED',
     {},
-    { no: 'TIME_CONFIRMATION_LIST' },
+    { no: 'capture' },
+    done.slice(0, 3),
+  ],
+  [
+    'goes on when staged work is refused',
+    'FINISHED',
+    {},
+    { failing: 'staged' },
     [...done.slice(0, 4), 'resume'],
   ],
-  ['goes on when staged work is refused', {}, { failing: 'staged' }, [...done.slice(0, 3), 'resume']],
-  ['goes on when the status is refused', {}, { failing: 'status FINISHED' }, [...done.slice(0, 5), 'resume']],
+  [
+    'leaves a form open that refuses to close',
+    'FINISHED',
+    {},
+    { no: 'close' },
+    [...done.slice(0, 5), 'resume'],
+  ],
+  [
+    'goes on with the work of who turns back',
+    'FINISHED',
+    {},
+    { no: 'TIME_CONFIRMATION_LIST' },
+    [...done.slice(0, 6), 'resume'],
+  ],
+  [
+    'goes on when the status is refused',
+    'FINISHED',
+    { completion: [] },
+    { failing: 'status FINISHED' },
+    [...done.slice(0, 5), 'status FINISHED', 'resume'],
+  ],
+  [
+    'leads back to the last gate when the status is refused',
+    'FINISHED',
+    {},
+    { failing: 'status FINISHED' },
+    [...done.slice(0, 7), 'again TIME_CONFIRMATION_LIST', 'resume'],
+  ],
+  [
+    'keeps the time stopped while the last gate tries again',
+    'FINISHED',
+    {},
+    { failing: 'status FINISHED', triesAgain: true },
+    [...done.slice(0, 7), 'again TIME_CONFIRMATION_LIST', ...done.slice(6)],
+  ],
   [
     'lets a co-worker go without a status',
-    { status: 'IN_PROGRESS', isLeader: false, completion: [] },
+    'IN_PROGRESS',
+    { isLeader: false, completion: [] },
     {},
-    ['check IN_PROGRESS', 'capture', 'staged', 'leave ORDER'],
+    ['take', 'check IN_PROGRESS', 'capture', 'staged', 'close', 'end time', 'leave ORDER'],
   ],
   [
     'stays with an order that goes on, its permits first',
-    { status: 'IN_PROGRESS', permits, completion: [], reload: undefined },
+    'IN_PROGRESS',
+    goOn,
     {},
+    ['take', 'WORK_ORDER_PERMITS', 'check IN_PROGRESS', 'capture', 'staged', 'status IN_PROGRESS'],
+  ],
+  [
+    'keeps a permit open until the status is stored, and books the time once',
+    'IN_PROGRESS',
+    goOn,
+    { failing: 'status IN_PROGRESS', triesAgain: true },
     [
-      'WORK_ORDER_PERMITS',
-      'check IN_PROGRESS',
-      'capture',
-      'staged',
-      'status IN_PROGRESS',
-      'time IN_PROGRESS',
+      ...['take', 'WORK_ORDER_PERMITS', 'check IN_PROGRESS', 'capture', 'staged', 'status IN_PROGRESS'],
+      ...['again WORK_ORDER_PERMITS', 'check IN_PROGRESS', 'staged', 'status IN_PROGRESS'],
     ],
   ],
-])('a status change %s', async (_, change, answers, expected) => {
+])('a status change %s', async (_, status, change, answers, expected) => {
   const { log, steps } = createSteps(answers);
-  const run = runStatusChange(steps, { ...finish, ...change });
-  if (answers.failing) await expect(run).rejects.toThrow(answers.failing);
+  const run = runStatusChange(steps, status, () => ({ ...finish, ...change }));
+  const isGateLeft = expected.some(line => line.startsWith('again'));
+  if (answers.failing && !isGateLeft) await expect(run).rejects.toThrow(answers.failing);
   else await run;
   expect(log).toEqual(expected);
 });
 
-const start: StatusChange = { ...finish, status: 'IN_PROGRESS', current: 'OPEN', permits };
+const start: StatusChange = { ...finish, current: 'OPEN', permits };
 
-test.each<[string, Partial<StatusChange>, { no?: string; failing?: string }, string[]]>([
-  ['opens the order', {}, {}, ['WORK_ORDER_PERMITS', 'status IN_PROGRESS', 'time IN_PROGRESS', 'open']],
-  ['continues where it was left', { current: 'IN_PROGRESS', permits: [] }, {}, ['time IN_PROGRESS', 'open']],
+test.each<[string, MobileStatuses, Partial<StatusChange>, Answers, string[]]>([
+  ['opens the order', 'IN_PROGRESS', {}, {}, ['take', 'WORK_ORDER_PERMITS', 'status IN_PROGRESS', 'open']],
+  [
+    'continues where it was left',
+    'IN_PROGRESS',
+    { current: 'IN_PROGRESS', permits: [] },
+    {},
+    ['take', 'time IN_PROGRESS', 'open'],
+  ],
   [
     'gives a co-worker time only',
-    { status: 'TRAVEL_TO', isLeader: false, permits: [] },
+    'TRAVEL_TO',
+    { isLeader: false, permits: [] },
     {},
-    ['time IN_PROGRESS', 'open'],
+    ['take', 'time IN_PROGRESS', 'open'],
   ],
-  ['ends without the permits', {}, { no: 'WORK_ORDER_PERMITS' }, ['WORK_ORDER_PERMITS']],
-  ['says what is in the way', {}, { no: 'start' }, ['taken']],
+  [
+    'ends without the permits',
+    'IN_PROGRESS',
+    {},
+    { no: 'WORK_ORDER_PERMITS' },
+    ['take', 'WORK_ORDER_PERMITS'],
+  ],
+  ['says what is in the way', 'IN_PROGRESS', {}, { no: 'start' }, ['taken']],
+  ['is called off by who leaves', 'IN_PROGRESS', {}, { no: 'wait' }, []],
   [
     'opens nothing when the status is refused',
+    'IN_PROGRESS',
     { permits: [] },
     { failing: 'status IN_PROGRESS' },
-    ['status IN_PROGRESS'],
+    ['take', 'status IN_PROGRESS'],
   ],
-])('a start %s', async (_, change, answers, expected) => {
+])('a start %s', async (_, status, change, answers, expected) => {
   const { log, steps } = createSteps(answers);
-  const run = startWork(steps, { ...start, ...change });
+  const run = startWork(steps, status, () => ({ ...start, ...change }));
   if (answers.failing) await expect(run).rejects.toThrow(answers.failing);
   else await run;
   expect(log).toEqual(expected);

@@ -5,9 +5,8 @@ import { selectCurrentWosa, selectWosaLeader } from '~/models/orders/workOrderSc
 import { ERoute, MobileStatuses } from '~/schema';
 import { type Gate, type GateName, gates } from './places';
 
-/** The way of an order to a new status, as it looks when the user chooses that. */
+/** The way of an order to a new status, as its settings and its data ask for. */
 export interface StatusChange {
-  status: MobileStatuses;
   current: MobileStatuses;
   /** Co-workers only record their own time; the order's status is the leader's to change. */
   isLeader: boolean;
@@ -43,7 +42,6 @@ export function planStatusChange(state: RootState, status: MobileStatuses, force
   const isLeader = selectWosaLeader(state);
   const hasReport = completion.some(({ name }) => name === ERoute.SIGNATURE);
   return {
-    status,
     current: selectCurrentStatus(state).status,
     isLeader,
     permits: findGates(permits[status]),
@@ -55,39 +53,62 @@ export function planStatusChange(state: RootState, status: MobileStatuses, force
 
 /** What a status change does on its way. A step that fails rejects, after it has told the user why. */
 export interface StatusChangeSteps {
-  /** Leads through the gates; false when the user turns back. */
-  pass: (gates: Gate[]) => Promise<boolean>;
+  /** Before work on a pool order begins, the cloud gives it to the user. That can take minutes. */
+  takeOrder: (status: MobileStatuses) => Promise<unknown>;
+  /** Whether the user still waits for the status: who has left the order or chosen another status doesn't. */
+  isWanted: () => boolean;
+  /** Leads through the gates and does what they stand before; false when the user turns back. */
+  pass: (gates: Gate[], finish: () => Promise<boolean>) => Promise<boolean>;
   /** Whether all is done that the status needs. */
   check: (status: MobileStatuses) => boolean;
   /** Asks whether a split order may end for everybody. */
   confirm: () => Promise<boolean>;
-  /** Ends the running time, if any. Answers how to resume it, or nothing when the user wants it to run on. */
+  /** Stops the running time, if any. Answers how to resume it, or nothing when the user wants it to run on. */
   captureTime: () => Promise<(() => Promise<unknown>) | undefined>;
   writeStaged: () => Promise<unknown>;
+  /** Closes what is open beside the order. A form can refuse. */
+  closeForms: () => boolean;
+  /** Stores the status. The time of the new activity begins with it. */
   changeStatus: (status: MobileStatuses) => Promise<unknown>;
-  startTime: (status: MobileStatuses) => Promise<unknown>;
-  /** Sends the work, and returns to the lists. */
-  leave: (reload: ESync) => Promise<unknown>;
+  /** Ends the time of a co-worker, who leaves the status alone. */
+  endTime: () => Promise<unknown>;
+  /** Returns to the lists, and sends the work beside. */
+  leave: (reload: ESync) => void;
 }
 
 /** Takes an order at work to a new status. Until that is stored the user can turn back, and the work goes on. */
-export async function runStatusChange(steps: StatusChangeSteps, change: StatusChange): Promise<void> {
-  const { status, isLeader, reload } = change;
-  if (!(await steps.pass(change.permits)) || !steps.check(status)) return;
-  if (change.endsSplitOrder && !(await steps.confirm())) return;
-  const resumeTime = await steps.captureTime();
-  if (!resumeTime) return;
+export async function runStatusChange(
+  steps: StatusChangeSteps,
+  status: MobileStatuses,
+  plan: () => StatusChange,
+): Promise<void> {
+  await steps.takeOrder(status);
+  if (!steps.isWanted()) return;
 
-  try {
+  const { isLeader, permits, completion, endsSplitOrder, reload } = plan();
+  let resumeTime: (() => Promise<unknown>) | undefined;
+
+  async function endActivity() {
+    if (!steps.check(status)) return false;
+    if (endsSplitOrder && !(await steps.confirm())) return false;
+    // A permit that answers again finds the time stopped.
+    resumeTime ??= await steps.captureTime();
+    if (!resumeTime) return false;
     await steps.writeStaged();
-    if (!(await steps.pass(change.completion))) {
-      await resumeTime();
-      return;
-    }
-    if (isLeader) await steps.changeStatus(status);
-  } catch (failure) {
-    await resumeTime();
-    throw failure;
+    // Permits lie over the forms, and close with them.
+    if (!permits.length && !steps.closeForms()) return false;
+    return steps.pass(completion, store);
   }
-  await (reload ? steps.leave(reload) : steps.startTime(status));
+  async function store() {
+    await (isLeader ? steps.changeStatus(status) : steps.endTime());
+    return true;
+  }
+
+  let isStored = false;
+  try {
+    isStored = await steps.pass(permits, endActivity);
+  } finally {
+    if (!isStored) await resumeTime?.();
+  }
+  if (isStored && reload) steps.leave(reload);
 }
