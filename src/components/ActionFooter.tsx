@@ -56,6 +56,7 @@ export function ActionFooter({
 }: ActionFooterProps) {
   const { t } = useTranslation();
   const [isOpen, setOpen] = useState(false);
+  const [height, setHeight] = useState<number>(theme.dimensions.FOOTER_HEIGHT);
   const onlyAction = showActions && actions.length === 1 ? actions[0] : undefined;
   const hasList = showActions && actions.length > 1 && !isModal;
   useEffect(() => {
@@ -119,6 +120,7 @@ export function ActionFooter({
         <ActionList
           actions={actions}
           isOpen={isOpen}
+          footerHeight={height}
           onClose={() => setOpen(false)}
           onChoose={value => {
             setOpen(false);
@@ -126,8 +128,12 @@ export function ActionFooter({
           }}
         />
       )}
-      <View {...rest} style={[styles.bar, { height: theme.dimensions.FOOTER_HEIGHT }, style]}>
-        <Row justify="center">
+      <View
+        {...rest}
+        onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+        style={[styles.bar, { minHeight: theme.dimensions.FOOTER_HEIGHT }, style]}
+      >
+        <Row justify="center" style={styles.row}>
           {remove}
           {cancel}
           {main}
@@ -151,7 +157,9 @@ const styles = StyleSheet.create({
     backgroundColor: theme.colors.white,
     boxShadow: '0 -1px 4px rgba(0, 0, 0, 0.15)',
   },
-  modal: { width: '100%', padding: 6 },
+  /** With large texts the buttons need more than one line. */
+  row: { flexWrap: 'wrap', rowGap: 8, paddingVertical: 6 },
+  modal: { flexWrap: 'wrap', rowGap: 8, width: '100%', padding: 6 },
   button: { marginHorizontal: 5 },
-  fill: { flex: 1 },
+  fill: { flexGrow: 1 },
 });

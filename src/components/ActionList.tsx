@@ -17,6 +17,8 @@ export interface FooterAction {
 interface ActionListProps {
   actions: FooterAction[];
   isOpen: boolean;
+  /** The list stands above the footer. */
+  footerHeight: number;
   onChoose: (value: string) => void;
   onClose: () => void;
 }
@@ -63,6 +65,7 @@ export function ActionList(props: ActionListProps) {
 function Panel({
   actions,
   isOpen,
+  footerHeight,
   onChoose,
   onClose,
   progress,
@@ -70,7 +73,7 @@ function Panel({
   const ref = useRef(null);
   useHeldFocus(ref, { liesOverAll: false });
   useEscape(ref, onClose);
-  const distance = theme.dimensions.FOOTER_HEIGHT + 4;
+  const distance = footerHeight + 4;
   const bottom = progress.interpolate({ inputRange: [0, 1], outputRange: [-distance / 2, distance] });
   return (
     <Animated.View

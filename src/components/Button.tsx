@@ -88,7 +88,7 @@ export function Button({
 }
 
 const styles = StyleSheet.create({
-  content: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
+  content: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', maxWidth: '100%' },
   contained: { borderRadius: 3, paddingVertical: 8, paddingHorizontal: 12 },
   outlined: { borderRadius: 3, paddingVertical: 8, paddingHorizontal: 5, borderWidth: 2 },
   spinner: { marginRight: 10 },

@@ -78,6 +78,6 @@ const styles = StyleSheet.create({
   focused: { backgroundColor: theme.colors.grey50 },
   content: { flex: 1, flexDirection: 'row', alignItems: 'center' },
   icon: { marginRight: 10 },
-  text: { flexShrink: 1 },
+  text: { flexShrink: 1, minWidth: 0 },
   chevron: { marginLeft: 10 },
 });

@@ -1,7 +1,7 @@
 import type { TextStyle } from 'react-native';
 import { getDeviceInfo } from '~/device/deviceInfo';
 import { getPlatform } from '~/device/launch';
-import { alphaDigits } from '~/kit/theme';
+import { readColors } from '~/headless/readColors';
 
 const colors = {
   primary: '#212121',
@@ -67,11 +67,7 @@ const typography = {
 
 export type TextType = keyof typeof typography;
 
-/** The value behind a colour's name; a colour given as a value stays as it is. */
-export const colorValue = (color: string): string => (colors as Record<string, string>)[color] ?? color;
-
-const hexToRGBA = (color: string | undefined, percent: number) =>
-  color ? colorValue(color) + alphaDigits(percent) : '';
+export const { colorValue, hexToRGBA } = readColors(colors);
 
 /** The look of the app's own components; those of the kit have their own theme. */
 export const theme = {

@@ -1,7 +1,6 @@
 export { FlatList, Image, ScrollView, View } from 'react-native';
 export { Portal } from '~/headless/overlays/Portal';
-export { Pressable } from '~/headless/Pressable';
-export { useDimensions } from '~/headless/useDimensions';
+export { useDimensions } from '~/hooks/useDimensions';
 export { ActionSheet } from './display/ActionSheet';
 export { Button } from './display/Button';
 export { Card } from './display/Card';
@@ -30,5 +29,6 @@ export { Toast } from './overlays/Toast';
 export { Tooltip } from './overlays/Tooltip';
 export { ActivityIndicator } from './primitives/ActivityIndicator';
 export { Icon } from './primitives/Icon';
+export { Pressable } from './primitives/Pressable';
 export { Text } from './primitives/Text';
 export { createStylesheet } from './theme';

@@ -1,5 +1,6 @@
 import { type ImageStyle, StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
 import { getPlatform } from '~/device/launch';
+import { readColors } from '~/headless/readColors';
 import '~/device/look';
 
 /** Those for texts, grey500 and darker among them, read in bright sun: 4.5 to 1 or better, also on a tint of their own. */
@@ -55,18 +56,7 @@ export const spacing = { xs: 2, s: 4, md: 6, m: 8, lg: 12, xl: 16, xxl: 24, xxxl
 /** Height of the kit's footer bar. */
 export const footerHeight = 60;
 
-/** The value behind a colour's name; a colour given as a value stays as it is. */
-export const colorValue = (color: string): string => (colors as Record<string, string>)[color] ?? color;
-
-/** Two hexadecimal digits for an opacity in percent, to follow the six of a colour. */
-export const alphaDigits = (percent: number) =>
-  Math.round((255 * percent) / 100)
-    .toString(16)
-    .toUpperCase()
-    .padStart(2, '0');
-
-export const hexToRGBA = (color: string | undefined, percent: number) =>
-  color ? colorValue(color) + alphaDigits(percent) : '';
+export const { colorValue, hexToRGBA } = readColors(colors);
 
 const platform = {
   get OS() {

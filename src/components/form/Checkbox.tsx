@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react';
 import { type GestureResponderEvent, StyleSheet } from 'react-native';
-import { Choice } from '~/headless/inputs/Choice';
 import { TouchTarget } from '~/headless/TouchTarget';
+import { Choice } from '~/kit/inputs/Choice';
 import { Icon } from '../Icon';
 import { Text } from '../Text';
 import { setTestID } from '../testIds';

@@ -1,9 +1,9 @@
 import { type Ref, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toggle } from '~/core/helpers/lists';
-import { Choice } from '~/headless/inputs/Choice';
 import { useInputAria } from '~/headless/inputs/useInputAria';
 import { useTranslation } from '~/i18n';
+import { Choice } from '~/kit/inputs/Choice';
 import { Icon } from '../Icon';
 import { CustomPortal, type CustomPortalHandle } from '../overlays/CustomPortal';
 import type { CustomPortalPosition } from '../overlays/placePortal';

@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { focusFirstOption } from '~/device/focus';
-import { Choice } from '~/headless/inputs/Choice';
 import { useTranslation } from '~/i18n';
+import { Choice } from '~/kit/inputs/Choice';
 import { Icon } from '../Icon';
 import { Text } from '../Text';
 import { mergeTestIDs, setTestID } from '../testIds';

@@ -1,7 +1,7 @@
 import type { ReactNode, Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toggle } from '~/core/helpers/lists';
-import { Choice } from '~/headless/inputs/Choice';
+import { Choice } from '~/kit/inputs/Choice';
 import { Icon } from '../Icon';
 import { Text } from '../Text';
 import { getErrorText, type InputError } from './InputFrame';

@@ -1,9 +1,9 @@
 import { type ComponentType, type Ref, useEffect, useRef } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { focusFirstOption } from '~/device/focus';
-import { Choice } from '~/headless/inputs/Choice';
 import { useFieldRef } from '~/headless/inputs/useFieldRef';
 import { useInputAria } from '~/headless/inputs/useInputAria';
+import { Choice } from '~/kit/inputs/Choice';
 import { Icon } from '../Icon';
 import { CustomPortal, type CustomPortalHandle } from '../overlays/CustomPortal';
 import type { CustomPortalPosition } from '../overlays/placePortal';

@@ -13,7 +13,6 @@ import { UnitInput } from './UnitInput';
 export { dirtyValues } from '~/headless/forms/dirtyValues';
 export * as schemaBuilder from '~/headless/forms/schemaBuilder';
 export { type AnyControl, useForm } from '~/headless/forms/useForm';
-export { useAsyncEffect } from '~/hooks/useAsyncEffect';
 export { FormInputs, registerInputs } from './FormInputs';
 export { type InputError, InputFrame } from './InputFrame';
 export { ListView } from './ListView';

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Text } from '~/kit';
 import { show } from '~tests/show';
-import { type AnyControl, FormInputs, schemaBuilder, useAsyncEffect, useForm } from '.';
+import { type AnyControl, FormInputs, schemaBuilder, useForm } from '.';
 
 const { Form, GroupPicker, Picker, RadioSelect, Search, TagInput, TextArea, TextInput, UnitInput } =
   FormInputs;
@@ -63,30 +63,6 @@ test('a closed picker tells its value; its list is searched by title and key', a
   await expect.element(options).toHaveAttribute('aria-disabled', 'true');
   await userEvent.keyboard('{Backspace}0{ArrowDown}{Enter}');
   await expect.element(page.getByRole('combobox', { name: 'Part Pump' })).toBeVisible();
-});
-
-const answers: Record<string, (text: string) => void> = {};
-
-function Order() {
-  const [order, setOrder] = useState('first');
-  const { loading, data } = useAsyncEffect(
-    () =>
-      new Promise<string>(resolve => {
-        answers[order] = resolve;
-      }),
-    undefined,
-    [order],
-  );
-  return <Text onPress={() => setOrder('second')}>{`${order}: ${loading ? 'loading' : data}`}</Text>;
-}
-
-test('only what belongs to the present arguments is shown', async () => {
-  show(<Order />);
-  await page.getByText('first: loading').click();
-  await expect.element(page.getByText('second: loading')).toBeVisible();
-  answers.second?.('new');
-  answers.first?.('old');
-  await expect.element(page.getByText('second: new')).toBeVisible();
 });
 
 /** One input in a form that tells whether it counts as touched. */

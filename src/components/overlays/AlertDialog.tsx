@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Keyboard, StyleSheet, View } from 'react-native';
+import { Keyboard, StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { IconName } from '~/headless/Glyph';
 import { Overlay } from '~/headless/overlays/Overlay';
 import { type TextKey, useTranslation } from '~/i18n';
@@ -62,6 +62,7 @@ export function AlertDialog({
   hide,
 }: AlertDialogProps) {
   const { t } = useTranslation();
+  const { width } = useWindowDimensions();
   if (!isVisible) return null;
 
   const answer = (act?: () => void) => () => {
@@ -78,7 +79,10 @@ export function AlertDialog({
       onEscape={showCancel || onCancel ? answer(onCancel) : undefined}
       style={styles.backdrop}
     >
-      <View {...setTestID(testIds.common.alert.container)} style={styles.card}>
+      <View
+        {...setTestID(testIds.common.alert.container)}
+        style={[styles.card, { minWidth: Math.min(280, width - 2 * SIDES) }]}
+      >
         <DialogBody>
           <View style={styles.texts}>
             {icon && (
@@ -137,15 +141,17 @@ export function AlertDialog({
   );
 }
 
+/** Free beside the card. */
+const SIDES = 15;
+
 const styles = StyleSheet.create({
   backdrop: {
     alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: 15,
+    paddingHorizontal: SIDES,
     backgroundColor: 'rgba(0, 0, 0, 0.2)',
   },
   card: {
-    minWidth: 280,
     maxWidth: 600,
     maxHeight: '90%',
     padding: 25,

@@ -147,7 +147,7 @@ const styles = StyleSheet.create({
   padding: { paddingVertical: 10, paddingHorizontal: 15 },
   header: { marginVertical: 10, gap: 10 },
   titles: { flex: 1 },
-  title: { flexShrink: 1 },
+  title: { flexShrink: 1, minWidth: 0 },
   icon: { marginRight: 10 },
   button: { marginTop: 10 },
 });

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useLayoutEffect, useState } from 'react';
 import type { View, ViewStyle } from 'react-native';
-import { useDimensions } from '../useDimensions';
+import { useDimensions } from '~/hooks/useDimensions';
 import { useIsScreenShown, usePortalLayer } from './Portal';
 
 export interface Frame {

@@ -2,10 +2,10 @@ import type { ReactNode } from 'react';
 import type { ViewStyle } from 'react-native';
 import type { IconName } from '~/headless/Glyph';
 import { getText } from '~/headless/getText';
-import { Pressable, type PressableProps } from '~/headless/Pressable';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { ActivityIndicator } from '../primitives/ActivityIndicator';
 import { Icon } from '../primitives/Icon';
+import { Pressable, type PressableProps } from '../primitives/Pressable';
 import { Text } from '../primitives/Text';
 import { colors, colorValue, createStylesheet, spacing } from '../theme';
 

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { followLink } from '~/core/followLink';
 import { Markup } from '~/device/Markup';
-import { useDimensions } from '~/headless/useDimensions';
+import { useDimensions } from '~/hooks/useDimensions';
 import { useTranslations } from '../config';
 import { Text } from '../primitives/Text';
 import { createStylesheet, spacing } from '../theme';

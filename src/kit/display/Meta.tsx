@@ -70,5 +70,5 @@ const styles = createStylesheet(() => ({
   texts: { flexShrink: 1 },
   content: { flexDirection: 'row', alignItems: 'flex-start' },
   title: { width: '25%', marginRight: spacing.xxxl, color: hexToRGBA('black', 60) },
-  value: { width: '66%', flexShrink: 1, color: hexToRGBA('black', 87) },
+  value: { width: '66%', flexShrink: 1, minWidth: 0, color: hexToRGBA('black', 87) },
 }));

@@ -1,7 +1,7 @@
 import { type StyleProp, View, type ViewStyle } from 'react-native';
-import { Pressable } from '~/headless/Pressable';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { Icon } from '../primitives/Icon';
+import { Pressable } from '../primitives/Pressable';
 import { Text } from '../primitives/Text';
 import { colorValue, createStylesheet, hexToRGBA, spacing, type TypographyName } from '../theme';
 import { Group } from './Group';

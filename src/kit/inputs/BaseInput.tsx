@@ -1,11 +1,11 @@
 import { type ReactNode, type Ref, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import type { IconName } from '~/headless/Glyph';
-import { Pressable } from '~/headless/Pressable';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useTranslations } from '../config';
 import { ActivityIndicator } from '../primitives/ActivityIndicator';
 import { Icon } from '../primitives/Icon';
+import { Pressable } from '../primitives/Pressable';
 import { Text } from '../primitives/Text';
 import { colors, createStylesheet, hexToRGBA } from '../theme';
 import { Caption, ErrorText } from './Caption';

@@ -1,11 +1,11 @@
 import type { Ref } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import type { IconName } from '~/headless/Glyph';
-import { Choice } from '~/headless/inputs/Choice';
 import { Icon } from '../primitives/Icon';
 import { Text } from '../primitives/Text';
 import { createStylesheet, hexToRGBA, spacing } from '../theme';
 import { Caption, ErrorText, RequiredMark } from './Caption';
+import { Choice } from './Choice';
 import type { InputProps } from './useBaseInput';
 
 export interface Option {

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { FlatList } from 'react-native';
-import { Choice } from '~/headless/inputs/Choice';
 import { Icon } from '../primitives/Icon';
 import { Text } from '../primitives/Text';
 import { createStylesheet, hexToRGBA, spacing } from '../theme';
+import { Choice } from './Choice';
 
 interface Row {
   label: string;

@@ -1,10 +1,10 @@
 import { cloneElement, type ReactElement, useState } from 'react';
 import { View } from 'react-native';
 import { withField } from '~/headless/forms/ControlledField';
-import { Pressable } from '~/headless/Pressable';
 import { useTranslations } from '../config';
 import { Button } from '../display/Button';
 import { Icon } from '../primitives/Icon';
+import { Pressable } from '../primitives/Pressable';
 import { Text } from '../primitives/Text';
 import { createStylesheet, spacing } from '../theme';
 import { ErrorText, RequiredMark } from './Caption';

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
-import { Choice } from '~/headless/inputs/Choice';
 import { Text } from '../primitives/Text';
 import { createStylesheet, hexToRGBA, spacing } from '../theme';
+import { Choice } from './Choice';
 
 interface Props {
   /** An empty one leaves a gap in the numbering and shows nothing. */

@@ -3,12 +3,12 @@ import { Keyboard, ScrollView, View } from 'react-native';
 import { registerDialogs } from '~/core/dialogs';
 import { createHosts, useHost } from '~/headless/overlays/hosts';
 import { Overlay } from '~/headless/overlays/Overlay';
-import { Pressable } from '~/headless/Pressable';
 import { TouchTarget } from '~/headless/TouchTarget';
-import { useDimensions } from '~/headless/useDimensions';
+import { useDimensions } from '~/hooks/useDimensions';
 import { useTranslation } from '~/i18n';
 import { Button } from '../display/Button';
 import { Icon } from '../primitives/Icon';
+import { Pressable } from '../primitives/Pressable';
 import { Text } from '../primitives/Text';
 import { createStylesheet, hexToRGBA, kitTheme, spacing } from '../theme';
 
@@ -105,7 +105,7 @@ const styles = createStylesheet(({ colors }) => ({
     backgroundColor: colors.white,
   },
   header: { flexDirection: 'row', alignItems: 'flex-start', gap: spacing.xl },
-  title: { flex: 1 },
+  title: { flex: 1, minWidth: 0 },
   text: { flexGrow: 0, flexShrink: 1 },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: spacing.m },
 }));

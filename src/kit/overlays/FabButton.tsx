@@ -4,9 +4,9 @@ import type { IconName } from '~/headless/Glyph';
 import { getText } from '~/headless/getText';
 import { Portal } from '~/headless/overlays/Portal';
 import { Unfolded } from '~/headless/overlays/Unfolded';
-import { Pressable, type PressableProps } from '~/headless/Pressable';
 import { useTranslation } from '~/i18n';
 import { Icon } from '../primitives/Icon';
+import { Pressable, type PressableProps } from '../primitives/Pressable';
 import { Text } from '../primitives/Text';
 import { createStylesheet, footerHeight, spacing } from '../theme';
 

@@ -1,8 +1,8 @@
 import { type ReactNode, useRef } from 'react';
 import type { IconName } from '~/headless/Glyph';
-import { Pressable } from '~/headless/Pressable';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { Icon } from '../primitives/Icon';
+import { Pressable } from '../primitives/Pressable';
 import type { ColorName } from '../theme';
 import { Popover, type PopoverHandle } from './Popover';
 

@@ -1,6 +1,6 @@
 import type { Ref } from 'react';
 import type { GestureResponderEvent, View } from 'react-native';
-import { Pressable, type PressableProps } from '../Pressable';
+import { Pressable, type PressableProps } from '../primitives/Pressable';
 
 interface Props extends PressableProps {
   /** Takes the focus when it shows, as the chosen option of a list does. */

@@ -1,0 +1,64 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Card, KeyboardAwareScrollView, Text } from '~/components';
+import { ActionFooter } from '~/components/ActionFooter';
+import { FormInputs, schemaBuilder, useForm } from '~/components/form';
+
+const { Checkbox, Form, Picker, TextArea, TextInput, UnitInput } = FormInputs;
+const { number, object, string } = schemaBuilder;
+
+const causes = ['Wear', 'Frost', 'Wrong use'].map(title => ({ key: title, value: title, title }));
+
+const schema = object({
+  Title: string().trim().required().label('Title'),
+  Cause: string().required().label('Cause'),
+  Duration: number().time('Breakdown duration'),
+  Temperature: number().min(-40).max(120).required().label('Temperature'),
+});
+
+/** A form as a screen has it: the schema says what is submitted, the default values what the inputs hold. */
+export default function DamageReport() {
+  const [saved, setSaved] = useState('');
+  const { control, formState, handleSubmit, reset } = useForm({
+    schema,
+    defaultValues: { Title: '', Cause: '', Duration: '', Temperature: '', Note: '', IsSafe: false },
+  });
+  const save = handleSubmit(report => setSaved(JSON.stringify(report)));
+
+  return (
+    <View style={styles.screen}>
+      <KeyboardAwareScrollView>
+        <Card title="Damage" dir="column" style={styles.card}>
+          <View style={styles.fields}>
+            <Form control={control} name="Title">
+              <TextInput label="Title" required />
+            </Form>
+            <Form control={control} name="Cause">
+              <Picker label="Cause" required values={causes} placeholder="Select a cause" />
+            </Form>
+            <Form control={control} name="Duration">
+              <TextInput label="Breakdown duration" unit="min" keyboardType="decimal-pad" />
+            </Form>
+            <Form control={control} name="Temperature">
+              <UnitInput label="Temperature" required unit="°C" hint="-40 to 120" />
+            </Form>
+            <Form control={control} name="Note">
+              <TextArea label="Note" showCount />
+            </Form>
+            <Form control={control} name="IsSafe">
+              <Checkbox label="Made safe" />
+            </Form>
+          </View>
+          <Text type="caption">{saved}</Text>
+        </Card>
+      </KeyboardAwareScrollView>
+      <ActionFooter onSubmit={save} onCancel={() => reset()} loading={formState.isSubmitting} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { height: 700, overflow: 'hidden' },
+  card: { margin: 12, marginBottom: 80 },
+  fields: { gap: 20, paddingTop: 8 },
+});

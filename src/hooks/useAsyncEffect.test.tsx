@@ -1,0 +1,30 @@
+import { useState } from 'react';
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { Text } from '~/kit';
+import { show } from '~tests/show';
+import { useAsyncEffect } from './useAsyncEffect';
+
+const answers: Record<string, (text: string) => void> = {};
+
+function Order() {
+  const [order, setOrder] = useState('first');
+  const { loading, data } = useAsyncEffect(
+    () =>
+      new Promise<string>(resolve => {
+        answers[order] = resolve;
+      }),
+    undefined,
+    [order],
+  );
+  return <Text onPress={() => setOrder('second')}>{`${order}: ${loading ? 'loading' : data}`}</Text>;
+}
+
+test('only what belongs to the present arguments is shown', async () => {
+  show(<Order />);
+  await page.getByText('first: loading').click();
+  await expect.element(page.getByText('second: loading')).toBeVisible();
+  answers.second?.('new');
+  answers.first?.('old');
+  await expect.element(page.getByText('second: new')).toBeVisible();
+});
