@@ -102,10 +102,12 @@ test('a rejection needs a reason, which outlasts a failure and is stored once', 
 
   stop();
   app.device.broken.clear();
+  app.reports.length = 0;
   await reject();
   await expect.element(dialog).not.toBeInTheDocument();
-  await expect.element(page.getByText('Rejected')).toBeVisible();
-  await expect.element(page.getByRole('button', { name: 'More' })).not.toBeInTheDocument();
+  expect(app.reports).toEqual([{ kind: 'info', text: 'notifications:status.changed' }]);
+  // The cloud takes the order back at once.
+  await expect.poll(() => app.store.getState().workOrderSchedulingAssignment.byId[PUMP]).toBeUndefined();
   await expect
     .poll(() => app.device.cloud.records.list('Comment').filter(isRejection))
     .toMatchObject([{ Text: 'The van has no ladder.', WorkOrderSchedulingAssignmentId: PUMP }]);

@@ -2,8 +2,10 @@ import { useRef } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { logFailure } from '~/core/log';
 import { store } from '~/core/store';
+import { ESync } from '~/core/sync';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { getGlobalT, useTranslation } from '~/i18n';
+import { syncWork } from '~/models/orders/syncWork';
 import { selectWosa } from '~/models/orders/workOrderSchedulingAssignment';
 import { UtilsManager } from '~/platform';
 import { MobileStatuses } from '~/schema';
@@ -41,6 +43,8 @@ export function RejectDialog({ assignmentId, onClose }: { assignmentId: string; 
       });
       await status.changeStatus({ status: MobileStatuses.REJECTED, id: assignmentId });
       onClose();
+      // The cloud takes the order back, and its card goes.
+      syncWork(ESync.ORDER);
     } catch (failure) {
       // The user has heard of it, and the text is still there for the next try.
       logFailure('Cannot reject the order: ', failure);

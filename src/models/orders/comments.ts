@@ -6,7 +6,7 @@ import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { DEFAULT_LANGUAGE } from '~/i18n';
 import { UtilsManager } from '~/platform';
-import { ECommentType, EDataSource, type RecordOf } from '~/schema';
+import { ECommentType, EDataSource, MobileStatuses, type RecordOf } from '~/schema';
 
 type Comment = RecordOf<'Comment'>;
 /** All comments of each order or ticket that was opened. */
@@ -89,6 +89,8 @@ export const comments = createModel({
       );
       await orReport(Api.patch('Comment', comment, CommentId));
       await loadComments(ObjectId);
+      // A rejection is told as a new status.
+      if (CommentType === MobileStatuses.REJECTED) return;
       report('info', held ? 'notifications:comments.changed' : 'notifications:comments.added');
     },
 

@@ -1,0 +1,142 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createStackNavigator } from '@react-navigation/stack';
+import { useEffect } from 'react';
+import { Provider, useSelector } from 'react-redux';
+import { afterEach, expect, test } from 'vitest';
+import { ValidationProvider } from '~/components/checks/ValidationProvider';
+import { GlobalContext } from '~/core/globalContext';
+import type { RootState } from '~/core/store';
+import { navigationRef } from '~/routing/navigationRef';
+import { useNavigation } from '~/routing/useNavigation';
+import { ERoute } from '~/schema';
+import { startWithOrder } from '~tests/order';
+import { show } from '~tests/show';
+import { gates, stagedWork, timeCapture } from '../rules/places';
+import { useStatusChange } from './useStatusChange';
+
+const { ORDER_DETAILS, PRODUCTS_FORM, CONTENT_FORM, COMMENTS, TIME_CAPTURE_MODAL: TIME } = ERoute;
+const Stack = createStackNavigator();
+
+let app: Awaited<ReturnType<typeof startWithOrder>>;
+afterEach(() => app.stop());
+
+let runChange: ReturnType<typeof useStatusChange>['runChange'];
+function Details() {
+  runChange = useStatusChange().runChange;
+  return null;
+}
+
+/** Holds itself while there is input: for a form of spare parts, while some are staged. */
+function Form({ isStaging }: { isStaging: boolean }) {
+  const { onGoBack } = useNavigation();
+  const hasStaged = useSelector(({ orders }: RootState) => orders.timeType !== '');
+  const isHeld = !isStaging || hasStaged;
+  useEffect(
+    () => onGoBack(({ preventDefault }) => log.push(preventDefault ? 'asked' : 'closed'), isHeld),
+    [onGoBack, isHeld],
+  );
+  return null;
+}
+let log: string[];
+
+async function openOrder(beside?: ERoute) {
+  log = [];
+  app = await startWithOrder({
+    MobileSettings: [
+      {
+        MobileSettingsId: 'all',
+        Organizations: ['north'],
+        AutoTimeConfirmationCreation: { IsVisible: true },
+      },
+    ],
+  });
+  const { orders, status } = app.store.dispatch;
+  await status.changeStatus({ id: 'pump-ada', status: 'IN_PROGRESS' });
+  orders.setTimeType('OTHERS');
+  stagedWork.register({
+    products: {
+      forms: [PRODUCTS_FORM],
+      write: async () => {
+        log.push('stored');
+        orders.setTimeType('');
+      },
+    },
+  });
+  show(
+    <Provider store={app.store}>
+      <ValidationProvider>
+        <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
+          <Stack.Navigator>
+            <Stack.Screen name={ORDER_DETAILS} component={Details} />
+            <Stack.Screen name={PRODUCTS_FORM}>{() => <Form isStaging />}</Stack.Screen>
+            <Stack.Screen name={CONTENT_FORM}>{() => <Form isStaging={false} />}</Stack.Screen>
+            <Stack.Screen name={COMMENTS}>{() => null}</Stack.Screen>
+            <Stack.Screen name={TIME}>{() => null}</Stack.Screen>
+          </Stack.Navigator>
+        </NavigationContainer>
+      </ValidationProvider>
+    </Provider>,
+  );
+  await expect.poll(open).toEqual([ORDER_DETAILS]);
+  if (beside) navigationRef.navigate(beside as never);
+}
+
+const open = () => navigationRef.getRootState()?.routes.map(({ name }) => name);
+const getStatus = () => app.store.getState().status['pump-ada']?.MobileStatus;
+
+test.each<[string, ERoute, string[], string, ERoute[]]>([
+  [
+    'stores what a form has staged, and closes it then',
+    PRODUCTS_FORM,
+    ['stored', 'closed'],
+    'PAUSED',
+    [ORDER_DETAILS],
+  ],
+  ['asks first about other input', CONTENT_FORM, ['asked'], 'IN_PROGRESS', [ORDER_DETAILS, CONTENT_FORM]],
+  ['closes the rest', COMMENTS, ['stored'], 'PAUSED', [ORDER_DETAILS]],
+])('a status change %s', async (_, beside, expected, status, routes) => {
+  await openOrder(beside);
+  await expect.poll(open).toEqual([ORDER_DETAILS, beside]);
+  await runChange('PAUSED');
+  expect([log, getStatus(), open()]).toEqual([expected, status, routes]);
+});
+
+interface TimeForm {
+  resolve(bookedUntil: number): void;
+  reject(): void;
+}
+
+function closeTimeForm(answer: (form: TimeForm) => void) {
+  answer(navigationRef.getCurrentRoute()?.params as TimeForm);
+  navigationRef.goBack();
+}
+
+test.each<[string, (form: TimeForm) => void, string, (began: number) => number | undefined]>([
+  ['is stored once the time is booked', form => form.resolve(5000), 'PAUSED', () => undefined],
+  ['ends when the user cancels the booking', form => form.reject(), 'IN_PROGRESS', began => began],
+  ['ends when the form is merely closed', () => undefined, 'IN_PROGRESS', began => began],
+])('a status change %s', async (_, answer, status, since) => {
+  await openOrder();
+  timeCapture.register({ form: TIME });
+  const { timestamp = 0 } = app.store.getState().time;
+  const change = runChange('PAUSED');
+  await expect.poll(open).toEqual([ORDER_DETAILS, TIME]);
+  closeTimeForm(answer);
+  await change;
+  expect([getStatus(), app.store.getState().time.timestamp]).toEqual([status, since(timestamp)]);
+});
+
+test('who turns back after the booking works on from its end', async () => {
+  await openOrder();
+  timeCapture.register({ form: TIME });
+  gates.register({ times: () => ({ name: COMMENTS }) });
+  const change = runChange('FINISHED');
+  await expect.poll(open).toEqual([ORDER_DETAILS, TIME]);
+  closeTimeForm(form => form.resolve(5000));
+  await expect.poll(open).toEqual([ORDER_DETAILS, COMMENTS]);
+  expect(app.store.getState().time.timestamp).toBeUndefined();
+  navigationRef.goBack();
+  await change;
+  expect(app.store.getState().time.timestamp).toBe(5000);
+  expect(await GlobalContext.read('timer')).toMatchObject({ timestamp: 5000, status: 'IN_PROGRESS' });
+});
