@@ -4,7 +4,7 @@ import { createRoot } from 'react-dom/client';
 import { onTestFinished } from 'vitest';
 import { CorvaneProvider } from '~/kit';
 
-/** Shows blocks in the browser, under the kit's root as in the app, until the test ends. */
+/** Renders components in the browser until the test ends, inside the kit's provider as in the app. */
 export function show(content: ReactNode) {
   const element = document.body.appendChild(document.createElement('div'));
   element.style.cssText = 'display: flex; height: 100vh';

@@ -9,10 +9,10 @@ import { setTestID } from './testIds';
 import { type ThemeColor, theme } from './theme';
 
 interface ActionFooterProps extends ViewProps {
-  /** One action takes over the main button, several open as a list above it. */
+  /** The main button runs a single action. Several actions open as a list above the button. */
   actions?: FooterAction[];
   onAction?: (value: string) => void;
-  /** Without a handler there is no button of that kind. */
+  /** A button is only shown if it has a handler. */
   onSubmit?: (event: GestureResponderEvent) => void;
   onCancel?: () => void;
   onDelete?: () => void;
@@ -24,7 +24,7 @@ interface ActionFooterProps extends ViewProps {
   submitIcon?: IconName;
   isSubmitDisabled?: boolean;
   showActions?: boolean;
-  /** The compact form for dialogs: a row in place of the bar. */
+  /** The compact form for dialogs: a simple row of buttons. */
   isModal?: boolean;
   backgroundSubmit?: ThemeColor;
   acceptTestId?: string;
@@ -157,7 +157,7 @@ const styles = StyleSheet.create({
     backgroundColor: theme.colors.white,
     boxShadow: '0 -1px 4px rgba(0, 0, 0, 0.15)',
   },
-  /** With large texts the buttons need more than one line. */
+  /** Large texts need more than one line of buttons. */
   row: { flexWrap: 'wrap', rowGap: 8, paddingVertical: 6 },
   modal: { flexWrap: 'wrap', rowGap: 8, width: '100%', padding: 6 },
   button: { marginHorizontal: 5 },

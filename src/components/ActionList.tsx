@@ -9,7 +9,7 @@ import { theme } from './theme';
 
 export interface FooterAction {
   label: string;
-  /** No two actions have the same. */
+  /** Unique among the actions. */
   value: string;
   icon?: IconName;
 }
@@ -17,7 +17,7 @@ export interface FooterAction {
 interface ActionListProps {
   actions: FooterAction[];
   isOpen: boolean;
-  /** The list stands above the footer. */
+  /** The list opens above the footer. */
   footerHeight: number;
   onChoose: (value: string) => void;
   onClose: () => void;
@@ -30,7 +30,7 @@ export function ActionList(props: ActionListProps) {
   const progress = useRef(new Animated.Value(0)).current;
   useEffect(() => {
     if (isOpen) {
-      // A notice would lie over the actions.
+      // A toast would cover the actions.
       Toast.hide();
       setShown(true);
     }

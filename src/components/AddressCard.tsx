@@ -11,7 +11,7 @@ interface AddressCardProps {
   showIcon?: boolean;
 }
 
-/** An address, loaded if it isn't there yet; nothing while there is none. */
+/** Loads and shows an address. */
 export function AddressCard({ addressId, showIcon = false }: AddressCardProps) {
   const { t } = useTranslation('screens');
   const address = useSelector((state: RootState) => selectAddress(state, addressId));
@@ -37,7 +37,7 @@ export function AddressCard({ addressId, showIcon = false }: AddressCardProps) {
   );
 }
 
-/** Cards beside this one take the same distances. */
+/** Also used by other cards, so that they line up with this one. */
 export const styles = createStylesheet(({ spacing }) => ({
   container: { marginTop: spacing.m, paddingBottom: spacing.m, borderWidth: 0 },
 }));

@@ -4,7 +4,7 @@ import { getBundleName } from '~/device/launch';
 import { BundleManager } from '~/platform';
 import { Text, type TextProps } from './Text';
 
-/** The versions of the installed host app and of the bundle that it runs, or that waits for a restart. */
+/** The versions of the host app and of its bundle. An update that waits for a restart counts already. */
 export function AppVersionLabel({ style, ...rest }: TextProps) {
   const { version, buildNumber } = getDeviceInfo();
   const [bundle, setBundle] = useState('');

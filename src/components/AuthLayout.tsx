@@ -6,7 +6,7 @@ import { AppVersionLabel } from './AppVersionLabel';
 import { Button, type ButtonProps } from './Button';
 import { KeyboardAwareScrollView } from './KeyboardScrollView';
 
-/** The dark page on which the app starts and people sign in. */
+/** The dark page for the start of the app and the login. */
 export const AuthLayout = ({ children, ...rest }: ViewProps) => (
   <View style={styles.page}>
     <KeyboardAwareScrollView contentContainerStyle={styles.content}>
@@ -21,7 +21,7 @@ export const AuthLayout = ({ children, ...rest }: ViewProps) => (
   </View>
 );
 
-/** The one way on from such a page. */
+/** The main button of such a page. */
 export const AuthButton = (props: ButtonProps) => (
   <Button labelType="h6" color="primary" {...props} style={styles.button} />
 );

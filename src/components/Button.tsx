@@ -13,16 +13,16 @@ export type EIconAlignment = (typeof EIconAlignment)[keyof typeof EIconAlignment
 export interface ButtonProps
   extends Omit<ComponentProps<typeof Pressable>, 'children' | 'disabled' | 'style'> {
   type?: 'contained' | 'outlined' | 'text';
-  /** Fills a contained button and frames an outlined one. */
+  /** Colour of a contained button, or of the frame of an outlined one. */
   background?: ThemeColor;
   label?: string;
   labelType?: TextType;
-  /** Of the label and the icon. */
+  /** Colour of the label and the icon. */
   color?: ThemeColor;
   icon?: IconName;
   iconAlignment?: EIconAlignment;
   iconSize?: number;
-  /** Shows a spinner in the icon's place and takes no presses. */
+  /** Shows a spinner in place of the icon. The button can't be pressed meanwhile. */
   loading?: boolean;
   disabled?: boolean;
   titleProps?: TextProps;
@@ -61,7 +61,7 @@ export function Button({
       aria-busy={loading}
       {...rest}
       disabled={disabled}
-      // Disabled while it loads, it would lose the focus.
+      // It isn't disabled while it loads, since a disabled button loses the focus.
       onPress={loading ? undefined : onPress}
       style={[
         styles.content,

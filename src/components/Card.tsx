@@ -11,13 +11,13 @@ import { type ThemeColor, theme } from './theme';
 interface CardProps extends ViewProps {
   /** A collapsible card folds its content; a navigation card shows that a press opens something. */
   type?: 'collapsible' | 'navigation';
-  /** How a collapsible card begins. */
+  /** Whether a collapsible card is folded at first. */
   collapsed?: boolean;
   title?: string;
   subtitle?: string;
-  /** For title and subtitle. */
+  /** Properties for the title and the subtitle. */
   titleProps?: TextProps;
-  /** Stands in the subtitle's place. */
+  /** Shown in place of the subtitle. */
   Right?: ReactNode;
   icon?: IconName;
   iconSize?: number;
@@ -58,7 +58,7 @@ export function Card({
   const [isFolded, setFolded] = useState(collapsed);
   const isCollapsible = type === 'collapsible';
   const isPressable = !!onPress && !disabled;
-  /** By its header, where the whole card doesn't take the press. */
+  /** The header folds the card, unless the whole card can be pressed. */
   const isFoldable = isCollapsible && !disabled && !isPressable;
   const isExpanded = isCollapsible ? !isFolded : undefined;
   const press = () => {
@@ -144,7 +144,10 @@ export function Card({
   );
 }
 
-/** What may hold controls of its own can't be a button; a link is read out with all that it holds, too. */
+/**
+ * A button must not contain other controls, so a card with content is a link. Screen readers read out its content,
+ * too.
+ */
 const roleOf = (content: ReactNode) => (content ? 'link' : 'button');
 
 const styles = StyleSheet.create({
@@ -155,7 +158,7 @@ const styles = StyleSheet.create({
   required: { borderWidth: 1, borderColor: theme.colors.red500 },
   body: { flex: 1 },
   header: { paddingHorizontal: 10 },
-  /** Its touch target reaches over the top of the content. */
+  /** Above the content, so that the content doesn't take presses from the header's touch target. */
   foldable: { zIndex: 1 },
   heading: { flex: 1, marginRight: 36 },
   icon: { marginRight: 10 },

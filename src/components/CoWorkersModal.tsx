@@ -11,7 +11,7 @@ import { Row } from './Stack';
 import { Text } from './Text';
 import { UserRow } from './UserRow';
 
-/** A press on the content names everybody who works on the assignment. */
+/** Opens a list of everybody who works on the assignment when its children are pressed. */
 export const CoWorkersModal = ({ wosaId, children }: { wosaId: string; children: ReactNode }) => (
   <Pressable role="button" onPress={() => showTeam(wosaId)}>
     <TouchTarget />
@@ -33,7 +33,7 @@ const showTeam = (wosaId: string) =>
     ),
   });
 
-/** One of those who work on the assignment, its leader being marked. */
+/** A person who works on the assignment. The team's leader is marked. */
 export function TeamMember({ email, wosaId }: { email: string; wosaId: string }) {
   const { t } = useTranslation();
   const user = useSelector((state: RootState) => selectUser(state, email));

@@ -37,7 +37,7 @@ interface FloatButtonProps {
   position?: ViewStyle;
   dir?: 'up' | 'down';
   testID?: string;
-  /** What the button does, for a screen reader; by default it adds something. */
+  /** The name for screen readers; "Add" by default. */
   'aria-label'?: string;
 }
 
@@ -64,7 +64,7 @@ export function FloatButton({
   const actions = data.filter(action => !!action);
   if (!onPress && !actions.length) return null;
 
-  /** The dial unfolds towards the middle of the window; decided once. */
+  /** The actions unfold towards the middle of the window. The direction is decided once. */
   function decide({ nativeEvent: { layout } }: LayoutChangeEvent) {
     if (place.direction) return;
     const middle = layout.x + layout.width / 2;

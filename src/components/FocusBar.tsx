@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { theme } from './theme';
 
-/** Along the left edge of what the detail pane shows. */
+/** A bar along the left edge of a card or row whose details are open beside the list. */
 export const FocusBar = ({ isRound = false }: { isRound?: boolean }) => (
   <View style={[styles.bar, isRound && styles.round]} />
 );

@@ -14,7 +14,7 @@ const IconMap: Record<string, number> = {
   ...iconSets.Material.glyphs,
 };
 
-/** Two names show pictures of ours. */
+/** These two names show a picture in place of a glyph. */
 const pictures: Record<string, (typeof images)[keyof typeof images]> = {
   'precision-manufacturing': images.machine,
   'workspace-premium': images.ribbon,
@@ -22,7 +22,7 @@ const pictures: Record<string, (typeof images)[keyof typeof images]> = {
 
 interface IconProps extends ViewProps {
   name: IconName;
-  /** The set to take the glyph from. */
+  /** The icon set to use. */
   from?: IconTheme;
   size?: number;
   color?: ThemeColor;

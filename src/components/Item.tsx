@@ -17,10 +17,10 @@ interface ItemProps extends Omit<ViewProps, 'children'> {
   focused?: boolean;
   icon?: IconName;
   iconSize?: number;
-  /** Stands between the icon and the content. */
+  /** Shown between the icon and the content. */
   left?: ReactNode;
   children?: ReactNode;
-  /** For the text, when the content is one. */
+  /** Properties for the text, if the content is a text. */
   titleProps?: TextProps;
   right?: ReactNode;
 }

@@ -7,7 +7,7 @@ interface KeyboardInsetScrollViewProps extends ComponentProps<typeof ScrollView>
   additionalScrollHeight?: number;
 }
 
-/** A scroll view whose focused input, and whole content, can be seen above the on-screen keyboard. */
+/** A scroll view that keeps the focused input visible above the on-screen keyboard. */
 export function KeyboardInsetScrollView({
   additionalScrollHeight = 0,
   style,
@@ -27,7 +27,7 @@ export function KeyboardInsetScrollView({
   );
 }
 
-/** The same for whole screens. */
+/** The same for a whole screen. */
 export const KeyboardAwareScrollView = (props: KeyboardInsetScrollViewProps) => (
   <KeyboardInsetScrollView additionalScrollHeight={20} contentContainerStyle={styles.screen} {...props} />
 );

@@ -8,7 +8,7 @@ import type { TypographyName } from '~/kit/theme';
 interface HeaderProps {
   title: string;
   icon?: IconName;
-  /** A text becomes a button. */
+  /** A text for a button, or an element. */
   button?: ReactNode;
   onClickButton?: () => void;
   iconStyle?: StyleProp<TextStyle>;
@@ -30,7 +30,7 @@ export function Header({ title, icon, button, onClickButton, iconStyle, typograp
   );
 }
 
-/** One titled value. */
+/** A value with a title. */
 export const Item = ({ title, value }: { title: string; value?: ReactNode }) => (
   <MetaContent title={title}>{value}</MetaContent>
 );
@@ -40,7 +40,7 @@ const styles = createStylesheet(({ spacing, utils }) => ({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
-    // Room for a gloved finger on its button.
+    // High enough to press its button with gloves.
     minHeight: 36,
     marginTop: spacing.s,
   },

@@ -13,7 +13,7 @@ interface ProgressBarProps {
   labelColor?: ThemeColor;
 }
 
-/** The least that is filled, in percent, so that the colour can be seen. */
+/** The bar is always filled to this percentage, so that its colour can be seen. */
 const LEAST = 3;
 
 export const ProgressBar = memo(function ProgressBar({

@@ -12,10 +12,10 @@ interface RoundButtonProps {
   size?: number;
   iconSize?: number;
   onPress?: () => void;
-  /** Stands in a bubble beside the button, on the side towards the middle of the window. */
+  /** Shown in a bubble beside the button, towards the middle of the window. */
   label?: string;
   testID?: string;
-  /** What the button does, for a screen reader, where it has no label. */
+  /** The name for screen readers, if there is no label. */
   'aria-label'?: string;
   'aria-expanded'?: boolean;
 }

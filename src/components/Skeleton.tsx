@@ -10,7 +10,7 @@ interface SkeletonProps extends ViewProps {
   size?: Points;
   color?: ThemeColor;
   highlightColor?: ThemeColor;
-  /** How many shapes stand one after another. */
+  /** The number of shapes. */
   rows?: Points;
   height?: Points;
   width?: Points;
@@ -18,7 +18,7 @@ interface SkeletonProps extends ViewProps {
   fill?: boolean;
 }
 
-/** A grey shape in the place of what is still being loaded. */
+/** A grey placeholder for content that is still loading. */
 export function Skeleton({
   type,
   size = 40,
@@ -45,7 +45,7 @@ export function Skeleton({
   ));
 }
 
-/** Stands in a list for a card that is still being loaded. */
+/** A placeholder for a card that is still loading. */
 export const CardSkeleton = () => (
   <Card dir="column" style={styles.card}>
     <Row justify="space-between">

@@ -33,7 +33,7 @@ export function SplitButton({
   const { t } = useTranslation();
   const portal = useRef<CustomPortalHandle>(null);
 
-  /** The list is gone before the option acts, so that it may open something of its own. */
+  /** Closes the list first, so that the option can open a dialog. */
   function choose(option: SplitButtonOption, event: GestureResponderEvent) {
     portal.current?.hide();
     setTimeout(() => option.onPress(event), 10);

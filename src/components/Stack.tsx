@@ -6,7 +6,7 @@ interface StackProps extends ViewProps {
   justify?: ViewStyle['justifyContent'];
   align?: ViewStyle['alignItems'];
   onPress?: (() => void) | null;
-  /** Keeps it a plain container, whatever `onPress` says. */
+  /** Ignores `onPress`. */
   disabled?: boolean;
 }
 

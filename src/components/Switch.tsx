@@ -48,7 +48,7 @@ export function Switch({ value, onChange, disabled = false, label, buttonId, lab
 }
 
 const styles = StyleSheet.create({
-  /** Its touch target reaches over the label. */
+  /** Above the label, so that the label doesn't take presses from the switch's touch target. */
   track: { zIndex: 1, flexDirection: 'row', width: 22, height: 14, padding: 2 },
   thumb: { width: 10, height: 10, borderRadius: 5, backgroundColor: theme.colors.white },
   label: { marginLeft: 7, marginBottom: 2 },

@@ -7,12 +7,12 @@ import { colorValue, type ThemeColor, theme } from './theme';
 
 interface TagProps extends Omit<ViewProps, 'children'> {
   type?: 'outlined' | 'contained';
-  /** Names of the colour table or, as records bring them, colour values. */
+  /** A name of the colour table or a colour value. Records contain values. */
   background?: string;
   color?: string;
   icon?: IconName;
   label?: string;
-  /** The text where there is no `label`. */
+  /** The text, if there is no `label`. */
   children?: string;
   titleProps?: TextProps;
 }

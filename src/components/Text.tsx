@@ -7,7 +7,7 @@ export interface TextProps extends Omit<ComponentProps<typeof NativeText>, 'onPr
   type?: TextType;
   color?: ThemeColor;
   align?: TextStyle['textAlign'];
-  /** An address that opens on press; one that leads nowhere leaves the press to `onPress`. */
+  /** An address that a press opens. If it can't be opened, `onPress` is called. */
   link?: string;
   onPress?: () => void;
 }
@@ -38,7 +38,7 @@ export function Text({
   );
 }
 
-/** A text reacts to fingers by itself; these make it react to the keyboard too. */
+/** Properties that let the keyboard press a text, too. */
 const pressable = (press: () => void, role: 'link' | 'button') => ({
   role,
   tabIndex: 0 as const,

@@ -10,7 +10,7 @@ interface UserRowProps extends Pick<RecordOf<'User'>, 'Email' | 'FirstName' | 'L
   textType?: TextType;
 }
 
-/** Picture and name; the address of somebody whose name isn't known. */
+/** A user's picture and name, or the e-mail address if the name isn't known. */
 export const UserRow = ({
   Email,
   FirstName,

@@ -1,4 +1,4 @@
-/** A colour that belongs to a text: the same one every time. */
+/** Turns a text into a colour, always the same one for the same text. */
 export function stringToColour(text: string): string {
   let hash = 0;
   for (let index = 0; index < text.length; index++)

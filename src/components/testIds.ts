@@ -1,6 +1,6 @@
 type Ids<Path extends string, Name extends string> = { readonly [N in Name]: `${Path}.${N}` };
 
-/** Each id is its own path. */
+/** The value of each id is its path, such as "login.form". */
 const ids = <const Path extends string, const Name extends string>(path: Path, ...names: Name[]) =>
   Object.fromEntries(names.map(name => [name, `${path}.${name}`])) as Ids<Path, Name>;
 
@@ -76,9 +76,9 @@ export const testIds = {
 } as const;
 
 /**
- * The properties that give an element its test id. It doubles as the accessibility label, by which test tools of phones
- * find it; the empty `aria-label` keeps it from being read aloud, so that people hear what the element shows. What shows
- * no words gets an `aria-label` after these.
+ * The properties that give an element its test id. Test tools on phones find elements by their accessibility label, so the
+ * id is that, too. The empty `aria-label` keeps screen readers from reading the id; they read the element's text. An
+ * element without a text needs an `aria-label` after these properties.
  */
 export const setTestID = (id?: string) =>
   id ? { testID: id, accessibilityLabel: id, 'aria-label': '' } : {};

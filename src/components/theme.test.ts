@@ -8,7 +8,7 @@ test.each([
   [theme.utils.hexToRGBA, 'grey300', 50, '#E0E0E080'],
   [theme.utils.hexToRGBA, '#A1B2C3', 100, '#A1B2C3FF'],
   [theme.utils.hexToRGBA, '', 50, ''],
-  // Halves go up.
+  // Halves are rounded up.
   [hexToRGBA, 'black', 30, '#0000004D'],
   [hexToRGBA, 'white', 70, '#FFFFFFB3'],
   [hexToRGBA, 'black', 8, '#00000014'],

@@ -69,12 +69,12 @@ export type TextType = keyof typeof typography;
 
 export const { colorValue, hexToRGBA } = readColors(colors);
 
-/** The look of the app's own components; those of the kit have their own theme. */
+/** The theme of the app's own components. The kit has its own. */
 export const theme = {
   colors,
   typography,
   dimensions: {
-    /** Of the bottom tab bar and the action footer. */
+    /** Height of the bottom tab bar and the action footer. */
     get FOOTER_HEIGHT() {
       return getPlatform() !== 'windows' && getDeviceInfo().hasNotch ? 70 : 50;
     },

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 
-/** How many layers lie over an element that can't be reached meanwhile. */
+/** The number of layers over each element that can't be reached because of them. */
 const covered = new Map<Element, number>();
 
 function cover(element: Element, change: 1 | -1) {
@@ -10,43 +10,43 @@ function cover(element: Element, change: 1 | -1) {
   if (!layers) covered.delete(element);
 }
 
-/** Everything on the page that lies beside the layer, at whatever depth. */
+/** All elements of the page that neither contain the layer nor belong to it. */
 function* aroundOf(layer: Element): Generator<Element> {
   for (let inside = layer; inside.parentElement && inside !== document.body; inside = inside.parentElement)
     for (const sibling of inside.parentElement.children) if (sibling !== inside) yield sibling;
 }
 
-/** What has no name of its own is called by its heading, or else as what opened it. */
+/** Names a layer without a label after its heading, or else after the button that opened it. */
 function giveName(layer: HTMLElement, opener: Element | null) {
   const namesake = layer.querySelector('[role=heading]') ?? (opener === document.body ? null : opener);
-  // Icons are letters that nobody can read.
+  // The letters of icon fonts are no readable text.
   layer.ariaLabel ||= namesake?.ariaLabel || (namesake?.textContent ?? '').replace(/\p{Co}/gu, '') || null;
 }
 
 interface HeldFocus {
-  /** Nothing else on the page can be reached meanwhile. */
+  /** Keeps everything else on the page out of reach. */
   liesOverAll?: boolean;
-  /** Lets go while the element is hidden. */
+  /** While this is false, the rest of the page can be reached again. */
   isShown?: boolean;
 }
 
 /**
- * Brings keyboard and screen reader into something that has just opened. Whatever had the focus before gets it back when
- * that closes.
+ * Moves the focus into an element that has just opened, such as a dialog. When the element closes, the focus returns to
+ * where it was.
  */
 export function useHeldFocus(
   ref: RefObject<unknown>,
   { liesOverAll = true, isShown = true }: HeldFocus = {},
 ) {
   const [opener] = useState(() => document.activeElement);
-  // React ends layout effects when it hides the screen around them, and begins them again when the screen shows.
+  // A layout effect, since React ends these when it hides a screen, and starts them again when it shows the screen.
   useLayoutEffect(() => {
     if (!isShown) return;
     const layer = ref.current as HTMLElement;
     const around = liesOverAll ? [...aroundOf(layer)] : [];
     for (const element of around) cover(element, 1);
     giveName(layer, opener);
-    // The focus waits until everything has been drawn or removed.
+    // Only after React has drawn and removed everything can the focus move.
     queueMicrotask(() => {
       if (!layer.contains(document.activeElement)) layer.focus();
     });
@@ -59,15 +59,15 @@ export function useHeldFocus(
   }, [ref, opener, liesOverAll, isShown]);
 }
 
-/** Everything open that hears the Escape key, the newest last. */
+/** The open elements that close with Escape, the newest last. */
 const hearers: RefObject<unknown>[] = [];
 
 const isInReach = ({ current }: RefObject<unknown>) =>
   current instanceof Element && current.checkVisibility() && !current.closest('[inert]');
 
 /**
- * Calls `onEscape` when somebody presses Escape or the device's way back, wherever the focus is. Of several open elements
- * the newest hears the key, and nobody else; without `onEscape` it stays open.
+ * Calls `onEscape` when somebody presses Escape or the device's back button, wherever the focus is. If several elements
+ * are open, only the newest one hears the key. Without `onEscape` it stays open.
  */
 export function useEscape(ref: RefObject<unknown>, onEscape?: () => void) {
   const latest = useRef(onEscape);
@@ -90,16 +90,16 @@ export function useEscape(ref: RefObject<unknown>, onEscape?: () => void) {
 export const focusFirstOption = (inside: unknown) =>
   (inside as Element | null)?.querySelector<HTMLElement>('[role=option]')?.focus();
 
-/** Scrolls to what is marked as wrong or missing, the first of it, once that is drawn. */
+/** Scrolls to the first element that is marked as invalid, after the marks have been drawn. */
 export const revealInvalid = () =>
   requestAnimationFrame(() => {
     const marked = document.querySelectorAll('[aria-invalid=true]');
-    // Screens below the present one are still there, out of sight.
+    // Covered screens are still on the page, but invisible.
     const first = [...marked].find(element => element.checkVisibility());
     first?.scrollIntoView({ block: 'center', behavior: 'smooth' });
   });
 
-/** Takes an element out of reach for as long as something lies over it. */
+/** Keeps an element out of reach while another one covers it. */
 export function useCovered(ref: RefObject<unknown>, isCovered: boolean) {
   useLayoutEffect(() => {
     if (!isCovered) return;
@@ -110,8 +110,8 @@ export function useCovered(ref: RefObject<unknown>, isCovered: boolean) {
 }
 
 /**
- * Takes the focus along where one screen hides another, and back to its old place when that shows again; not into a text
- * field, whose keyboard would open. A focus that stays in sight stays where it is.
+ * Moves the focus to a screen that appears, unless the focused element stays visible. A screen that comes back gets the
+ * focus where it was, except in a text field, since that would open the on-screen keyboard.
  */
 export function useKeptFocus(ref: RefObject<unknown>, isShown: boolean) {
   const place = useRef<HTMLElement>(null);
@@ -130,12 +130,12 @@ export function useKeptFocus(ref: RefObject<unknown>, isShown: boolean) {
 
 const LISTS = '[role=listbox], [role=menu]';
 
-/** Lets the arrow keys walk through the options of a list and the actions of a menu. */
+/** Lets the arrow keys move the focus through the options of a list and the actions of a menu. */
 export function walkByArrows() {
   function walk(event: KeyboardEvent) {
     const step = event.key === 'ArrowDown' ? 1 : event.key === 'ArrowUp' ? -1 : 0;
     const target = event.target as Element;
-    // One that has just opened in a dialog begins with the first arrow.
+    // In a dialog that has just opened, the first arrow key moves the focus into its list.
     const list = target.closest(LISTS) ?? (target.role === 'dialog' && target.querySelector(LISTS));
     if (!step || !list) return;
     event.preventDefault();

@@ -3,7 +3,7 @@ import community from '@react-native-vector-icons/material-design-icons/glyphmap
 import material from '@react-native-vector-icons/material-icons/glyphmaps/MaterialIcons.json';
 import { Text, type TextProps } from 'react-native';
 
-/** The icon fonts with their glyphs by name; the fonts themselves are loaded with `~/device/look`. */
+/** The icon fonts with their glyphs by name. `~/device/look` loads the fonts themselves. */
 export const iconSets = {
   Material: { fontFamily: 'MaterialIcons', glyphs: material as Record<string, number> },
   MaterialCommunity: { fontFamily: 'MaterialDesignIcons', glyphs: community as Record<string, number> },
@@ -19,7 +19,7 @@ interface GlyphProps extends TextProps {
   size: number;
 }
 
-/** One picture of an icon font. It says nothing to a screen reader: whatever holds it has words of its own. */
+/** One glyph of an icon font. It is hidden from screen readers, so the button around it needs a name. */
 export function Glyph({ set, name, size, style, ...rest }: GlyphProps) {
   const { fontFamily, glyphs } = iconSets[set];
   const code = glyphs[name];

@@ -1,13 +1,13 @@
 import { StyleSheet, View } from 'react-native';
 
 interface TouchTargetProps {
-  /** Points beyond each edge; without it the area is as large as the control, and 48 by 48 at least. */
+  /** Points beyond each edge of the control. By default the area is at least 48 by 48 points. */
   reach?: number;
 }
 
 /**
- * Put first into a control that looks smaller than a gloved finger, it lets more than the visible part react. It lies over
- * what stands before the control: leave small controls a gap.
+ * Makes a small control easy to press with gloves: the first child of a pressable, it also takes presses around the
+ * visible part. Leave a gap between small controls, or their areas overlap.
  */
 export const TouchTarget = ({ reach }: TouchTargetProps) => (
   <View

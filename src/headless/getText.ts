@@ -1,6 +1,6 @@
 import { Children, type ReactNode } from 'react';
 
-/** The text of children that are texts and numbers alone, such as `Add {count}`; nothing where there are elements. */
+/** Joins children such as `Add {count}` to one text. Answers undefined if there are elements among them. */
 export function getText(children: ReactNode): string | undefined {
   const parts = Children.toArray(children);
   return parts.every(part => typeof part === 'string' || typeof part === 'number')

@@ -8,7 +8,7 @@ interface Loaded<Data> {
   error?: unknown;
 }
 
-/** Loads when the screen shows, and anew whenever a dependency changes; what was loaded for the former ones goes. */
+/** Loads data when the component mounts and whenever a dependency changes. The old data is dropped first. */
 export function useAsyncEffect<Data>(
   run: () => Promise<Data>,
   cleanup?: () => void,

@@ -1,6 +1,9 @@
 import { useWindowDimensions } from 'react-native';
 
-/** The window's size, followed live. A window wider than 700 points counts as a tablet's. */
+/**
+ * The window's size. `isTablet` only tells that it is wider than 700 points; whether two panes fit, `useIsTablet`
+ * knows.
+ */
 export function useDimensions() {
   const window = useWindowDimensions();
   const { width, height } = window;

@@ -1,7 +1,7 @@
 import { getDeviceInfo } from '~/device/deviceInfo';
 import { useIsWide } from '~/device/window';
 
-/** Whether there is room for two panes: not on a handset, and only while the window is wider than high. */
+/** Whether there is room for two panes: on a tablet whose window is wider than high. */
 export function useIsTablet() {
   const isWide = useIsWide();
   return isWide && getDeviceInfo().type !== 'Handset';

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** The time, which moves on by itself; the interval is in milliseconds. */
+/** The current time, updated at an interval in milliseconds. */
 export function useNow(interval: number) {
   const [now, setNow] = useState(Date.now);
   useEffect(() => {

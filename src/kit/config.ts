@@ -1,6 +1,9 @@
 import { getTexts, useTranslation } from '~/i18n';
 
-/** The kit's settings. Patterns write the day as "dd", the month "MM", the year "yyyy", hours "HH", minutes "mm". */
+/**
+ * The kit's settings. In the patterns "dd" is the day, "MM" the month, "yyyy" the year, "HH" the hour and "mm" the
+ * minute.
+ */
 export const config = {
   dateFormat: 'dd/MM/yyyy',
   timeFormat: 'HH:mm',
@@ -12,7 +15,7 @@ export const config = {
 
 /** The texts of the kit's components in the current language. */
 export function useTranslations() {
-  // Draws the component again when language or texts change.
+  // Makes the component render again when the language or the texts change.
   useTranslation();
   return {
     datePicker: getTexts('components', 'DatePicker'),

@@ -3,7 +3,10 @@ import { getPlatform } from '~/device/launch';
 import { readColors } from '~/headless/readColors';
 import '~/device/look';
 
-/** Those for texts, grey500 and darker among them, read in bright sun: 4.5 to 1 or better, also on a tint of their own. */
+/**
+ * Colours for texts have a contrast of at least 4.5 to 1, so that they can be read in bright sun; grey500 is the
+ * lightest.
+ */
 export const colors = {
   black: '#000000',
   white: '#FFFFFF',

@@ -11,7 +11,7 @@ interface Props extends Omit<ComponentProps<typeof Choice>, 'children' | 'onPres
   value?: boolean;
   label?: string;
   onChange?: (value: boolean) => void;
-  /** Takes the press in place of `onChange`. */
+  /** Called in place of `onChange`. */
   onPress?: (event: GestureResponderEvent) => void;
   textType?: TextType;
   /** Test ids of the row and of its label. */

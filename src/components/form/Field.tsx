@@ -7,16 +7,16 @@ interface NativeProps extends TextInputProps {
   ref?: Ref<TextInput>;
 }
 
-/** What the text inputs take alike; the rest goes to the platform's text field. */
+/** Properties that all text inputs have in common, those of the platform's text field among them. */
 export interface TextProps
   extends Omit<FrameProps, 'value' | 'children' | 'errorId'>,
     Omit<NativeProps, keyof FrameProps | 'onChange' | 'onChangeText'> {
   onChangeText?: (text: string) => void;
-  /** Called where `onChangeText` is not given. */
+  /** Called if there is no `onChangeText`. */
   onChange?: (text: string) => void;
 }
 
-/** The platform's text field, as the app's inputs have it inside. */
+/** The platform's text field in the look of the app's inputs. */
 export const Field = ({ style, ...rest }: NativeProps) => (
   <TextInput
     autoCorrect={false}

@@ -7,7 +7,7 @@ interface Props extends Omit<ComponentProps<typeof Pressable>, 'style'> {
   style?: StyleProp<ViewStyle>;
 }
 
-/** A box that holds more than its text field; a press anywhere in it puts the cursor there. */
+/** A box around a text field and other elements. A press anywhere in the box focuses the text field. */
 export const FieldBox = ({ field, style, ...rest }: Props) => (
   <Pressable
     {...({ dataSet: { field: '' } } as object)}

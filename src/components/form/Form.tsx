@@ -14,7 +14,7 @@ import type { InputError } from './InputFrame';
 interface Binding<Values extends FieldValues, Submitted, Name extends FieldPath<Values>> {
   control: Control<Values, unknown, Submitted>;
   name: Name;
-  /** The one input to bind. */
+  /** Exactly one input. */
   children: ReactElement<object>;
   rules?: Omit<RegisterOptions<Values, Name>, 'setValueAs' | 'valueAsNumber' | 'valueAsDate'>;
   /** Shown in place of the field's own error. */
@@ -26,11 +26,11 @@ interface Binding<Values extends FieldValues, Submitted, Name extends FieldPath<
 type KeyOf<Union> = Union extends unknown ? keyof Union : never;
 type ValueOf<Union, Key extends PropertyKey> = Union extends { [K in Key]?: infer Value } ? Value : never;
 
-/** The properties of all registered inputs, so that a misspelt one doesn't compile. */
+/** The properties of all registered inputs. With them a misspelt property doesn't compile. */
 type AnyInput = ComponentProps<InputsByName[Exclude<keyof InputsByName, 'Form'>]>;
 type InputProperties = { [Key in KeyOf<AnyInput>]?: ValueOf<AnyInput, Key> };
 
-/** Binds the input inside it to one field of a form. Further properties go to the input. */
+/** Binds an input to a field of the form. Further properties are passed on to the input. */
 export function Form<Values extends FieldValues, Submitted, Name extends FieldPath<Values>>({
   control,
   name,

@@ -1,12 +1,12 @@
-/** Grows with each input that registers. */
+/** The type of `FormInputs`. Each registered input adds itself. */
 // biome-ignore lint/suspicious/noEmptyInterface: the inputs fill it
 export interface InputsByName {}
 
-/** Every input by its name. */
+/** All form inputs by name. */
 export const FormInputs = {} as InputsByName;
 
 /**
- * Enters inputs by their names. A feature enters its own beside the common ones:
+ * Adds inputs to `FormInputs`. A feature adds its own like this:
  *
  *     declare module '~/components/form/FormInputs' {
  *       interface InputsByName {

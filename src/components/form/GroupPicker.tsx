@@ -11,7 +11,7 @@ import { Text } from '../Text';
 import { getBorder, getErrorText, type InputError, InputFrame } from './InputFrame';
 import { getItemLayout, ROW_HEIGHT, Separator } from './PickerList';
 
-/** A record with a translated label. One with a list of such records is their group. */
+/** A record with a translated label. It is a group if one of its fields is a list of such records. */
 interface TreeItem {
   key?: string;
   Descriptions?: { Language?: string; Text?: string }[];
@@ -20,19 +20,19 @@ interface TreeItem {
 interface Entry {
   /** The label of the chosen item. */
   key: string;
-  /** The chosen item, with the group that it stood in as `parent`. */
+  /** The chosen item, with its group as `parent`. */
   value: TreeItem & { parent?: TreeItem };
 }
 
 interface Props {
   values?: TreeItem[] | Record<string, TreeItem>;
   value?: Record<string, unknown>;
-  /** The field of `value` that holds its label. */
+  /** The field of `value` that contains the label. */
   keyId: string;
   onChange?: (value: unknown) => void;
   /** Called after `onChange`. */
   onValueChanged?: (value: unknown) => void;
-  /** Makes what is stored of what was chosen. */
+  /** Turns the chosen entry into the value to store. */
   onMapValue?: (entry: Entry) => unknown;
   placeholder?: string;
   label?: string;
@@ -43,7 +43,7 @@ interface Props {
   ref?: Ref<View>;
 }
 
-/** Some labels are keys of texts. */
+/** Some labels are text keys. */
 const translated = (label = '') => (i18n.exists(label) ? i18n.t(label) : label);
 
 /** A field that opens a tree of groups, to choose one item from. */

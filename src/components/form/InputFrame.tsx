@@ -6,7 +6,7 @@ import { theme } from '../theme';
 
 type Message = { message?: string };
 
-/** What is wrong with a field; one of date and time has errors of its own parts. */
+/** The error of a field. Fields for date and time have an error for each part. */
 export interface InputError extends Message {
   date?: Message;
   hours?: Message;
@@ -18,7 +18,7 @@ export const getErrorText = (error?: InputError) =>
 const hasError = (error?: InputError) =>
   [error, error?.date, error?.hours, error?.minutes].some(part => part?.message);
 
-/** The border that tells in what state an input is. */
+/** The border of an input: red for an error, light for a disabled input. */
 export const getBorder = (isWrong: boolean, disabled = false): ViewStyle => ({
   borderWidth: 1,
   borderRadius: 4,
@@ -29,9 +29,9 @@ export interface FrameProps {
   label?: string;
   error?: InputError;
   disabled?: boolean;
-  /** Inputs with a drop-down list name themselves here. */
+  /** "dropdown" for inputs that open a list. Their labels lie above all others. */
   component?: 'dropdown';
-  /** Counts the characters of `value`. */
+  /** Shows the number of characters in `value`. */
   showCount?: boolean;
   value?: unknown;
   required?: boolean;
@@ -43,12 +43,12 @@ export interface FrameProps {
   type?: 'outlined' | 'contained';
   onPress?: () => void;
   style?: StyleProp<ViewStyle>;
-  /** Of the error text. */
+  /** The id of the error text. */
   errorId?: string;
   children?: ReactNode;
 }
 
-/** What the app's inputs have around them: the label on the top border, actions, what is wrong, a count. */
+/** The frame of the app's inputs: label on the top border, actions, error and number of characters. */
 export function InputFrame({ type = 'outlined', required = false, style, children, ...props }: FrameProps) {
   const { label, error, disabled, component, showCount = false, value, labelStyle, onPress, errorId } = props;
   const { leftAction, rightAction, showLeftAction } = props;
@@ -93,7 +93,7 @@ export function InputFrame({ type = 'outlined', required = false, style, childre
   );
 }
 
-/** The star is for the eye; a screen reader hears "required" from the input. */
+/** Hidden from screen readers, since the input itself tells them that it is required. */
 const RequiredMark = () => (
   <Text type="label" color="red500" aria-hidden>
     *

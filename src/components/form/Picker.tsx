@@ -21,7 +21,7 @@ interface Props extends Omit<FrameProps, 'value' | 'children' | 'component' | 'o
   onChange?(value: string | string[]): void;
   isMultiSelect?: boolean;
   allowScanner?: boolean;
-  /** Says so when there is nothing to choose from. */
+  /** Shows "No data available" if there are no `values`. */
   enableNoValuesLabel?: boolean;
   loading?: boolean;
   disableDropdown?: boolean;
@@ -34,7 +34,7 @@ interface Props extends Omit<FrameProps, 'value' | 'children' | 'component' | 'o
   ref?: Ref<View>;
 }
 
-/** A field that opens a list to choose one value from, or several. */
+/** A field that opens a list, to choose one value or several. */
 export function Picker({ values, value, onChange, onClose, onBlur, ref, style, ...props }: Props) {
   const {
     isMultiSelect = false,
@@ -156,7 +156,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'space-between',
     alignSelf: 'stretch',
-    // Over the border, which belongs to the touch target.
+    // Covers the border, too, so that it can be pressed.
     margin: -1,
     borderRadius: 4,
     paddingHorizontal: 10,

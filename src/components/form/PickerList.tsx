@@ -10,9 +10,9 @@ import { theme } from '../theme';
 import { Checkbox } from './Checkbox';
 import { Search } from './Search';
 
-/** An item of the app's choice inputs. */
+/** An entry of `Picker` and `RadioSelect`. */
 export interface PickerItem {
-  /** Its own in the list; scanned codes are compared with it. */
+  /** Unique in the list. Scanned codes are compared with it. */
   key: string;
   /** What the form stores. */
   value: string;
@@ -37,7 +37,7 @@ interface Props extends ListOptions {
   onChoose: (item: PickerItem) => void;
 }
 
-/** Height of a row: high enough for a gloved finger, and known, so that a long list need not measure its rows. */
+/** High enough for a gloved finger. The height is fixed, so that long lists don't have to measure their rows. */
 export const ROW_HEIGHT = 48;
 const SEPARATOR_HEIGHT = 1;
 
@@ -46,7 +46,7 @@ export const getItemLayout = (_: unknown, index: number) => {
   return { length, offset: length * index, index };
 };
 
-/** The items of a picker, with a search box when there are many. */
+/** The list that a picker opens, with a search box on demand. */
 export function PickerList({ items, chosen, isMultiSelect, onChoose, ...options }: Props) {
   const { allowSearch, onSearchValueChanged, disabledValues = [], placeholder } = options;
   const { t } = useTranslation();

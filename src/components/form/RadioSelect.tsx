@@ -15,17 +15,17 @@ interface Props {
   onChange?(value: string | string[]): void;
   disabled?: boolean;
   error?: InputError;
-  /** Shown in place of the titles, row by row. */
+  /** Elements to show in place of the titles, one for each row. */
   LeftComponents?: ReactNode[];
   leftAction?: ReactNode;
   rightAction?: ReactNode;
   showLeftAction?: boolean;
   onBlur?: () => void;
-  /** Reaches the first row. */
+  /** The element of the first row. */
   ref?: Ref<View>;
 }
 
-/** A short list of choices, all in sight. */
+/** A short list of choices that are always visible. */
 export function RadioSelect({ values, value, isMultiSelect = false, onChange, disabled, ...props }: Props) {
   const { LeftComponents, leftAction, rightAction, showLeftAction, onBlur } = props;
   const errorText = getErrorText(props.error);
@@ -35,7 +35,7 @@ export function RadioSelect({ values, value, isMultiSelect = false, onChange, di
   return (
     <View role={isMultiSelect ? 'group' : 'radiogroup'}>
       {values.map((item, index) => {
-        // It stands for a choice that is taken elsewhere.
+        // A disabled item is a choice that was already made elsewhere.
         const isTaken = item.disabled;
         const isMarked = isTaken || isSelected(item);
         return (

@@ -3,12 +3,12 @@ import { ERoute } from '~/schema';
 import { Button, type ButtonProps } from '../Button';
 
 interface Props extends ButtonProps {
-  /** Receives the text of each code read. */
+  /** Receives the text of each scanned code. */
   onDataReceived: (code: string) => void;
   size?: number;
 }
 
-/** Opens the camera to read a code. */
+/** Opens the camera to scan a code. */
 export function ScannerButton({ onDataReceived, size = 22, ...rest }: Props) {
   const { navigate } = useNavigation();
   return (

@@ -21,10 +21,10 @@ interface Props<Suggestion> extends Omit<TextProps, 'type' | 'onChange'> {
   type?: string;
   inputColor?: ThemeColor;
   loading?: boolean;
-  /** Pop up below the field while it has the focus and a text. */
+  /** Shown in a pop-over while the field is focused and not empty. */
   suggestions?: Suggestion[];
   keyExtractor?: (suggestion: Suggestion) => string;
-  /** Draws a suggestion, whose fields are its properties. */
+  /** Draws a suggestion. Its properties are the fields of the suggestion. */
   suggestionItem?: ComponentType<Suggestion>;
   onSuggestionSelect?: (suggestion: Suggestion) => void;
   position?: CustomPortalPosition;
@@ -64,7 +64,7 @@ export function Search<Suggestion extends object>({ value, onChangeText, ...prop
     field.onKeyPress?.(event);
   };
   const choose = (suggestion: Suggestion) => {
-    // What the caller now does with the text counts as an edit of the field.
+    // Only a focused field reacts when the caller changes the text after a choice.
     input.current?.focus();
     onSuggestionSelect?.(suggestion);
   };
@@ -86,7 +86,7 @@ export function Search<Suggestion extends object>({ value, onChangeText, ...prop
         {...aria}
         ref={input}
         editable={!disabled}
-        // Null would leave the old text in the field.
+        // With null the field would keep its old text.
         value={value === null ? '' : value}
         onChangeText={onChangeText}
         onKeyPress={pressKey}
@@ -138,7 +138,7 @@ const styles = StyleSheet.create({
     minWidth: '85%',
     paddingHorizontal: 8,
   },
-  // Higher than its box: a gloved finger beside it still hits.
+  // Higher than its box, so that a gloved finger hits it more easily.
   field: { flex: 1, minWidth: 0, height: 48 },
   list: { flexShrink: 1 },
   label: { position: 'absolute', top: -10, left: 10, zIndex: 1, paddingHorizontal: 3, pointerEvents: 'none' },

@@ -15,13 +15,16 @@ interface Props extends Omit<TextProps, 'onChange' | 'onChangeText'> {
   /** Receives the whole new list. */
   onChangeText?: (tags: string[]) => void;
   onChange?: (tags: string[]) => void;
-  /** A text that breaks it is not taken. */
+  /** The field refuses a text that doesn't match. */
   pattern?: RegExp;
 }
 
 const separators = /[,;]/;
 
-/** A list of short texts. A comma, a semicolon, Enter or leaving the field ends one. */
+/**
+ * An input for a list of short texts. A comma, a semicolon, Enter or leaving the field adds the typed text to the
+ * list.
+ */
 export function TagInput({ value, onChangeText, onChange, pattern, ref, ...props }: Props) {
   const { label, disabled, error, editable = true, ...rest } = props;
   const { t } = useTranslation();

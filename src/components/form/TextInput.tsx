@@ -9,13 +9,13 @@ import { getBorder, getErrorText, InputFrame } from './InputFrame';
 
 interface Props extends TextProps {
   value?: string | number | null;
-  /** Hears of each text before the form does. */
+  /** Called with each new text, before the change handler. */
   onValueChanged?: (text: string) => void;
-  /** A text that breaks it is not taken; the field can always be emptied. */
+  /** The field refuses a text that doesn't match. It can always be emptied. */
   pattern?: RegExp;
-  /** Stands inside at the right end. */
+  /** A text at the right end of the field. */
   unit?: string;
-  /** The look on the dark background of the login. */
+  /** The look for the dark background of the login. */
   isLogin?: boolean;
   testId?: string;
 }

@@ -9,17 +9,17 @@ import { getBorder, getErrorText, InputFrame } from './InputFrame';
 
 interface Props extends TextProps {
   value?: string;
-  /** Follows the number. */
+  /** A text after the number. */
   unit?: string;
-  /** Stands at the right end, such as the range that is allowed. */
+  /** A text at the right end of the field, such as the allowed range. */
   hint?: string;
 }
 
-/** The number that a text begins with, written as short as can be; nothing when it begins with none. */
+/** The number at the beginning of a text in its shortest form ("007" gives "7"), or an empty text if there is none. */
 function normalizeNumber(text: string) {
   const number = Number.parseFloat(text);
   if (!Number.isFinite(number)) return '';
-  // `|| 0` for a zero with a minus sign.
+  // `|| 0` turns -0 into 0.
   return (number || 0).toLocaleString('en', { useGrouping: false, maximumFractionDigits: 20 });
 }
 
@@ -33,7 +33,7 @@ export function UnitInput({ value, onChangeText, onChange, unit, hint, ref, ...r
 
   const leave: TextProps['onBlur'] = event => {
     const number = normalizeNumber(text);
-    // Passing through is no edit.
+    // Leaving the field without an edit must not mark it as changed.
     if (number !== text) change?.(number);
     rest.onBlur?.(event);
   };
@@ -41,7 +41,7 @@ export function UnitInput({ value, onChangeText, onChange, unit, hint, ref, ...r
     <InputFrame {...rest} style={style} errorId={errorId}>
       <FieldBox field={field} disabled={disabled} style={[styles.box, getBorder(Boolean(error), disabled)]}>
         <View style={styles.number}>
-          {/* As wide as the number, so that the unit follows it. */}
+          {/* This invisible copy gives the field the width of the number, so that the unit follows directly. */}
           <Text type="caption" aria-hidden style={styles.measure}>
             {text || placeholder}
           </Text>

@@ -65,7 +65,7 @@ test('a closed picker tells its value; its list is searched by title and key', a
   await expect.element(page.getByRole('combobox', { name: 'Part Pump' })).toBeVisible();
 });
 
-/** One input in a form that tells whether it counts as touched. */
+/** A form with one input. It shows whether the input counts as touched. */
 function Bound({ children }: { children: ReactElement<object> }) {
   const { control, formState, reset } = useForm({ defaultValues: { Part: 'Pump' as string | null } });
   return (
@@ -106,7 +106,7 @@ const Duration = schemaBuilder.number().time('Duration').required();
 const strict = schemaBuilder.object({ Title: schemaBuilder.string().required(), Duration });
 const lax = schemaBuilder.object({ Duration });
 
-/** Serves every form that has a title. */
+/** An input that several forms could use. */
 const Title = ({ control }: { control: AnyControl }) => (
   <Form control={control} name="Title">
     <TextInput label="Title" />

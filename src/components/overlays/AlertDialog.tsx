@@ -28,14 +28,14 @@ export interface AlertContent {
   rowSubtitle?: string;
   icon?: IconName;
   iconSize?: number;
-  /** Stands between the texts and the buttons. */
+  /** Content between the texts and the buttons. */
   children?: ReactNode;
   /** Buttons before cancel and confirm. */
   actions?: AlertAction[];
   showCancel?: boolean;
-  /** The Escape key calls it, too, even without its button. */
+  /** Escape calls it, too, even if the cancel button isn't shown. */
   onCancel?: () => void;
-  /** Makes the confirm button appear. */
+  /** Called by the confirm button, which is only shown with this handler. */
   onAccept?: () => void;
 }
 
@@ -45,7 +45,7 @@ interface AlertDialogProps extends AlertContent {
   hide?: () => void;
 }
 
-/** A question or a message with its answers as buttons; nothing else closes it. */
+/** A question or a message. Only its buttons and Escape close it. */
 export function AlertDialog({
   isVisible,
   title,
@@ -141,7 +141,7 @@ export function AlertDialog({
   );
 }
 
-/** Free beside the card. */
+/** Distance between the card and the edges of the screen. */
 const SIDES = 15;
 
 const styles = StyleSheet.create({

@@ -3,12 +3,12 @@ import { Pressable, StyleSheet, View, type ViewProps } from 'react-native';
 import { useEscape } from '~/device/focus';
 import { getPlatform } from '~/device/launch';
 import { Overlay } from '~/headless/overlays/Overlay';
+import { Portal } from '~/headless/overlays/Portal';
 import { type Frame, useAnchored } from '~/headless/overlays/useAnchored';
 import { useOpening } from '~/headless/overlays/useOpening';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useIsTablet } from '~/hooks/useIsTablet';
 import { useTranslation } from '~/i18n';
-import { Portal } from '~/kit';
 import { Icon } from '../Icon';
 import { Spinner } from '../Spinner';
 import { theme } from '../theme';
@@ -22,7 +22,7 @@ export interface CustomPortalHandle {
 
 interface CustomPortalProps {
   ref?: Ref<CustomPortalHandle>;
-  /** Draws the element that opens the content; the reference goes to what the content is placed beside. */
+  /** Draws the element that opens the content. The content is placed beside the element that gets `anchorRef`. */
   renderHeader: (anchorRef: RefObject<View | null>) => ReactNode;
   children?: ReactNode;
   position?: CustomPortalPosition;
@@ -30,9 +30,9 @@ interface CustomPortalProps {
   fullScreen?: boolean;
   maxWidth?: number;
   maxHeight?: number;
-  /** The header stays in use while the content is open beside it. */
+  /** The header can still be used while the content is open. */
   persistHeader?: boolean;
-  /** A press elsewhere doesn't close the content but reaches the screen. */
+  /** The screen can still be used while the content is open. Pressing it doesn't close the content. */
   disableClose?: boolean;
   onOpen?: () => void;
   onClose?: () => void;
@@ -106,13 +106,13 @@ interface AsideProps extends ViewProps {
   onEscape: () => void;
 }
 
-/** A frame beside which the screen, or at least its header, stays in use. */
+/** A pop-over that leaves the focus in the screen, but closes with Escape. */
 function Aside({ onEscape, ...rest }: AsideProps) {
   useEscape(rest.ref, onEscape);
   return <View {...rest} />;
 }
 
-/** Takes the presses everywhere but on the frame. */
+/** Covers everything around a frame, so that a press there can close the content. */
 const Around = ({ frame: { x, y, width, height }, onPress }: { frame: Frame; onPress: () => void }) =>
   [
     { top: 0, left: 0, right: 0, height: y },

@@ -1,6 +1,6 @@
 import { ScrollView, type ScrollViewProps, StyleSheet } from 'react-native';
 
-/** The part of a dialog that scrolls when the card is too low for it. A list inside shrinks and scrolls by itself. */
+/** The part of a dialog that scrolls if it is higher than the card. A list inside scrolls by itself. */
 export const DialogBody = (props: ScrollViewProps) => (
   <ScrollView
     keyboardShouldPersistTaps="handled"
@@ -10,7 +10,7 @@ export const DialogBody = (props: ScrollViewProps) => (
   />
 );
 
-/** Labels and focus rings stand out beyond the content. What scrolls would cut them off without this room. */
+/** Labels and focus rings reach beyond the content. Without this margin the scroll view would cut them off. */
 const ROOM = 8;
 
 const styles = StyleSheet.create({

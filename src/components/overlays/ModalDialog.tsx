@@ -21,13 +21,13 @@ export interface ModalContent extends ViewProps {
   title?: string;
   description?: string;
   icon?: IconName;
-  /** A cross that closes the dialog. */
+  /** Shows a cross that closes the dialog. */
   showClose?: boolean;
-  /** The body; a text gets a button that closes the dialog. */
+  /** The body. If it is a text, the dialog has a button to close it. */
   children?: ReactNode;
   /** Called last when the dialog closes. */
   onClose?: () => void;
-  /** Leaves the screen below transparent instead of dark. */
+  /** The screen behind isn't darkened. */
   disableBackdrop?: boolean;
   disablePadding?: boolean;
 }
@@ -36,7 +36,7 @@ interface ModalDialogProps extends ModalContent {
   isVisible: boolean;
   /** Called first when the dialog closes. */
   hide?: () => void;
-  /** Closing stays on the route; else a route that draws the dialog is left with it. */
+  /** Closing the dialog doesn't go back. By default it does, for routes that consist of a dialog. */
   disableNavigation?: boolean;
 }
 

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { registerDialogs } from '~/core/dialogs';
 import { createHosts, useHost } from '~/headless/overlays/hosts';
+import { Portal } from '~/headless/overlays/Portal';
 import { type TextKey, useTranslation } from '~/i18n';
-import { Portal } from '~/kit';
 import { Icon } from '../Icon';
 import { Text } from '../Text';
 import { theme } from '../theme';
@@ -14,7 +14,7 @@ const looks = {
   error: { title: 'commons:error', icon: 'close', color: 'red500', background: 'red50' },
 } as const;
 
-/** The app's short notices, which models give with `report`. */
+/** The app's short messages. Models show them with `report`. */
 export function Toast() {
   const { t } = useTranslation();
   const [content] = useHost(hosts, 3000);

@@ -10,7 +10,7 @@ test.each([
   ['BOTTOM_LEFT', anchor(100, 100), { top: 144, left: 100 }],
   ['BOTTOM_RIGHT', anchor(700, 100), { top: 144, right: 100 }],
   ['TOP_FULL', anchor(100, 600), { bottom: 208, left: 100, width: 200 }],
-  // No room on the wanted side.
+  // There is no room on the preferred side.
   ['BOTTOM_LEFT', anchor(100, 700), { bottom: 108, left: 100 }],
   ['TOP_LEFT', anchor(100, 50), { top: 94, left: 100 }],
 ] as const)('%s beside %o', (position, from, place) => {

@@ -19,8 +19,8 @@ interface Wanted {
 }
 
 /**
- * Where a pop-over stands in its layer: below or above its anchor, in line with one of its edges. It changes to the
- * other side where it doesn't fit and has more room there.
+ * The position of a pop-over in its layer: below or above its anchor, aligned with the anchor's left or right edge. If it
+ * doesn't fit below but has more room above, it opens above, and the other way round.
  */
 export function placePortal(
   { position, maxHeight, maxWidth = Number.POSITIVE_INFINITY }: Wanted,

@@ -2,14 +2,14 @@ import type { ReactNode } from 'react';
 import { createStylesheet, Text, View } from '~/kit';
 
 interface ExampleProps {
-  /** What is to be seen. */
+  /** The caption. */
   of: string;
-  /** Puts the states beside each other. */
+  /** Puts the children beside each other. */
   inRow?: boolean;
   children: ReactNode;
 }
 
-/** A block in its states, with a caption. */
+/** A component in its different states, with a caption. */
 export const Example = ({ of, inRow = false, children }: ExampleProps) => (
   <View style={styles.example}>
     <Text typography="caption" color="grey600">

@@ -8,7 +8,7 @@ import { Toast } from '~/components/overlays/Toast';
 import { store } from '~/core/store';
 import { CorvaneProvider, createStylesheet, ScrollView, Text, View } from '~/kit';
 
-/** Each file in `sections` shows one family of blocks. `#Cards` in the address shows that one alone. */
+/** Each file in `sections` is one part of the gallery. With `#Cards` in the address only that part is shown. */
 const sections = Object.entries(
   import.meta.glob<ComponentType>('./sections/*.tsx', { eager: true, import: 'default' }),
 ).map(([file, Section]) => ({ name: file.slice('./sections/'.length, -'.tsx'.length), Section }));

@@ -9,7 +9,7 @@ const getFocused = () => {
   return element?.getAttribute('aria-label') || element?.textContent;
 };
 
-/** Walks by the Tab key to the element of that name, then types. */
+/** Presses Tab until the element with that name has the focus, then types. */
 async function type(name: string, keys: string) {
   for (let steps = 0; getFocused() !== name; steps++) {
     if (steps > 40) throw new Error(`The Tab key doesn't reach ${name}.`);

@@ -1,6 +1,6 @@
 /**
- * The gallery runs without a host: blocks only ask what device they are on. `?platform=windows` shows them there;
- * a window wider than 700 points is a tablet.
+ * The gallery runs without a host, since components only ask for the kind of device. `?platform=windows` shows them as on
+ * Windows. A window wider than 700 points counts as a tablet.
  */
 const platform = new URLSearchParams(location.search).get('platform');
 

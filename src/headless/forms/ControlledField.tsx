@@ -8,7 +8,7 @@ interface Props {
   ref?: Ref<unknown>;
 }
 
-/** Binds the input inside it to one field of the enclosing form. */
+/** Binds a kit input to a field of the enclosing form. The app's own inputs have `Form` for that. */
 export function ControlledField({ name, children, ref }: Props) {
   const { field, fieldState } = useController({ name });
   return cloneElement(children, {
@@ -16,7 +16,7 @@ export function ControlledField({ name, children, ref }: Props) {
     onChange: field.onChange,
     onBlur: field.onBlur,
     error: extractErrorMessage(fieldState.error),
-    // Without a reference of its own, the form takes it: a failed submit then puts the cursor here.
+    // With this reference the form can focus the input after a failed submit.
     ref: ref ?? field.ref,
   } as object);
 }
@@ -25,7 +25,7 @@ const extractErrorMessage = (error?: FieldError) => error?.message;
 
 type FieldProps<Props> = Props & { name: string; ref?: Ref<unknown> };
 
-/** Gives an input its `Field`: the same input, bound by `name` to the enclosing form. */
+/** Adds `Field` to an input: the same input, bound by `name` to the enclosing form. */
 export function withField<Props extends object>(Input: ComponentType<Props>) {
   const Field = ({ name, ref, ...props }: FieldProps<Props>) => (
     <ControlledField name={name} ref={ref}>

@@ -22,7 +22,7 @@ declare module 'yup' {
   }
 }
 
-/** The language is asked for at each validation, as it may have changed since the schema was built. */
+/** Looks the text up at each validation, since the language may have changed after the schema was built. */
 const message =
   (key: TextKey) =>
   <Params extends yup.MessageParams>(params: Params) =>
@@ -35,7 +35,7 @@ const invalid = message('validation:mixed.invalidFormat');
 const noNumber = message('validation:number.integer');
 const characters = message('validation:string.length');
 
-// Every rule of the library has its line: its own texts are English, and written for developers.
+// Every rule of the library needs a line here. Its own texts are English and written for developers.
 yup.setLocale({
   mixed: {
     default: invalid,
@@ -75,7 +75,7 @@ yup.setLocale({
     min: params => message('validation:date.min')({ ...params, min: toDate(params.min) }),
   },
   boolean: {
-    // Mostly a box that must be ticked.
+    // `isTrue` is for a box that must be ticked.
     isValue: params => (params.value === 'true' ? required : invalid)(params),
   },
   object: { exact: invalid, noUnknown: invalid },

@@ -13,10 +13,10 @@ import type { AnyObjectSchema } from 'yup';
 
 type Schema<Output> = AnyObjectSchema & { readonly __outputType: Output };
 
-/** What a form submits: the values as the schema has read them, and those that it doesn't name as the inputs hold them. */
+/** What a form submits: the values that the schema converts, and all others as the inputs have them. */
 type Submitted<Inputs, Checked> = Omit<Inputs, keyof Checked> & Checked;
 
-/** A later schema may leave out what the inputs already hold as it is submitted, but not what has to be converted. */
+/** A later schema may leave out fields, but none that has to be converted. */
 type Later<Inputs, Checked> = Partial<Checked> & {
   [Name in keyof Checked as Inputs extends { [N in Name]: Checked[N] } ? never : Name]: Checked[Name];
 };
@@ -29,10 +29,10 @@ interface FormOptions<Inputs extends FieldValues, Checked>
 // biome-ignore lint/suspicious/noExplicitAny: it stands for every form
 type Any = any;
 
-/** The control of any form, for an input that serves several. */
+/** The control of any form, for inputs that are used in several forms. */
 export type AnyControl = Control<Any, Any, Any>;
 
-/** Fits `AnyControl`, too. The options, which no input needs, keep the library's own type from that. */
+/** The library's type with loose options, since only these would keep it from fitting `AnyControl`. */
 type FormControl<Inputs extends FieldValues, Output> = Omit<Control<Inputs, unknown, Output>, '_options'> & {
   _options: Any;
 };
@@ -40,13 +40,13 @@ type FormControl<Inputs extends FieldValues, Output> = Omit<Control<Inputs, unkn
 interface Form<Inputs extends FieldValues, Checked>
   extends Omit<UseFormReturn<Inputs, unknown, Submitted<Inputs, Checked>>, 'control'> {
   control: FormControl<Inputs, Submitted<Inputs, Checked>>;
-  /** Replaces the schema. What is marked as wrong is judged anew. */
+  /** Replaces the schema, and validates the fields again that show an error. */
   updateSchema: (schema: Schema<Later<Inputs, Checked>>) => void;
 }
 
 /**
- * A form that validates with a schema. The default values say what the inputs hold, the schema what is submitted. Where
- * the schema comes later, by `updateSchema`, and changes types, name both: `useForm<Inputs, Submitted>(…)`.
+ * A form that validates with a schema. The types of its inputs follow from the default values, those of the submitted
+ * values from the schema. If the first schema only comes with `updateSchema`, name both: `useForm<Inputs, Submitted>(…)`.
  */
 export function useForm<Inputs extends FieldValues, Checked extends object = Inputs>({
   schema: first,
@@ -58,7 +58,7 @@ export function useForm<Inputs extends FieldValues, Checked extends object = Inp
   const form = useLibraryForm({ ...options, resolver });
   const { control, getErrors, trigger } = form;
 
-  // The library asks a new schema nothing until a field changes.
+  // The library doesn't use a new schema before a field changes.
   useEffect(() => {
     if (!schema) return;
     control._setValid();

@@ -6,16 +6,16 @@ interface Input {
   error?: string;
 }
 
-/** What a screen reader tells of an input: its name, whether it must be filled in, and what is wrong with it. */
+/** Properties by which screen readers tell an input's name, whether it is required, and its error. */
 export function useInputAria({ label, required = false, error }: Input) {
   const errorId = useId();
   const aria = {
-    // Without a label the placeholder names it, not the test id.
+    // An empty name makes screen readers use the placeholder, and not the test id.
     'aria-label': label ?? '',
     'aria-required': required,
     'aria-invalid': Boolean(error),
     'aria-describedby': error ? errorId : undefined,
   };
-  /** The error text takes the id. */
+  /** `errorId` is the id for the error text. */
   return { aria, errorId };
 }

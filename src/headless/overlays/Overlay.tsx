@@ -6,17 +6,16 @@ import { Portal, useIsScreenShown } from './Portal';
 
 interface OverlayProps {
   children?: ReactNode;
-  /** A press beside the content. */
+  /** Called when somebody presses beside the content. */
   onPressOutside?: () => void;
   onEscape?: () => void;
-  /** What the overlay is, for a screen reader. */
+  /** The name for screen readers. */
   label?: string;
   style?: StyleProp<ViewStyle>;
 }
 
 /**
- * Lies over the whole screen, above the on-screen keyboard, and keeps fingers, focus and screen reader from what is
- * below.
+ * Covers the whole screen above the on-screen keyboard. Nothing below can be pressed, focused or read by a screen reader.
  */
 export const Overlay = (props: OverlayProps) => (
   <Portal>

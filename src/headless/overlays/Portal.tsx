@@ -4,21 +4,21 @@ import { createPortal, useHiddenWithScreen } from '~/device/portal';
 
 const PortalLayer = createContext<View | null>(null);
 
-/** The layer in which overlays lie; what stands beside an element is placed against it. */
+/** The element in which overlays are drawn. Positions of pop-overs are relative to it. */
 export const usePortalLayer = () => useContext(PortalLayer);
 
 const ScreenShown = createContext(true);
 
-/** Whether the calling component's screen shows, and nothing lies over it. */
+/** Whether the screen of the calling component is visible and not covered by another one. */
 export const useIsScreenShown = () => use(ScreenShown);
 
-/** Stands around a screen. What the screen has opened hides while another one covers it, and comes back with it. */
+/** Wraps a screen, to hide its dialogs and pop-overs while another screen covers it. They come back with the screen. */
 export function ScreenOverlays({ isShown, children }: { isShown: boolean; children?: ReactNode }) {
   const isAroundShown = useIsScreenShown();
   return <ScreenShown value={isAroundShown && isShown}>{children}</ScreenShown>;
 }
 
-/** Holds a layer over its children in which every `Portal` below it draws. */
+/** Draws its children, and over them a layer for the content of every `Portal` inside. */
 export function PortalHost({ children }: { children?: ReactNode }) {
   const [layer, setLayer] = useState<View | null>(null);
   return (
@@ -31,7 +31,7 @@ export function PortalHost({ children }: { children?: ReactNode }) {
   );
 }
 
-/** Draws its children over the whole screen, above what other portals drew before. */
+/** Draws its children over the whole screen and above all earlier portals. */
 export function Portal({ children }: { children?: ReactNode }) {
   const layer = usePortalLayer();
   return layer && createPortal(<Content>{children}</Content>, layer as unknown as Element);
@@ -47,7 +47,7 @@ function Content({ children }: { children?: ReactNode }) {
   );
 }
 
-/** A click in a portal is none on the card or row that the portal stands in. */
+/** Without this a click in a portal would also press the card or row that contains the portal. */
 const stopClicks = { onClick: (event: { stopPropagation(): void }) => event.stopPropagation() };
 
 const styles = StyleSheet.create({

@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { View, type ViewProps } from 'react-native';
 import { useEscape, useHeldFocus } from '~/device/focus';
 
-/** The actions that a floating button unfolds. The keyboard goes into them; Escape folds them again. */
+/** The unfolded actions of a floating button. They take the keyboard focus, and Escape folds them again. */
 export function Unfolded({ onClose, style, ...rest }: ViewProps & { onClose: () => void }) {
   const ref = useRef<View>(null);
   useHeldFocus(ref, { liesOverAll: false });

@@ -2,8 +2,8 @@ import { useEffect, useLayoutEffect, useState } from 'react';
 import { addNewRef, getRef, type Refs, removeOldRef } from '~/core/helpers/refs';
 
 /**
- * The way from anywhere to a component that shows something. One such host is mounted at the root, and a screen may
- * mount one more: a call reaches the one that mounted last and is still there, and is dropped where there is none.
+ * Lets any code show an alert, modal or toast. The components that draw them are the hosts: one is mounted at the root,
+ * and a screen may mount another. A call reaches the host that was mounted last. Without a host nothing happens.
  */
 export function createHosts<Content extends object>() {
   let refs: Refs<(content?: Content) => void> = [];
@@ -20,8 +20,8 @@ export function createHosts<Content extends object>() {
 }
 
 /**
- * Makes the calling component a host. Answers what it is to show, and how to hide that; with a duration it hides by
- * itself, each content after its full time.
+ * Makes the calling component a host. Answers the content to show and a function that hides it. With a duration, in
+ * milliseconds, the content hides automatically.
  */
 export function useHost<Content extends object>(
   hosts: ReturnType<typeof createHosts<Content>>,
@@ -34,7 +34,7 @@ export function useHost<Content extends object>(
     const timer = setTimeout(setContent, duration);
     return () => clearTimeout(timer);
   }, [content, duration]);
-  // Not what has come in its place meanwhile, as when an alert's button opens another alert.
+  // When the button of an alert opens another one, the first must not hide the second.
   const hide = () => setContent(current => (current === content ? undefined : current));
   return [content, hide] as const;
 }

@@ -23,13 +23,13 @@ interface Anchored {
   contentRef: RefObject<View | null>;
   /** Counts the calls to show the content; 0 while it is hidden. */
   shown: number;
-  /** Finds the place in the layer; the anchor's frame is measured against it. The height is 0 until it is known. */
+  /** Computes the position of the content in the layer. The content's height is 0 until it has been measured. */
   place: (anchor: Frame, layer: Frame, contentHeight: number) => ViewStyle;
 }
 
 /**
- * The place of something shown beside an anchor. It is drawn unseen, as wide as it will be, then measured and put where
- * it fits; again at every call to show it, and when the window's width changes.
+ * Places content beside an element, its anchor. The content is first drawn invisibly to be measured, and then moved to
+ * where it fits. This happens again at every call to show it, and when the window's width changes.
  */
 export function useAnchored({ anchorRef, contentRef, shown, place }: Anchored) {
   const layerElement = usePortalLayer();

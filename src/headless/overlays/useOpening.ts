@@ -6,8 +6,8 @@ interface Opening {
 }
 
 /**
- * The state of something that opens and closes by its reference. `shown` counts the calls to show it and is 0 while it is
- * hidden. The functions stay the same ones, so that a handle made of them is made only once.
+ * The state of a component that its `ref` shows and hides. `shown` counts the calls of `show` and is 0 while the component
+ * is hidden. The functions never change: a new handle at every render would call a `ref` function without end.
  */
 export function useOpening(callbacks: Opening) {
   const [shown, setShown] = useState(0);

@@ -16,7 +16,7 @@ interface ActionSheetProps {
   onClose?: () => void;
 }
 
-/** A sheet at the bottom of the screen, shown and hidden by its reference. */
+/** A sheet at the bottom of the screen. Its `ref` shows and hides it. */
 export function ActionSheet({ ref, children, onOpen, onClose }: ActionSheetProps) {
   const { shown, show, hide } = useOpening({ onOpen, onClose });
   useImperativeHandle(ref, () => ({ show, hide }), [show, hide]);

@@ -60,7 +60,7 @@ export function Button({
       disableEffect={loading}
       {...rest}
       disabled={disabled}
-      // Disabled while it loads, it would lose the focus.
+      // It isn't disabled while it loads, since a disabled button loses the focus.
       onPress={loading ? undefined : onPress}
       style={[styles.content, reverse && styles.reverse, frame, style]}
     >

@@ -5,7 +5,7 @@ import { colors, createStylesheet, spacing } from '../theme';
 interface CardProps extends ViewProps {
   /** Marks the card as the one shown beside the list. */
   focused?: boolean;
-  /** Lines between the children. */
+  /** Draws lines between the children. */
   showSeparator?: boolean;
 }
 

@@ -11,17 +11,17 @@ import { Button } from './Button';
 
 interface DescriptionProps {
   children?: string;
-  /** The text is markup to render. */
+  /** The text is HTML. */
   html?: boolean;
 }
 
 const SHOWN = 180;
 
-/** The beginning of a text, cut inside neither a character nor a tag. */
+/** The beginning of a text. No character and no tag is cut in half. */
 const shorten = (text: string, html: boolean) =>
   `${text.slice(0, SHOWN).replace(html ? /<[^>]*$|&\w*$/ : /[\uD800-\uDBFF]$/, '')}...`;
 
-/** A long text in short, with the whole of it a press away: in place on a tablet, in a sheet on a phone. */
+/** Shortens a long text. A button shows the whole text: in place on a tablet, in a sheet on a phone. */
 export function Description({ children: text = '', html = false }: DescriptionProps) {
   const { showMore, showLess, closeLabel } = useTranslations().description;
   const { isTablet } = useDimensions();

@@ -6,7 +6,7 @@ interface GroupProps extends ViewProps {
   direction?: 'row' | 'column';
 }
 
-/** Lays out tags, chips and the like; nothing without children. */
+/** Lays out tags, chips and the like. */
 export function Group({ children, space = 8, direction = 'row', style, ...rest }: GroupProps) {
   if (!children) return null;
   return (

@@ -38,7 +38,7 @@ interface MetaContentProps {
   title?: string;
   /** The value: a text, or an element that is shown as it is. */
   children?: ReactNode;
-  /** For the value's text. */
+  /** Properties for the value's text. */
   textProps?: TextProps;
 }
 

@@ -17,7 +17,7 @@ const ScreenContext = createContext<[ScreenState, (change: Partial<ScreenState>)
 
 interface ScreenContainerProps {
   children?: ReactNode;
-  /** What the screen can show below its content, once `useScreen` says so. */
+  /** A floating button and a footer. They show once the screen asks for them with `useScreen`. */
   layout?: { fab?: ReactNode; footer?: ReactNode };
 }
 
@@ -36,7 +36,10 @@ export function ScreenContainer({ children, layout }: ScreenContainerProps) {
   );
 }
 
-/** Shows and hides what the frame around the calling component offers; `initial` counts once. */
+/**
+ * Shows and hides the floating button and the footer of the `ScreenContainer` around the calling component. Only the
+ * first `initial` counts.
+ */
 export function useScreen(initial?: Partial<ScreenState>) {
   const [state, change] = useContext(ScreenContext);
   // biome-ignore lint/correctness/useExhaustiveDependencies: only when the caller is first shown

@@ -20,13 +20,13 @@ interface TagProps extends Colors {
 
 interface ChipProps extends Colors {
   children?: string;
-  /** Makes the whole chip clear what it shows. */
+  /** Called when the chip is pressed, which then has a cross. */
   onClear?: () => void;
   disabled?: boolean;
   style?: StyleProp<ViewStyle>;
 }
 
-/** Without a background the label's colour fills at half strength; without any colour both are shades of black. */
+/** Without a background the tag is filled with the label's colour at half strength. Without any colour it is grey. */
 const getTagStyle = ({ color, background }: Colors) => ({
   box: { backgroundColor: background ? colorValue(background) : hexToRGBA(color || 'black', color ? 50 : 8) },
   label: { color: color ? colorValue(color) : hexToRGBA('black', 87) },

@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { Text } from '../primitives/Text';
 import { createStylesheet, spacing } from '../theme';
 
-/** A bar along the left edge of its parent, for the entry that is shown beside the list. */
+/** A bar along the left edge of a list entry whose details are open beside the list. */
 export const Focus = ({ isVisible }: { isVisible?: boolean }) => isVisible && <View style={styles.focus} />;
 
 /** A count on the top right corner of its parent. */

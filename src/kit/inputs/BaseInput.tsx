@@ -13,13 +13,13 @@ import type { BaseInputProps } from './useBaseInput';
 
 interface Props extends BaseInputProps {
   children: ReactNode;
-  /** Of the bordered row. */
+  /** Style of the bordered row. */
   baseStyle?: StyleProp<ViewStyle>;
-  /** Reaches the bordered row. */
+  /** The element of the bordered row. */
   ref?: Ref<View>;
 }
 
-/** The frame that every input of the kit stands in. */
+/** The frame of every kit input: caption, bordered row with icons and units, and error. */
 export function BaseInput({ children, baseStyle, ref, ...base }: Props) {
   const { label, required, error, errorId, disabled, loading, isFilled, threshold, unit } = base;
   const { clearButton } = useTranslations().signature;
@@ -60,9 +60,9 @@ export function BaseInput({ children, baseStyle, ref, ...base }: Props) {
 
 type Looks = Pick<BaseInputProps, 'isFocused' | 'disabled' | 'error'> & { isHovered: boolean };
 
-/** The first that applies decides. */
+/** The look of the row. Focus comes before disabled, then hovering, then an error. */
 function getBaseStyle({ isFocused, disabled, isHovered, error }: Looks): ViewStyle {
-  // The shadow doubles the line, so that it is seen in the sun, without moving what is inside.
+  // The shadow makes the border twice as wide, to be seen in the sun, without moving the content.
   if (isFocused) return { borderColor: colors.primary, boxShadow: `0 0 0 1px ${colors.primary}` };
   if (disabled) return { borderColor: colors.grey300, backgroundColor: colors.grey100 };
   if (isHovered) return { borderColor: colors.grey500 };
@@ -90,7 +90,7 @@ const styles = createStylesheet(({ spacing }) => ({
     borderRadius: 4,
     backgroundColor: colors.white,
   },
-  /** Its touch target reaches over the texts after it. */
+  /** Above the texts after it, so that they don't take presses from its touch target. */
   clear: { zIndex: 1 },
   icon: { color: hexToRGBA('black', 54) },
   hint: { color: hexToRGBA('black', 38) },

@@ -12,14 +12,14 @@ export function Caption({ label, required }: { label?: string; required?: boolea
   );
 }
 
-/** The star is for the eye; a screen reader hears "required" from the input. */
+/** Hidden from screen readers, since the input itself tells them that it is required. */
 export const RequiredMark = () => (
   <Text typography="caption" color="error" aria-hidden>
     {' *'}
   </Text>
 );
 
-/** What is wrong with the input, below it; read out as soon as it shows. */
+/** The error below an input. Screen readers read it out as soon as it appears. */
 export function ErrorText({ error, id }: { error?: string; id?: string }) {
   if (!error) return null;
   return (

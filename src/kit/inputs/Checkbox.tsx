@@ -3,7 +3,7 @@ import { type ChoiceProps, type Option, Options } from './Options';
 
 const asText = (value: unknown) => String(value ?? '');
 
-/** Of a list of options the ticked ones are the value; a single option sends its own value at every press. */
+/** With a list of options the value is the list of ticked ones. A single option sends its own value at every press. */
 export const Checkbox = withField(({ value, onChange, ...rest }: ChoiceProps) => {
   const isSame = (option: Option) => (entry: unknown) => asText(entry) === asText(option.value);
   const isSelected = (option: Option) =>

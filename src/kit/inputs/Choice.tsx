@@ -3,7 +3,7 @@ import type { GestureResponderEvent, View } from 'react-native';
 import { Pressable, type PressableProps } from '../primitives/Pressable';
 
 interface Props extends PressableProps {
-  /** Takes the focus when it shows, as the chosen option of a list does. */
+  /** Takes the focus when it appears, as the chosen option of a list does. */
   autoFocus?: boolean;
   ref?: Ref<View>;
 }
@@ -12,7 +12,10 @@ type KeyEvent = GestureResponderEvent & { key: string; preventDefault: () => voi
 
 const focus = (element: View | null) => element?.focus();
 
-/** A pressable that is chosen or opened. The platform gives it the Enter key; people press the space bar, too. */
+/**
+ * A pressable for options and for fields that open a list. Both Enter and the space bar press it; the platform only
+ * knows Enter.
+ */
 export function Choice({ autoFocus, ref, onPress, ...rest }: Props) {
   const onKeyDown = (event: KeyEvent) => {
     if (event.key !== ' ') return;

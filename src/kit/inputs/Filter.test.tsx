@@ -9,7 +9,7 @@ const sorts = [
   { label: 'Status', value: 'Status' },
 ];
 
-/** A screen that stores the search when told to, as others do after a pause, and keeps no sort. */
+/** Stores the search when "Store" is pressed, as real screens do after a pause in typing. It doesn't store the sort. */
 function Screen({ report }: { report: (field: string, value: unknown) => void }) {
   const [typed, setTyped] = useState('');
   const [search, setSearch] = useState('');
@@ -58,7 +58,7 @@ test('the bar reports what the user changes and follows the screen, but loses no
   await page.getByRole('button', { name: 'Close' }).click();
   await page.getByRole('button', { name: 'Filter' }).click();
   await expect.element(page.getByText('10+')).toBeVisible();
-  // The new count has left the sort as it was.
+  // The new filter count hasn't changed the sort.
   await page.getByRole('button', { name: 'Sort by:' }).click();
   await expect.element(page.getByRole('combobox', { name: 'Sort by: Status' })).toBeVisible();
   await expect.element(page.getByRole('status')).toHaveTextContent('4711 Status true');

@@ -16,14 +16,14 @@ interface Props extends Omit<TextFieldProps, 'value' | 'onChange'> {
   control: FilterControl;
   /** The sort options. */
   data?: { label: string; value: string }[];
-  /** Stands before the chosen sort. */
+  /** A text before the chosen sort, such as "Sort by:". */
   prefix?: string;
   onScanPress?: () => void;
   onFilterPress?: () => void;
   disableSorting?: boolean;
 }
 
-/** The bar above a list: search it, scan for an entry, sort it, open its filters. */
+/** The bar above a list, with search, scanner, sorting and a button for the filters. */
 export function Filter(props: Props) {
   const { control, data = [], prefix, onScanPress, onFilterPress, disableSorting, ...input } = props;
   const { loading, style } = input;
@@ -93,7 +93,7 @@ export function Filter(props: Props) {
 }
 
 interface BarButtonProps {
-  /** Read out; the eye has the icon. */
+  /** The name for screen readers. */
   label: string;
   icon: IconName;
   isHighlighted?: boolean;

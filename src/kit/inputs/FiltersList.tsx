@@ -10,12 +10,12 @@ export interface FilterSection {
   title: string;
   sectionKey: string;
   data: { label?: string; value: unknown }[];
-  /** Checkboxes when none is given. */
+  /** Checkboxes by default. */
   type?: SectionType;
   subTitle?: string;
 }
 
-/** Chosen values by section: a list of them, of a radio group one. */
+/** The chosen values by section: a list, or one value for a radio group. */
 type Selection = Record<string, unknown>;
 
 const getSectionSelection = (sectionKey: string, selection?: Selection) => selection?.[sectionKey] ?? [];

@@ -15,16 +15,16 @@ export interface Option {
   required?: boolean;
 }
 
-/** What a checkbox and a radio take alike. */
+/** Properties that `Checkbox` and `Radio` have in common. */
 export interface ChoiceProps
   extends Pick<
     InputProps<unknown>,
     'label' | 'required' | 'error' | 'disabled' | 'style' | 'value' | 'onFocus' | 'onBlur'
   > {
   options: Option | Option[];
-  /** Receives what the options hold as `value`, one or a list. */
+  /** Receives the `value` of an option, or a list of such values. */
   onChange?(value: unknown): void;
-  /** Reaches the first option. */
+  /** The element of the first option. */
   ref?: Ref<View>;
 }
 
@@ -33,7 +33,7 @@ interface Props extends Omit<ChoiceProps, 'value' | 'onChange'> {
   isSelected: (option: Option) => boolean;
   onPress: (option: Option) => void;
   direction?: 'row' | 'column';
-  /** Draws them as pills. */
+  /** Draws the options as pills. */
   arePills?: boolean;
   optionStyle?: StyleProp<ViewStyle>;
 }

@@ -15,16 +15,16 @@ import { type InputProps, useBaseInput } from './useBaseInput';
 
 interface ListProps {
   data: PickerItem[];
-  /** For records that have neither a `label` nor a `value`: the fields to take instead. */
+  /** The fields to use of records that have neither a `label` nor a `value`. */
   labelField?: string;
   valueField?: string;
-  /** The value is then a list. */
+  /** Several choices; the value is a list. */
   multiSelect?: boolean;
   /** Closes the list after a choice. */
   autoClose?: boolean;
-  /** Stands before the value. */
+  /** A text before the value. */
   prefix?: string;
-  /** Names it for a screen reader where it has no label. */
+  /** The name for screen readers, if there is no label. */
   'aria-label'?: string;
 }
 

@@ -14,12 +14,12 @@ interface Row {
 interface Props {
   label?: string;
   rows: Row[];
-  /** Every row then has a box to tick. */
+  /** Gives every row a checkbox. */
   multiSelect?: boolean;
   onChoose: (value: unknown) => void;
 }
 
-/** What a picker opens. The focus begins at the chosen row. */
+/** The list that a picker opens. The chosen row has the focus first. */
 export function PickerList({ label, rows, multiSelect, onChoose }: Props) {
   const [first] = useState(() =>
     Math.max(

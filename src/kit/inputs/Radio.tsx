@@ -9,7 +9,7 @@ interface Props extends ChoiceProps {
   optionStyle?: StyleProp<ViewStyle>;
 }
 
-/** One option of a list; pressing the chosen one gives it up again. */
+/** Chooses one option of a list. Pressing the chosen one clears the choice. */
 export const Radio = withField(({ value, onChange, radioGroup, ...rest }: Props) => {
   const isSelected = (option: Option) =>
     Array.isArray(value) && option.value ? value.includes(option.value) : option.value === value;

@@ -14,10 +14,10 @@ type Template = ReactElement<object>;
 interface Props {
   /** The inputs of one entry. */
   children: Template | Template[];
-  /** The cells of all entries in one list. */
+  /** The values of all inputs of all entries, in one list. */
   value?: unknown[];
   onChange?(value: unknown[]): void;
-  /** Per entry one flag for each of its inputs. */
+  /** For each entry a list with one flag per input. */
   requiredEntries?: boolean[][];
   disabledEntries?: boolean[][];
   disabled?: boolean;
@@ -35,7 +35,7 @@ export const Repeater = withField(
     const { addLabel } = useTranslations().repeater;
     const templates = [children].flat();
     const rows = splitTo2DArray(value || [], templates.length);
-    // Entries added but not yet filled in are no part of the value.
+    // The value doesn't contain new entries until something is typed into them.
     const [minimum, setMinimum] = useState(1);
     const count = Math.max(minimum, rows.length);
     const [open, setOpen] = useState<number | undefined>(0);

@@ -4,7 +4,7 @@ import { createStylesheet, hexToRGBA, spacing } from '../theme';
 import { Choice } from './Choice';
 
 interface Props {
-  /** An empty one leaves a gap in the numbering and shows nothing. */
+  /** An empty item isn't shown, but keeps its index. */
   items: ({ key: string; title: string } | null | undefined | false | '')[];
   index?: number;
   onChange?: (index: number) => void;

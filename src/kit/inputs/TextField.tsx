@@ -9,11 +9,11 @@ type NativeProps = Omit<ComponentProps<typeof NativeTextInput>, keyof InputProps
 export interface TextFieldProps extends InputProps<string>, NativeProps {}
 
 interface Props extends TextFieldProps {
-  /** Makes the value of what was typed. */
+  /** Turns the typed text into the value. */
   read?: (text: string) => string;
-  /** Of the bordered row. */
+  /** Style of the bordered row. */
   baseStyle?: StyleProp<ViewStyle>;
-  /** Of the text itself. */
+  /** Style of the text. */
   textStyle?: StyleProp<TextStyle>;
 }
 
@@ -40,7 +40,7 @@ const styles = createStylesheet(() => ({
     ...typography.body2,
     flex: 1,
     minWidth: 0,
-    // Higher than its row: a gloved finger beside it still hits.
+    // Higher than its row, so that a gloved finger hits it more easily.
     height: 48,
     color: hexToRGBA('black', 87),
   },

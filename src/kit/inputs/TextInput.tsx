@@ -6,9 +6,12 @@ import { isNumberStart, maskEdit, validateNumber, validatePattern } from './type
 
 interface Props extends TextFieldProps {
   type?: 'text' | 'number' | 'email' | 'password';
-  /** 9 stands for a digit, A for a letter, S and _ for either; all else is set by itself. */
+  /**
+   * In a mask 9 stands for a digit, A for a letter, S and _ for either. All other characters are filled in
+   * automatically.
+   */
   mask?: string;
-  /** A text that breaks it is not taken. */
+  /** The field refuses a text that doesn't match. */
   pattern?: RegExp;
 }
 

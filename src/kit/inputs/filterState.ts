@@ -69,7 +69,10 @@ export function useStateMachine(control: FilterControl) {
   const [state, setState] = useState(() => startState(control.defaultState));
   const latest = useRef({ state, control });
   latest.current.control = control;
-  /** Searches on their way to the screen. Many store with a delay: what comes back late must not undo newer typing. */
+  /**
+   * Searches that the screen hasn't stored yet. Many screens store them after a delay, which must not undo newer
+   * typing.
+   */
   const reported = useRef<string[]>([]);
 
   const dispatch = useCallback((event: FilterEvent) => {
@@ -90,7 +93,7 @@ export function useStateMachine(control: FilterControl) {
   }, []);
 
   const { filters = 0, sort = '', orderBy = 'asc', search } = control.defaultState;
-  // One by one: a screen that stores only some of them leaves the others to the bar.
+  // Each has an effect of its own: a change of the filters must not reset a sort that the screen doesn't store.
   useEffect(() => dispatch({ type: 'set-state', value: { filters } }), [dispatch, filters]);
   useEffect(() => dispatch({ type: 'set-state', value: { sort } }), [dispatch, sort]);
   useEffect(() => dispatch({ type: 'set-state', value: { orderBy } }), [dispatch, orderBy]);
@@ -107,7 +110,7 @@ export function useStateMachine(control: FilterControl) {
   return { state, dispatch };
 }
 
-/** What a screen knows of its filter bar, and the control that it hands to the bar. */
+/** Connects a screen with its filter bar: the screen reads search and sort, and passes `control` to `Filter`. */
 export function useFilters({
   onSearch,
   onSort,

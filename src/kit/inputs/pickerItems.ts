@@ -1,6 +1,6 @@
 type Fields = Record<string, unknown>;
 
-/** What a picker lists: a text, a number, or a record that names its text and its value. */
+/** An entry of a picker: a text, a number, or a record with a text and a value. */
 export type PickerItem = string | number | Fields;
 
 const isRecord = (value: unknown): value is Fields => typeof value === 'object' && value !== null;
@@ -16,7 +16,7 @@ export function getRow(item: PickerItem, labelField = 'label', valueField = 'val
   return { label: String(item[labelField] ?? ''), value: item[valueField] };
 }
 
-/** The text for a chosen value; a value that no item carries speaks for itself. */
+/** The text for a chosen value. A value that no item has is shown itself. */
 export function getValueLabel(items: PickerItem[], value: unknown, labelField?: string, valueField?: string) {
   if (!value) return '';
   if (isRecord(value)) return getRow(value, labelField, valueField).label;
@@ -24,7 +24,7 @@ export function getValueLabel(items: PickerItem[], value: unknown, labelField?: 
   return rows.find(row => row.value === value)?.label ?? String(value);
 }
 
-/** Whether the item is the chosen one. Plain texts and numbers match each other, since forms keep numbers as texts. */
+/** Whether the item is the chosen one. The number 5 equals the text "5", since forms keep numbers as texts. */
 export function isFocused(item: PickerItem, value: unknown, labelField?: string, valueField?: string) {
   if (!value) return false;
   const chosen = isRecord(value) ? getRow(value, labelField, valueField).value : value;

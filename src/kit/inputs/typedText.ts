@@ -1,4 +1,4 @@
-/** What a typed text becomes before a field takes it. */
+/** Functions that clean a typed text before a field accepts it. */
 
 const letterOrDigit = /[a-z\d]/i;
 const slots: Record<string, RegExp | undefined> = {
@@ -8,7 +8,7 @@ const slots: Record<string, RegExp | undefined> = {
   _: letterOrDigit,
 };
 
-/** Lays a text into a mask: "1234" in "99/99" gives "12/34". What fits no slot is dropped with all that follows. */
+/** Fills a mask: "1234" in "99/99" gives "12/34". The text is cut at the first character that doesn't fit. */
 export function mask(text: string, pattern: string): string {
   const input = text.replace(/\W/g, '');
   const isComplete = input.length === pattern.replace(/\W/g, '').length;
@@ -26,8 +26,8 @@ export function mask(text: string, pattern: string): string {
 }
 
 /**
- * `mask` for an edit of a field that shows `previous`. A closing literal would come back as soon as it is erased,
- * so erasing it takes the character before it along.
+ * `mask` for an edit of a field that shows `previous`. When somebody erases the
+ * last bracket of "(123)", the mask would add it again, so the character before it goes, too.
  */
 export function maskEdit(text: string, pattern: string, previous = ''): string {
   const masked = mask(text, pattern);
@@ -35,17 +35,20 @@ export function maskEdit(text: string, pattern: string, previous = ''): string {
   return isErased ? mask(text.replace(/\w\W*$/, ''), pattern) : masked;
 }
 
-/** Keeps digits, points and minus signs of a text that begins with a number; a decimal comma becomes a point. */
+/**
+ * Removes everything but digits, points and minus signs. A decimal comma becomes a point; a text that doesn't begin
+ * with a number becomes empty.
+ */
 export function validateNumber(text: string): string {
   const number = text.replace(',', '.');
   return Number.isNaN(Number.parseFloat(number)) ? '' : number.replace(/[^\d.-]/g, '');
 }
 
-/** Whether a text can become a number, but is none before a digit follows. */
+/** Whether the text is a sign or a point, after which a number can follow. */
 export const isNumberStart = (text: string) => /^-?[.,]?$/.test(text);
 
-/** Refuses a text that breaks the pattern: the field keeps what it had. */
+/** Answers the previous text if the new one doesn't match the pattern. */
 export function validatePattern(pattern: RegExp, text: string, previous = ''): string {
-  // `search`, since `test` of a global pattern remembers where it stopped.
+  // `search`, because `test` remembers its position in a pattern with the flag g.
   return text && text.search(pattern) >= 0 ? text : previous;
 }

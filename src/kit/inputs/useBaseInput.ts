@@ -4,7 +4,7 @@ import type { IconName } from '~/headless/Glyph';
 import { useFieldRef } from '~/headless/inputs/useFieldRef';
 import { useInputAria } from '~/headless/inputs/useInputAria';
 
-/** What every input of the kit takes. */
+/** Properties that all kit inputs have in common. */
 export interface InputProps<Value> {
   label?: string;
   required?: boolean;
@@ -16,12 +16,12 @@ export interface InputProps<Value> {
   rightIcon?: IconName | ReactNode;
   /** Whether the clear button may show. */
   showClear?: boolean;
-  /** A hint after the input, such as the digits it expects. */
+  /** A hint after the input, such as the expected number of digits. */
   threshold?: string;
   unit?: string;
-  /** At the far right of the row. */
+  /** An element at the right end of the row. */
   action?: ReactNode;
-  /** Of the whole block: caption, row and error. */
+  /** Style of the whole input: caption, row and error. */
   style?: StyleProp<ViewStyle>;
   value?: Value;
   onChange?: (value: Value) => void;
@@ -31,7 +31,7 @@ export interface InputProps<Value> {
   ref?: Ref<TextInput>;
 }
 
-/** Parts a caller's properties into those of the frame and those of the field within, and joins the two. */
+/** Splits the properties of an input into those for its frame (`base`) and those for the field inside (`rest`). */
 export function useBaseInput<Value, Own>(props: InputProps<Value> & Own) {
   const {
     label,

@@ -30,7 +30,7 @@ interface AlertContent {
 
 const hosts = createHosts<AlertContent>();
 
-/** The kit's alert: two buttons at most, and a cross unless it is not `cancelable`. */
+/** The kit's alert. It has two buttons at most, and a cross if it is `cancelable`. */
 export function Alert() {
   const [content, hide] = useHost(hosts);
   return content && <AlertBox {...content} hide={hide} />;

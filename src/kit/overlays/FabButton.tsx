@@ -11,10 +11,10 @@ import { Text } from '../primitives/Text';
 import { createStylesheet, footerHeight, spacing } from '../theme';
 
 const BUTTON_SIZE = 60;
-/** Between the footer and the button above it. */
+/** Distance between the footer and the button. */
 const ELEMENT_SPACE = 10;
 
-/** Where the open group stands: above the button. */
+/** The open group stands above the button. */
 const getPortalStyle = () => ({
   right: spacing.m,
   bottom: footerHeight + BUTTON_SIZE + ELEMENT_SPACE + spacing.m,
@@ -23,7 +23,7 @@ const getPortalStyle = () => ({
 interface FabButtonProps {
   icon?: IconName;
   onPress?: () => void;
-  /** Entries of a group that a press unfolds: `FabButton.Group`. */
+  /** Actions that a press on the button unfolds, each a `FabButton.Group`. */
   children?: ReactNode;
 }
 
@@ -55,7 +55,7 @@ export function FabButton({ icon, onPress, children }: FabButtonProps) {
 }
 
 interface GroupProps extends FabButtonProps {
-  /** Given by the button that the entry belongs to. */
+  /** Folds the actions again. The `FabButton` around them passes it. */
   close?: () => void;
 }
 

@@ -12,7 +12,7 @@ export interface NotificationProps {
   type?: NotificationType;
   actionLabel?: string;
   onActionPress?: () => void;
-  /** Shows a spinner in the action's place. */
+  /** Shows a spinner in the action's button, which can't be pressed meanwhile. */
   loading?: boolean;
   style?: StyleProp<ViewStyle>;
 }

@@ -27,10 +27,10 @@ interface PopoverProps {
   children: ReactNode;
   onOpen?: () => void;
   onClose?: () => void;
-  /** Called after either of the two. */
+  /** Called after `onOpen` and after `onClose`. */
   onToggle?: () => void;
   containerStyle?: StyleProp<ViewStyle>;
-  /** A press beside the content leaves it open. */
+  /** The pop-over stays open when somebody presses beside it. */
   disableBackdrop?: boolean;
 }
 
@@ -92,7 +92,7 @@ export function Popover({
   );
 }
 
-/** Gives its child the reference to attach to the element that the content stands beside. */
+/** Calls its child with a reference for the element beside which the pop-over opens. */
 Popover.Outer = ({ children }: { children: (anchor: { ref: RefObject<View | null> }) => ReactNode }) =>
   children({ ref: useContext(AnchorRef) });
 

@@ -6,7 +6,7 @@ import { Notification, type NotificationProps, type NotificationType } from './N
 
 const hosts = createHosts<NotificationProps>();
 
-/** A banner above the footer that goes by itself. */
+/** A banner above the footer that disappears after three seconds. */
 export function Toast() {
   const [content] = useHost(hosts, 3000);
   if (!content) return null;
@@ -37,7 +37,7 @@ const styles = createStylesheet(({ colors }) => ({
     alignItems: 'center',
     paddingHorizontal: spacing.m,
   },
-  /** The banner's colours are thin: they need white below them, or the screen shines through. */
+  /** The banner's background is transparent. Without this white the screen would show through it. */
   paper: {
     width: '100%',
     maxWidth: 480,

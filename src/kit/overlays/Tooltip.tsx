@@ -7,13 +7,13 @@ import type { ColorName } from '../theme';
 import { Popover, type PopoverHandle } from './Popover';
 
 interface TooltipProps {
-  /** What shows beside the icon. */
+  /** The content of the pop-over. */
   children?: ReactNode;
   icon: IconName;
   size?: number;
   color?: ColorName;
   disabled?: boolean;
-  /** What the icon is for, for a screen reader. */
+  /** Tells a screen reader what the icon is for. */
   'aria-label'?: string;
   onPress?: () => void;
   onOpen?: () => void;

@@ -3,12 +3,12 @@ import type { Frame } from '~/headless/overlays/useAnchored';
 
 const MIN_WIDTH = 300;
 export const MAX_HEIGHT = 218;
-/** Free at the end of the layer, where the pop-over must give way. */
+/** The least distance between a pop-over and the right and bottom edges of its layer. */
 const MARGIN = 8;
 
 /**
- * A pop-over begins at its anchor's left edge and a third of its height above it; on Windows it leaves the anchor free.
- * It goes up only where it doesn't fit below and has more room above, and never leaves the layer.
+ * A pop-over begins at its anchor's left edge and a third of its height above it; on Windows it doesn't
+ * cover the anchor. It opens upwards only where it doesn't fit below and has more room above. It never leaves the layer.
  */
 export function placePopover(
   anchor: Frame,

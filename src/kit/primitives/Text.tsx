@@ -14,7 +14,7 @@ const link: TextStyle = {
   textDecorationLine: 'underline',
 };
 
-/** Names that the theme doesn't have give black and `body1`. */
+/** A colour or typography that the theme doesn't have becomes black or `body1`. */
 const getTextStyle = ({ typography = 'body1', color = 'black', type }: TextProps): TextStyle => ({
   color: colors[color] ?? colors.black,
   ...(textStyles[typography] ?? textStyles.body1),

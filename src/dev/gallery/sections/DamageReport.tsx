@@ -16,7 +16,7 @@ const schema = object({
   Temperature: number().min(-40).max(120).required().label('Temperature'),
 });
 
-/** A form as a screen has it: the schema says what is submitted, the default values what the inputs hold. */
+/** An example of a form screen. The schema decides what is submitted, the default values what the inputs start with. */
 export default function DamageReport() {
   const [saved, setSaved] = useState('');
   const { control, formState, handleSubmit, reset } = useForm({

@@ -38,7 +38,7 @@ const defaultValues = {
   Remark: '',
 };
 
-/** Every input in one form, those of the app above those of the kit. */
+/** A form with every input: first those of the app, then those of the kit. */
 export default function WholeForm() {
   const form = useForm({ schema, defaultValues });
   const [saved, setSaved] = useState<object>();
