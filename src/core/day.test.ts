@@ -100,6 +100,8 @@ it('a day: offline, restarted, refused, signed out, somebody else, and all work 
   expect([comments(), titles()]).toEqual([['first'], ['pump', 'lift']]);
 
   await signIn(ada);
+  // Queued orders go beside the reload.
+  await expect.poll(() => Object.values(state().orders.byId)).toHaveLength(2);
   expect([comments(), titles()]).toEqual([
     ['first', 'second'],
     ['pump', 'lift', 'Replace the seal'],

@@ -1,4 +1,5 @@
 import { DataManager } from '~/platform';
+import { noteWrite } from './api/upToDate';
 import { inTurns } from './async';
 import { logFailure } from './log';
 
@@ -33,6 +34,7 @@ export const changeVariables = inTurns();
 async function attempt(name: string, key: string, step: () => Promise<void>): Promise<boolean> {
   try {
     await step();
+    noteWrite(key);
     return true;
   } catch (failure) {
     logFailed(name, key, failure);

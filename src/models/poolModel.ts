@@ -28,7 +28,8 @@ export const createPoolModel = <Pool extends KindName, Name extends string>(pool
     effects: () => ({
       /** Called by the store as a method of this model's actions. */
       async [`get${name}`](this: Record<string, (records: object) => void>): Promise<void> {
-        this[`set${name}`]?.(Object.fromEntries((await Api.get(pool)) ?? []));
+        const found = await Api.get(pool);
+        if (found) this[`set${name}`]?.(Object.fromEntries(found));
       },
     }),
   }) as unknown as PoolModel<Pool, Name>;

@@ -1,6 +1,7 @@
 import { afterEach, expect, it } from 'vitest';
 import type { PoolName } from '~/schema';
 import { startApp } from '~tests/app';
+import { editRecord } from '../helpers/records';
 import { Api, type ApiQuery, orThrow } from '.';
 
 let app: Awaited<ReturnType<typeof startApp>>;
@@ -69,6 +70,17 @@ it('stamps what the device writes, and keeps a stamp that the record brings alon
   });
   expect(await Api.count('Comment')).toBe(2);
   expect(await Api.count('Priority')).toBe(0);
+});
+
+it.each<[string, () => Promise<unknown>]>([
+  ['edited', () => editRecord('Status', 'a', { Text: 'new' }, {})],
+  ['written anew', () => Api.patch('Status', { StatusId: 'a' }, 'a')],
+  ['deleted', () => Api.delete('Status', 'a')],
+])('stamps what is %s later than it was, whatever the clock says', async (_, change) => {
+  const TimeStamp = Date.now() + 3_600_000;
+  app = await startApp({ records: { Status: [{ StatusId: 'a', ChangeControl: { TimeStamp } }] } });
+  await change();
+  expect((await Api.get('Status', 'a'))?.ChangeControl?.TimeStamp).toBeGreaterThan(TimeStamp);
 });
 
 it('says when it could not read or write, and writes nothing over what it could not read', async () => {

@@ -6,9 +6,11 @@ import { uploadRecords } from './upload';
 import { getChangeControlData, patch, remove } from './write';
 
 export { type ApiQuery, type JoinedRow, type RecordIn, whereIn } from './read';
+export { readRefusalTest } from './refused';
 export { RelevantPoolNamesArray } from './softDelete';
 export { isUploaded, type Upload, uploadRecords } from './upload';
-export { orThrow } from './write';
+export { upToDate } from './upToDate';
+export { orThrow, stampAfter } from './write';
 
 /**
  * The way to the records on the device. Reads and writes never reject: a read that failed answers nothing, and a write

@@ -11,6 +11,7 @@ import { logFailure } from '../log';
 import { dropSecrets } from '../secrets';
 import { store } from '../store';
 import { isSoftDeleted } from './softDelete';
+import { upToDate } from './upToDate';
 
 /** A query over one pool, made of pieces of SQL. Values are bound to the "?" of `selection`, never written into it. */
 export interface ApiQuery {
@@ -54,10 +55,12 @@ interface Read<Failed> {
 
 /** For who writes on from the answer: a failed read must not pass for "nothing there". */
 export const getOrThrow = (async (pool: PoolName, query: string | ApiQuery = {}) => {
-  const answer =
+  const joined = typeof query === 'string' ? [] : (query.relevantPoolJoins ?? []);
+  const answer = await upToDate([pool, ...joined], async () =>
     typeof query === 'string'
-      ? await DataManager.queryBusinessObject(pool, null, query)
-      : await DataManager.queryBusinessObjects(buildQuery(pool, query));
+      ? DataManager.queryBusinessObject(pool, null, query)
+      : DataManager.queryBusinessObjects(buildQuery(pool, query)),
+  );
   return dropSecrets(pool, answer);
 }) as Read<never>;
 

@@ -6,10 +6,11 @@ import { callData, IntegrationError, readResponse, rethrow } from '../integratio
 import { logFailure } from '../log';
 import { isOnline } from '../network';
 import { getOrThrow } from './read';
+import { noteRefused, type Refused } from './refused';
 import { isSoftDeleted, RelevantPoolNamesArray } from './softDelete';
 
 /** A record on its way to the cloud. */
-interface UploadEntry {
+export interface UploadEntry {
   key: string;
   poolname: PoolName;
   /** The whole record as JSON. */
@@ -49,25 +50,33 @@ async function findAndSend(pools: readonly PoolName[], syncNewAssignments: boole
   const calls = chunks.map(chunk => callData(IntegrationName.CREATE_UPDATE_BO, chunk));
   const responses = await SyncManager.callIntegrations(calls, syncNewAssignments).catch(rethrow).catch(fail);
   if (!responses) return upload;
+  const refused: Refused[] = [];
   chunks.forEach((chunk, i) => {
     try {
       readResponse(responses[i]);
       upload.accepted.push(...chunk);
     } catch (failure) {
       fail(failure);
-      upload.accepted.push(...withoutRefused(chunk, failure));
+      const named = findRefused(chunk, failure);
+      refused.push(...named);
+      if (named.length) upload.accepted.push(...chunk.filter(entry => !named.some(no => isSame(no, entry))));
     }
   });
+  await noteRefused(refused, upload.accepted);
   return upload;
 }
 
 /** The cloud may refuse single records of a call and take the others; then it names them. */
-function withoutRefused(chunk: UploadEntry[], failure: unknown): UploadEntry[] {
-  const refused =
-    failure instanceof IntegrationError && (failure.data as { refused?: UploadEntry[] })?.refused;
-  if (!refused) return [];
-  return chunk.filter(({ poolname, key }) => !refused.some(no => no.poolname === poolname && no.key === key));
+function findRefused(chunk: UploadEntry[], failure: unknown): Refused[] {
+  if (!(failure instanceof IntegrationError)) return [];
+  const { refused = [] } = (failure.data ?? {}) as { refused?: UploadEntry[] };
+  return chunk
+    .filter(entry => refused.some(no => isSame(no, entry)))
+    .map(entry => ({ ...entry, reason: failure.message }));
 }
+
+const isSame = (one: UploadEntry, other: UploadEntry) =>
+  one.poolname === other.poolname && one.key === other.key;
 
 /** Whether the cloud holds all that the device wrote in the pool, just as it stands now. Rejects if nobody can tell. */
 export async function isUploaded(pool: PoolName, { accepted }: Upload): Promise<boolean> {

@@ -2,8 +2,9 @@ import { DataManager, type StoredRecord } from '~/platform';
 import { EDataSource, type PoolName } from '~/schema';
 import { logFailure } from '../log';
 import { store } from '../store';
-import { getOrThrow, type RecordIn } from './read';
+import type { RecordIn } from './read';
 import { isSoftDeleted } from './softDelete';
+import { noteWrite } from './upToDate';
 
 /** The stamp that says who wrote a record last; the upload sends what the device wrote. */
 export const getChangeControlData = (tempId = '', deleted = false, status = '') => ({
@@ -16,10 +17,20 @@ export const getChangeControlData = (tempId = '', deleted = false, status = '') 
 });
 
 /**
+ * The stamp of a change to a stored record. It is later than the record's own, even where the clock was set back: the
+ * cloud ignores what is older than what it has from this device.
+ */
+export function stampAfter(held: object | undefined, ...given: Parameters<typeof getChangeControlData>) {
+  const { ChangeControl } = (held ?? {}) as { ChangeControl?: { TimeStamp?: number } };
+  const TimeStamp = Math.max(Date.now(), (ChangeControl?.TimeStamp ?? 0) + 1);
+  return { ...getChangeControlData(...given), TimeStamp };
+}
+
+/**
  * Stores the record whole under its key, and answers the key, or nothing when that failed; see `orThrow`.
  *
- * A stamp that the record brings along is kept. Whoever edits a stored record stamps it anew (`edited` in
- * `core/helpers/records`), or the edit is never sent.
+ * A stamp that the record brings along is kept. Whoever edits a stored record uses `editRecord`, which stamps it anew,
+ * or the edit is never sent.
  */
 export async function patch<Pool extends PoolName>(
   pool: Pool,
@@ -28,9 +39,12 @@ export async function patch<Pool extends PoolName>(
   applicationName: string | null = null,
   tempId = key,
 ): Promise<string | undefined> {
-  const { ChangeControl = getChangeControlData(tempId) } = record as StoredRecord;
   try {
+    const {
+      ChangeControl = stampAfter(await DataManager.queryBusinessObject(pool, applicationName, key), tempId),
+    } = record as StoredRecord;
     await DataManager.insertOrUpdateBusinessObject(pool, applicationName, key, { ...record, ChangeControl });
+    noteWrite(pool);
     return key;
   } catch (failure) {
     logFailure(`Cannot insert data with key ${key} and pool ${pool} with error: `, failure);
@@ -54,12 +68,13 @@ export async function remove(
 ): Promise<boolean> {
   try {
     if (isSoftDeleted(pool)) {
-      const record = await getOrThrow(pool, key);
-      const deleted = { ...record, ChangeControl: getChangeControlData(key, true) };
+      const record = await DataManager.queryBusinessObject(pool, applicationName, key);
+      const deleted = { ...record, ChangeControl: stampAfter(record, key, true) };
       if (record) await DataManager.insertOrUpdateBusinessObject(pool, applicationName, key, deleted);
     } else {
       await DataManager.deleteBusinessObject(pool, applicationName, key);
     }
+    noteWrite(pool);
     return true;
   } catch (failure) {
     logFailure(`Cannot delete data with key  ${key} and pool ${pool} with error: `, failure);

@@ -25,12 +25,6 @@ export function getWosaData<T extends OfAssignment>(data: ById<ById<T>> | ById<T
   return deepClone(records);
 }
 
-/** Whether the data held belongs to other assignments, or to none, and must be loaded. */
-export function getIsWosaDataEmpty(data: ById<unknown>, ids: string[]): boolean {
-  const held = Object.keys(data);
-  return held.length === 0 || !held.every(id => ids.includes(id));
-}
-
 /** Lays the records over those held for the listed assignments. */
 export function normalizeWosaData<T extends OfAssignment>(
   data: ById<ById<T>>,

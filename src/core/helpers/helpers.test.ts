@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { startApp } from '~tests/app';
 import { startDevice } from '~tests/device';
-import { getIsWosaDataEmpty, getWosaData, getWosaGroupIds, normalizeWosaData } from './assignments';
+import { getWosaData, getWosaGroupIds, normalizeWosaData } from './assignments';
 import { getErrorDescriptionByJson, isAuthenticationError } from './errors';
 import { getExtension, getFullBase64, stripBase64 } from './files';
 import { flattenedData, sliceIntoChunks } from './lists';
@@ -44,14 +44,6 @@ describe('data of assignments', () => {
       c: { 3: of('c') },
     });
   });
-
-  it.each([
-    [{}, ['a'], true],
-    [{ a: {} }, ['a', 'b'], false],
-    [{ a: {}, c: {} }, ['a'], true],
-  ])('%j must be loaded for %j: %s', (data, ids, isEmpty) =>
-    expect(getIsWosaDataEmpty(data, ids)).toBe(isEmpty),
-  );
 });
 
 it.each<[string, unknown, unknown]>([

@@ -16,8 +16,9 @@ export const roleAssignment = createModel({
 
   effects: dispatch => ({
     async getRoleAssignment(): Promise<void> {
-      const found = [...((await Api.get('RoleAssignment')) ?? [])];
-      const mobile = found.filter(([, { Type }]) => Type === 'MOBILE');
+      const found = await Api.get('RoleAssignment');
+      if (!found) return;
+      const mobile = [...found].filter(([, { Type }]) => Type === 'MOBILE');
       dispatch.roleAssignment.setRoleAssignment(Object.fromEntries(mobile));
     },
   }),

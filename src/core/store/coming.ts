@@ -11,9 +11,9 @@ type Reset = () => void;
 export interface ComingModels {
   assetAttributes: { getAssetAttributes: Load };
   assetCategory: { getAssetCategory: Load };
-  assetModel: { resetState: Reset; getAssetModelData(assetIds: string[]): Promise<void> };
+  assetModel: { getAssetModelData(assetIds: string[]): Promise<void> };
   assetUpdate: { getAssetUpdate: Load; getAssetUpdateById(assetId: string): Promise<void> };
-  checklist: { getChecklistBlobs: Load; getChecklists: Load; reset: Reset };
+  checklist: { getChecklistBlobs: Load; getChecklists: Load };
   checklistData: { getChecklistData: Load };
   componentExchange: { getComponentExchange: Load };
   deviceReplacement: { getDeviceReplacement: Load };
@@ -23,14 +23,19 @@ export interface ComingModels {
   };
   measuringDefinitions: { getMeasuringDefinitions(assetIds: string[]): Promise<void> };
   mobileAssetConfiguration: { getMobileAssetConfiguration: Load };
-  productConfirmations: { getProductConfirmations: Load; reset: Reset };
+  productConfirmations: { getProductConfirmations: Load };
   serviceReportSettings: { getServiceReportSettings: Load };
   smartForm: { getOrderSmartForm: Load };
-  teamBacklog: { getBacklog(page: number | ''): Promise<void>; reset: Reset; resetState: Reset };
+  teamBacklog: {
+    getBacklog(page: number | ''): Promise<void>;
+    /** Fetches anew what is held, and nothing before the first page was asked for. */
+    reload: Load;
+    reset: Reset;
+  };
   ticket: { setSelectedId(id: string): void };
   ticketSettings: { getTicketSettings: Load };
   ticketTypes: { getTicketTypes: Load };
-  timeConfirmations: { getTimeConfirmations: Load; resetState: Reset };
+  timeConfirmations: { getTimeConfirmations: Load };
   tools: { getTools: Load };
 }
 

@@ -17,8 +17,7 @@ type Selectors<State> = Record<string, (slice: State) => unknown>;
  *   round in a circle.
  * - The state that an effect is given is that of its start. After an `await` ask `store.getState()`.
  * - At a logout every model returns to its initial state. One that must not answers 'app/reset' itself and says why.
- * - What belongs to the orders at hand returns to its initial state at every full reload, too:
- *   `'orders/reset': () => initialState`
+ * - A load reads its pool, whatever is held, and then replaces that: every reload runs it again.
  */
 export function createModel<
   State,

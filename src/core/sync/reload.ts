@@ -1,6 +1,7 @@
 import type { RecordOf } from '~/schema';
 import { until } from '../async';
 import { Integration } from '../integration';
+import { logFailure } from '../log';
 import { isOnline } from '../network';
 import { type Dispatch, store } from '../store';
 import { emptyStore } from './session';
@@ -16,20 +17,20 @@ export const ESync = {
 export type ESync = (typeof ESync)[keyof typeof ESync];
 
 /**
- * The effects of the model `app` that reload the store from the pools. Loads of models that are not registered are
- * passed over.
+ * The effects of the model `app` that reload the store from the pools. Each load reads first and then replaces what is
+ * held, so that nothing on the screen turns empty meanwhile. None waits for the cloud: what asks it goes on `beside` the
+ * reload. Loads of models that are not registered are passed over.
  */
 export const reloadEffects = (dispatch: Dispatch) => {
   return {
     async syncAppData(scope: ESync): Promise<void> {
-      const { app, appError, pools, orders, time, extensionField, mobileAssetConfiguration } = dispatch;
+      const { app, appError, pools, time, extensionField, mobileAssetConfiguration } = dispatch;
       const scopes = {
         FULL: [
-          () => orders.reset(),
           () => app.syncUsers(),
-          () => app.syncMessages(),
           () => app.syncSettings(),
-          () => together(app.syncTypes(), app.syncOrders(), app.syncAssets()),
+          // The lists come first.
+          () => together(app.syncOrders(), app.syncTypes(), app.syncAssets(), app.syncMessages()),
         ],
         ORDER: [() => app.syncOrders()],
       };
@@ -54,19 +55,16 @@ export const reloadEffects = (dispatch: Dispatch) => {
       await inOrder(
         () => dispatch.app.getUser(Email),
         () => handOverWork(Email),
-        async () => {
-          if (!(await isOnline())) return;
-          const { Settings } = await Integration.call<RecordOf<'User'>>('read-user-mobile', {
-            key: Email,
-          });
-          if (!Settings?.IsUserActive) await dispatch.app.logoutUser();
-        },
+        () => beside(checkUser(dispatch, Email)),
         () => dispatch.users.getUsers(),
       );
     },
 
     async syncMessages(): Promise<void> {
-      await dispatch.notificationMessages.getNotificationMessages();
+      await together(
+        dispatch.notificationMessages.getNotificationMessages(),
+        dispatch.userEvent.getUserEvents(),
+      );
     },
 
     async syncSettings(): Promise<void> {
@@ -104,29 +102,33 @@ export const reloadEffects = (dispatch: Dispatch) => {
 
     async syncOrders(): Promise<void> {
       await inOrder(
-        () => dispatch.orders.uploadLocalWorkOrders(),
-        () => dispatch.workOrderSchedulingAssignment.getWorkOrderSchedulingAssignments(),
-        () => dispatch.orders.getOrders(),
-        () => {
-          dispatch.timeConfirmations?.resetState();
-          dispatch.assetModel?.resetState();
-          dispatch.teamBacklog?.resetState();
-          return together(
-            dispatch.status.getStatus(),
+        () =>
+          together(
+            inOrder(
+              () => dispatch.workOrderSchedulingAssignment.getWorkOrderSchedulingAssignments(),
+              () => dispatch.status.getStatus(),
+            ),
+            dispatch.orders.getOrders(),
+          ),
+        () =>
+          together(
+            dispatch.tasks.getTasks(),
             dispatch.partners.getPartners(),
             dispatch.contacts.getPartners(),
-            dispatch.tasks.getTasks(),
-            dispatch.comments.reloadComments(),
+            dispatch.businessPartner.reloadBusinessPartners(),
             inOrder(
               () => dispatch.assets.getWorkOrderLocation(),
               () => dispatch.assets.getWorkOrderAsset(),
               () => dispatch.statusSet.getStatusSet(),
               () => dispatch.deviceReplacement?.getDeviceReplacement(),
             ),
-          );
+          ),
+        () => dispatch.orders.loadOpen(),
+        () => {
+          beside(dispatch.orders.uploadLocalWorkOrders());
+          beside(dispatch.teamBacklog?.reload());
+          beside(dispatch.checklist?.getChecklistBlobs());
         },
-        () => dispatch.productConfirmations?.reset(),
-        () => dispatch.checklist?.getChecklistBlobs(),
       );
     },
 
@@ -135,6 +137,22 @@ export const reloadEffects = (dispatch: Dispatch) => {
     },
   };
 };
+
+/** Signs out whom the cloud no longer knows as active. */
+async function checkUser(dispatch: Dispatch, Email: string) {
+  if (!(await isOnline())) return;
+  const { Settings } = await Integration.call<RecordOf<'User'>>('read-user-mobile', { key: Email });
+  const isStillHere = store.getState().app.user.Email === Email;
+  if (isStillHere && !Settings?.IsUserActive) await dispatch.app.logoutUser();
+}
+
+/** For what waits for the cloud. Of a failure only the mark on the sync button tells. */
+function beside(call: Promise<unknown> | undefined) {
+  call?.catch(failure => {
+    logFailure('Cannot finish a reload: ', failure);
+    store.dispatch.appError.setSyncError(true);
+  });
+}
 
 const isSignedIn = () => Boolean(store.getState().app.user.Email);
 

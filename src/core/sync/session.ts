@@ -38,10 +38,7 @@ export const sessionEffects = (dispatch: Dispatch) => {
 };
 
 /** Takes what the user had out of the store. */
-export const emptyStore = (dispatch: Dispatch) => {
-  dispatch.app.reset();
-  dispatch.orders.reset();
-};
+export const emptyStore = (dispatch: Dispatch) => dispatch.app.reset();
 
 /** The back end's own texts for a language; nothing while the device is offline. */
 const fetchTexts = async (language: string) =>

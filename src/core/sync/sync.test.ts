@@ -75,20 +75,28 @@ describe('a reload', () => {
   const reload = () => app.store.dispatch.app.syncAppData(ESync.FULL);
   const roles = () => Object.keys(app.store.getState().roleAssignment);
 
-  it('brings everything from the pools before it tells that the user could not be checked', async () => {
+  it('brings everything from the pools while the cloud is silent, and marks that the user was not checked', async () => {
+    let answer = () => {};
+    const answered = new Promise<void>(resolve => {
+      answer = resolve;
+    });
+    app.device.cloud.delay = () => answered;
     app.device.cloud.refuse['read-user-mobile'] = 500;
-    await expect(reload()).rejects.toThrow('The server refuses read-user-mobile.');
+    await reload();
     expect(roles()).toEqual(['r']);
+    expect(app.store.getState().appError.syncError).toBe(false);
+    answer();
+    await expect.poll(() => app.store.getState().appError.syncError).toBe(true);
   });
 
   it.each([
     ['the session was refused', 401, true],
     ['the user is inactive', 0, false],
-  ])('stops when %s', async (_, status, IsUserActive) => {
+  ])('ends in a logout when %s', async (_, status, IsUserActive) => {
     app.device.cloud.refuse = status ? { 'read-user-mobile': status } : {};
     app.device.cloud.records.put('User', { Email: ada, Settings: { IsUserActive } }, ada);
-    await reload().catch(() => undefined);
-    expect(app.store.getState().app.user).toEqual({});
+    await reload();
+    await expect.poll(() => app.store.getState().app.user).toEqual({});
     expect(roles()).toEqual([]);
   });
 });

@@ -78,10 +78,6 @@ it('loads what an opened order is about, and keeps what comes in meanwhile', asy
   setLanguage('DE');
   await assets.getWorkAssets();
   expect(selectAssetById(app.store.getState(), 'cellar').AssetTexts?.Title).toBe('Keller');
-
-  assets.setSelected('pump');
-  app.store.dispatch.orders.reset();
-  expect(app.store.getState().assets).toEqual({ byId: {}, selectedId: '' });
 });
 
 it('finds assets by id and title, and below a parent its parts too', async () => {

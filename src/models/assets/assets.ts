@@ -26,7 +26,6 @@ export const assets = createModel({
   reducers: {
     setAssets: (state, assets: Assets) => ({ ...state, byId: { ...state.byId, ...assets } }),
     setSelected: (state, selectedId: string) => ({ ...state, selectedId }),
-    'orders/reset': () => initialState,
   },
 
   effects: dispatch => ({
@@ -108,17 +107,16 @@ async function readAssets(ids: string[]): Promise<Assets> {
   return Object.fromEntries((await Api.get('Asset', whereIn('AssetId', ids))) ?? []);
 }
 
-/** Loads the assets that orders name in a field, with their texts, as far as they aren't held yet. */
+/** Loads the assets that orders name in a field, with their texts. */
 async function loadNamed(
   dispatch: Dispatch,
   orders: Record<string, RecordOf<'WorkOrder'>>,
   field: 'AssetId' | 'AssetLocationId',
 ) {
-  const held = store.getState().assets.byId;
-  const missing = distinct(Object.values(orders).map(order => order[field])).filter(id => !held[id]);
-  if (!missing.length) return;
-  const found = await readAssets(missing);
-  await dispatch.assetsText.getAssetsTexts(missing);
+  const ids = distinct(Object.values(orders).map(order => order[field]));
+  if (!ids.length) return;
+  const found = await readAssets(ids);
+  await dispatch.assetsText.getAssetsTexts(ids);
   dispatch.assets.setAssets(found);
 }
 

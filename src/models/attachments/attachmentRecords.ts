@@ -73,14 +73,11 @@ function ownerOf(image: NewAttachment, state: RootState) {
 }
 
 /** An edited picture is a new one; it keeps all that the editor doesn't know. */
-export async function toEditedRecord({
-  key,
-  uri,
-  isStaged,
-  ...record
-}: CustomAttachment): Promise<Attachment> {
+export function toEditedRecord(
+  { key, uri, isStaged, ...record }: CustomAttachment,
+  DocumentId: string,
+): Attachment {
   const { Data = '', Description = '', Extension, MetaInformation } = record;
-  const DocumentId = await UtilsManager.generateUUID();
   const changes = {
     DocumentId,
     Data: getFullBase64(Data.replace(/[\r\n]/g, ''), MetaInformation?.MimeType ?? ''),

@@ -1,6 +1,7 @@
 import { afterEach, describe, expect, it } from 'vitest';
 import { Api } from '~/core/api';
 import { generatePath } from '~/core/helpers/files';
+import { ESync } from '~/core/sync';
 import { fileExists, readFile } from '~/device/files';
 import { startApp } from '~tests/app';
 import type { CustomAttachment } from './attachmentRecords';
@@ -29,7 +30,7 @@ let app: Awaited<ReturnType<typeof startApp>>;
 afterEach(() => app.stop());
 
 /** Opens the first part of a split order. */
-async function openOrder() {
+async function openOrder(before = async () => {}) {
   app = await startApp({
     user: { Email: 'ada@example.com', MainOrganizationId: 'home' },
     records: {
@@ -48,6 +49,7 @@ async function openOrder() {
   orders.setOrders({ o1: { OrderId: 'o1', TicketId: 't1' } });
   workOrderSchedulingAssignment.setSelectedId('a');
   orders.setSelectedId('o1');
+  await before();
   await attachments.getAttachments();
   return attachments;
 }
@@ -91,6 +93,11 @@ it('files a new picture under the selected order, with the bare content in its f
   expect(await readFile(added?.uri ?? '')).toBe(btoa('new'));
 });
 
+it('hides no other picture behind one that was added before they were loaded', async () => {
+  await openOrder(() => app.store.dispatch.attachments.addAttachments([newPicture]));
+  expect(ofOrder()).toHaveLength(4);
+});
+
 it('files the picture of another order under that one', async () => {
   const { addAttachments } = await openOrder();
   await addAttachments([{ ...newPicture, ObjectId: 'o2' }]);
@@ -121,6 +128,19 @@ describe('an edited picture', () => {
     expect(await record(edited?.key ?? '')).toMatchObject({ Data: png('drawn on') });
     expect([await fileExists(opened.uri), await fileExists(edited?.uri ?? '')]).toEqual([false, true]);
     expect(app.store.getState().attachments.selectedId).toBe('');
+  });
+
+  it('stands there once, however often the old one could not be removed', async () => {
+    const { save } = await edit();
+    app.device.broken.add('queryBusinessObject');
+    await expect(save()).rejects.toThrow();
+    await expect(save()).rejects.toThrow();
+    expect(keys(ofOrder())).toEqual(['own', 'colleague', 'from creation']);
+    app.device.broken.clear();
+    await save();
+    expect(keys(ofOrder())).toHaveLength(3);
+    await app.store.dispatch.attachments.getAttachments();
+    expect(keys(ofOrder())).toHaveLength(3);
   });
 
   it('that cannot be stored leaves the old one', async () => {
@@ -179,7 +199,7 @@ it('stages pictures until their owner is saved', async () => {
   expect(await record(ticketPicture?.key ?? '')).toBeUndefined();
 
   // A reload leaves an open form its pictures.
-  app.store.dispatch.orders.reset();
+  await app.store.dispatch.app.syncAppData(ESync.FULL);
   expect(ofTicket('')).toEqual([ticketPicture]);
 
   await addAttachments([{ ...ticketPicture, isStaged: false, ObjectId: 't2', detached: true }]);

@@ -1,7 +1,8 @@
-import { Api, type ApiQuery, orThrow, whereIn } from '~/core/api';
+import { Api, type ApiQuery, orThrow, upToDate, whereIn } from '~/core/api';
+import { latestOnly } from '~/core/async';
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
-import { getIsWosaDataEmpty } from '~/core/helpers/assignments';
 import { generatePath, saveBase64ToFile } from '~/core/helpers/files';
+import { underOneId } from '~/core/helpers/records';
 import { logFailure } from '~/core/log';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
@@ -19,6 +20,13 @@ import {
 
 /** Pictures by what they belong to, and there by their keys. */
 type Attachments = Record<string, Record<string, CustomAttachment>>;
+
+/** What a load has found. */
+interface Found {
+  objectId: string;
+  isOrder?: boolean;
+  found: CustomAttachment[];
+}
 
 interface State {
   /** By assignment. */
@@ -39,33 +47,43 @@ export const attachments = createModel({
 
   reducers: {
     /** Puts each where it belongs, and out of where it was: a picture is staged no longer once its owner is saved. */
-    setAttachments: (state, attachments: CustomAttachment[]) => attachments.reduce(hold, state),
+    setAttachments: (state, attachments: CustomAttachment[]) => attachments.reduce(put, state),
+    /** Puts what was read of an object in the place of what is held of it. Of orders only the open one's are held. */
+    replaceAttachments: (state, { objectId, isOrder, found }: Found) =>
+      found.reduce(put, {
+        ...state,
+        data: isOrder ? {} : state.data,
+        objectData: { ...state.objectData, [objectId]: {} },
+      }),
     dropAttachment: (state, key: string) => ({
       ...drop(state, key),
       selectedId: state.selectedId === key ? '' : state.selectedId,
     }),
     setSelectedId: (state, selectedId: string) => ({ ...state, selectedId }),
-    // A form may be open while everything is loaded anew, and its pictures exist nowhere else.
-    'orders/reset': state => ({ ...state, data: {}, objectData: {} }),
   },
 
   effects: dispatch => ({
     /** Loads those of the selected order and of its ticket. */
     async getAttachments(_: undefined, state): Promise<void> {
       const ids = selectWosaGroupIds(state);
-      if (!ids.length || !getIsWosaDataEmpty(state.attachments.data, ids)) return;
+      if (!ids.length) return;
+      const objectId = state.orders.selectedId;
       const { selection, selectionArgs } = whereIn('WorkOrderSchedulingAssignmentId', ids);
-      await Promise.all([
-        load({
+      const isLatest = startLoad();
+      const [found] = await Promise.all([
+        readPictures({
           selection: `${selection} OR (ObjectId = ? AND WorkOrderSchedulingAssignmentId = '')`,
-          selectionArgs: [...selectionArgs, state.orders.selectedId],
+          selectionArgs: [...selectionArgs, objectId],
         }),
         dispatch.attachments.getObjectAttachment(selectOrder(state).TicketId ?? ''),
       ]);
+      if (found && isLatest()) dispatch.attachments.replaceAttachments({ objectId, isOrder: true, found });
     },
 
     async getObjectAttachment(objectId: string): Promise<void> {
-      if (objectId) await load({ selection: 'ObjectId = ?', selectionArgs: [objectId] });
+      if (!objectId) return;
+      const found = await readPictures({ selection: 'ObjectId = ?', selectionArgs: [objectId] });
+      if (found) dispatch.attachments.replaceAttachments({ objectId, found });
     },
 
     async addAttachments(images: NewAttachment[], state): Promise<void> {
@@ -106,8 +124,16 @@ export const attachments = createModel({
 
     /** Stores the edited picture as a new one, and only then removes the old. */
     async editAttachment(attachment: CustomAttachment): Promise<void> {
-      await orReport(toEditedRecord(attachment).then(record => add(record, attachment.isStaged)));
-      await remove(attachment.key);
+      const { key, uri, isStaged } = attachment;
+      await underOneId(`an edit of ${key}`, async id => {
+        const record = toEditedRecord(attachment, id);
+        if (!isStaged) {
+          await orReport(Api.patch('Attachment', record, id));
+          await orReport(Api.delete('Attachment', key));
+        }
+        await hold(record, isStaged);
+      });
+      await discard(key, uri);
       report('info', 'notifications:attachments.changed');
     },
 
@@ -158,7 +184,7 @@ interface RawImage {
   metadata: { mimetype: string; size?: number | string; extension: string };
 }
 
-function hold(state: State, attachment: CustomAttachment): State {
+function put(state: State, attachment: CustomAttachment): State {
   const { key, isStaged, ObjectType = '', ObjectId = '', WorkOrderSchedulingAssignmentId } = attachment;
   const add = (held: Attachments, owner: string) => ({
     ...held,
@@ -182,17 +208,24 @@ function drop(state: State, key: string): State {
   };
 }
 
-async function load(query: ApiQuery & { joins?: undefined }) {
-  const found = await Api.get('Attachment', query);
-  const pictures = [...(found?.values() ?? [])].filter(({ Data }) => Data);
-  store.dispatch.attachments.setAttachments(
-    await Promise.all(pictures.map(record => copyToCache(record, true))),
-  );
-}
+const startLoad = latestOnly();
+
+/** Reads pictures and writes their files. */
+const readPictures = (query: ApiQuery & { joins?: undefined }) =>
+  upToDate(['Attachment'], async () => {
+    const found = await Api.get('Attachment', query);
+    if (!found) return undefined;
+    const pictures = [...found.values()].filter(({ Data }) => Data);
+    return Promise.all(pictures.map(record => copyToCache(record, true)));
+  });
 
 /** Stores the picture, unless it is only staged, and holds it. */
 async function add(record: RecordOf<'Attachment'>, isStaged = false) {
   if (!isStaged) await orThrow(Api.patch('Attachment', record, record.DocumentId));
+  return hold(record, isStaged);
+}
+
+async function hold(record: RecordOf<'Attachment'>, isStaged = false) {
   const attachment = { ...(await copyToCache(record)), isStaged };
   store.dispatch.attachments.setAttachments([attachment]);
   return attachment;

@@ -4,7 +4,7 @@ import { startWithOrder } from '~tests/order';
 let app: Awaited<ReturnType<typeof startWithOrder>>;
 afterEach(() => app.stop());
 
-it('holds the documents of the assignments that were opened, until the orders are loaded anew', async () => {
+it('holds the documents of the assignments that were opened', async () => {
   app = await startWithOrder({
     WorkOrderAttachment: [{ DocumentId: 'plan', WorkOrderSchedulingAssignmentId: 'pump-ada' }],
   });
@@ -17,6 +17,4 @@ it('holds the documents of the assignments that were opened, until the orders ar
   app.device.broken.clear();
   await load();
   expect(getState().workOrderAttachments).toMatchObject({ 'pump-ada': { plan: { DocumentId: 'plan' } } });
-  dispatch.orders.reset();
-  expect(getState().workOrderAttachments).toEqual({});
 });

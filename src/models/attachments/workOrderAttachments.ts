@@ -1,4 +1,3 @@
-import { getIsWosaDataEmpty } from '~/core/helpers/assignments';
 import { createModel } from '~/core/store';
 import { selectWosaGroupIds } from '../orders/workOrderSchedulingAssignment';
 import { readWosaRecords, type WosaRecords } from '../orders/wosaRecords';
@@ -13,14 +12,11 @@ export const workOrderAttachments = createModel({
 
   reducers: {
     setAttachments: (state, attachments: Attachments) => ({ ...state, ...attachments }),
-    'orders/reset': () => initialState,
   },
 
   effects: dispatch => ({
     async getWorkOrderAttachments(_: undefined, state): Promise<void> {
-      const ids = selectWosaGroupIds(state);
-      if (!getIsWosaDataEmpty(state.workOrderAttachments, ids)) return;
-      const found = await readWosaRecords('WorkOrderAttachment', ids);
+      const found = await readWosaRecords('WorkOrderAttachment', selectWosaGroupIds(state));
       if (found) dispatch.workOrderAttachments.setAttachments(found);
     },
   }),

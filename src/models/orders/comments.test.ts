@@ -73,7 +73,7 @@ it('shows a ticket’s comments as a chat, in which a changed one keeps its plac
   app = await startWithOrder({
     User: [{ Email: 'ben@example.com', FirstName: 'Ben', LastName: 'Moss' }],
     Ticket: [{ TicketId: 'leak', OrganizationId: 'north' }],
-    Comment: [write('first', 'leak', 1, onTicket), write('second', 'leak', 2, onTicket)],
+    Comment: [write('first', 'leak', 1000, onTicket), write('second', 'leak', 2000, onTicket)],
   });
   const { dispatch, getState } = app.store;
   const { addTicketComment, removeTicketComment } = comments.effects(dispatch);

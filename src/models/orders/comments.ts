@@ -1,7 +1,7 @@
 import { Api } from '~/core/api';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { getFullBase64 } from '~/core/helpers/files';
-import { edited, newestFirst } from '~/core/helpers/records';
+import { editRecord, newestFirst } from '~/core/helpers/records';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { DEFAULT_LANGUAGE } from '~/i18n';
@@ -33,14 +33,12 @@ export const comments = createModel({
       ticketComments: { ...state.ticketComments, ...comments },
     }),
     setSelected: (state, selectedId: string) => ({ ...state, selectedId }),
-    resetState: () => initialState,
-    'orders/reset': () => initialState,
   },
 
   effects: dispatch => ({
-    /** Reads those of the selected order, unless they are held. */
-    async getComments(_: undefined, { comments, orders }): Promise<void> {
-      if (orders.selectedId && !comments.data[orders.selectedId]) await loadComments(orders.selectedId);
+    /** Reads those of the selected order. */
+    async getComments(_: undefined, { orders }): Promise<void> {
+      if (orders.selectedId) await loadComments(orders.selectedId);
     },
 
     async getTicketComments(ticketId: string): Promise<void> {
@@ -48,16 +46,7 @@ export const comments = createModel({
         selection: 'ObjectId = ? AND ObjectType = ?',
         selectionArgs: [ticketId, 'Ticket'],
       });
-      if (found?.size) dispatch.comments.setTicketComments({ [ticketId]: Object.fromEntries(found) });
-    },
-
-    /** After a sync what is open is read anew, and the rest when it is opened. */
-    async reloadComments(_: undefined, { ticket }): Promise<void> {
-      dispatch.comments.resetState();
-      await Promise.all([
-        dispatch.comments.getComments(),
-        dispatch.comments.getTicketComments(ticket?.selectedId ?? ''),
-      ]);
+      if (found) dispatch.comments.setTicketComments({ [ticketId]: Object.fromEntries(found) });
     },
 
     /** Stores a comment, as a new one or in the place of that id's. Who rejects an order names it: it isn't selected. */
@@ -81,17 +70,13 @@ export const comments = createModel({
         OrganizationId: app.user.MainOrganizationId,
         WorkOrderSchedulingAssignmentId: wosaId || workOrderSchedulingAssignment.selectedId,
       };
-      const held = comments.data[ObjectId]?.[CommentId];
-      const comment = edited(
-        held ?? started,
-        { Text, TextLanguage: app.user.Language, CommentType },
-        CommentId,
-      );
-      await orReport(Api.patch('Comment', comment, CommentId));
+      const changes = { Text, TextLanguage: app.user.Language, CommentType };
+      await orReport(editRecord('Comment', CommentId, changes, started));
       await loadComments(ObjectId);
       // A rejection is told as a new status.
       if (CommentType === MobileStatuses.REJECTED) return;
-      report('info', held ? 'notifications:comments.changed' : 'notifications:comments.added');
+      const isHeld = Boolean(comments.data[ObjectId]?.[CommentId]);
+      report('info', isHeld ? 'notifications:comments.changed' : 'notifications:comments.added');
     },
 
     /** The same for the selected ticket. A changed comment keeps its time, and so its place in the chat. */
@@ -106,7 +91,6 @@ export const comments = createModel({
       );
       const ObjectId = await orReport(state.ticket?.selectedId);
       const CommentId = commentId || (await UtilsManager.generateUUID());
-      const held = state.comments.ticketComments[ObjectId]?.[CommentId];
       const started: Comment = {
         CommentId,
         ObjectId,
@@ -115,13 +99,16 @@ export const comments = createModel({
         CommentType: ECommentType.INTERNAL,
         WorkOrderSchedulingAssignmentId: state.workOrderSchedulingAssignment.selectedId,
       };
-      const comment = edited(
-        held ?? started,
-        { Text, TextLanguage: Language || DEFAULT_LANGUAGE },
-        CommentId,
-      );
-      const ChangeControl = { ...comment.ChangeControl, ...held?.ChangeControl, Source: EDataSource.MOBILE };
-      await orReport(Api.patch('Comment', { ...comment, ChangeControl }, CommentId));
+      const change = ({ ChangeControl: stamp }: Comment) => ({
+        Text,
+        TextLanguage: Language || DEFAULT_LANGUAGE,
+        ChangeControl: stamp && {
+          ...stamp,
+          Source: EDataSource.MOBILE,
+          TimeStamp: (stamp.TimeStamp ?? 0) + 1,
+        },
+      });
+      await orReport(editRecord('Comment', CommentId, change, started));
       await dispatch.comments.getTicketComments(ObjectId);
     },
 

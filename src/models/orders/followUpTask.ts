@@ -1,7 +1,7 @@
 import { Api } from '~/core/api';
 import { createCachedSelector } from '~/core/cachedSelector';
-import { getIsWosaDataEmpty, getWosaData } from '~/core/helpers/assignments';
-import { edited, newestFirst } from '~/core/helpers/records';
+import { getWosaData } from '~/core/helpers/assignments';
+import { editRecord, newestFirst } from '~/core/helpers/records';
 import { orReport, report } from '~/core/report';
 import { createModel, store } from '~/core/store';
 import { UtilsManager } from '~/platform';
@@ -27,14 +27,10 @@ export const followUpTask = createModel({
   reducers: {
     setFollowUpTasks: (state, tasks: Tasks) => ({ ...state, data: { ...state.data, ...tasks } }),
     setSelected: (state, selectedId: string) => ({ ...state, selectedId }),
-    'orders/reset': () => initialState,
   },
 
   effects: dispatch => ({
-    async getFollowUpTasks(_: undefined, state): Promise<void> {
-      const ids = selectWosaGroupIds(state);
-      if (getIsWosaDataEmpty(state.followUpTask.data, ids)) await load(ids);
-    },
+    getFollowUpTasks: (_: undefined, state): Promise<void> => load(selectWosaGroupIds(state)),
 
     /** Stores a new task, or with an id changes that one; answers the id. */
     async addFollowUpTask(
@@ -45,9 +41,6 @@ export const followUpTask = createModel({
       const { OrderId = '' } = await orReport(byId[selectedId]);
       const groupIds = selectWosaGroupIds(state);
       const FollowUpTaskId = id || (await UtilsManager.generateUUID());
-      const held = getWosaData<Task>(state.followUpTask.data, groupIds).find(
-        task => task.FollowUpTaskId === id,
-      );
       const started: Task = {
         FollowUpTaskId,
         ObjectId: OrderId,
@@ -55,8 +48,7 @@ export const followUpTask = createModel({
         OrganizationId: state.orders.byId[OrderId]?.OrganizationId ?? state.app.user.MainOrganizationId,
         WorkOrderSchedulingAssignmentId: selectedId,
       };
-      const task = edited(held ?? started, { Text, Code }, FollowUpTaskId);
-      await orReport(Api.patch('FollowUpTask', task, FollowUpTaskId));
+      await orReport(editRecord('FollowUpTask', FollowUpTaskId, { Text, Code }, started));
       await load(groupIds);
       report('info', id ? 'notifications:followUpTasks.changed' : 'notifications:followUpTasks.added');
       dispatch.followUpTask.setSelected(FollowUpTaskId);

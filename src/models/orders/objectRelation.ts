@@ -22,7 +22,7 @@ export const objectRelation = createModel({
         selection: 'FromObjectId = ? OR ToObjectId = ?',
         selectionArgs: [id, id],
       });
-      dispatch.objectRelation.setObjectRelation({ [id]: Object.fromEntries(found ?? []) });
+      if (found) dispatch.objectRelation.setObjectRelation({ [id]: Object.fromEntries(found) });
     },
   }),
 });

@@ -157,7 +157,8 @@ describe('an order that the cloud is to make', () => {
     expect(messages).toEqual(['Bad: The asset is locked.']);
     refused = [];
     await app.store.dispatch.app.syncAppData(ESync.ORDER);
-    expect(made()).toEqual(['Good', 'Bad']);
+    const listed = () => Object.values(app.store.getState().orders.byId).map(({ Title }) => Title);
+    await expect.poll(listed).toEqual(['Good', 'Bad']);
   });
 
   it('reaches the cloud exactly once, whatever happens to the queue', async () => {

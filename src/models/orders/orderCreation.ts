@@ -83,7 +83,6 @@ export const creationEffects = (dispatch: Dispatch) => {
     await orReport(enqueue(order), failed);
     if (await isOnline()) {
       const left = await sendOrders();
-      await reload();
       if (left && !isWaiting(left, order)) {
         report('info', 'notifications:workOrder.added');
         return order;

@@ -3,7 +3,7 @@ import { changeVariables, GlobalContext } from '~/core/globalContext';
 import { Integration, IntegrationError } from '~/core/integration';
 import { logFailure } from '~/core/log';
 import { store } from '~/core/store';
-import { Sync } from '~/core/sync';
+import { ESync, Sync } from '~/core/sync';
 import { getGlobalT } from '~/i18n';
 import { SyncManager, SyncType } from '~/platform';
 import type { LocalWorkOrder } from './newOrder';
@@ -77,8 +77,12 @@ async function tellRefusal(order: LocalWorkOrder, refusal: string) {
   await replace(order, { ...order, refusal });
 }
 
-/** The cloud has numbered and assigned them, and the reload that follows shows only what is on the device. */
-const fetchOrders = () =>
-  SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly).catch(failure =>
-    logFailure('Cannot fetch the new orders: ', failure),
-  );
+/** The cloud has numbered and assigned them, and the lists show only what is on the device. */
+async function fetchOrders() {
+  try {
+    await SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly);
+    await store.dispatch.app.syncAppData(ESync.ORDER);
+  } catch (failure) {
+    logFailure('Cannot fetch the new orders: ', failure);
+  }
+}

@@ -34,7 +34,11 @@ it('sends two offline edits as one order, and then shows the cloud’s version',
   const { dispatch, getState } = app.store;
   app.device.goOffline();
   await Promise.all([
-    dispatch.orders.editOrder({ Asset: { assetId: 'P7' }, Description: 'Leaks', Priority: 'high' }),
+    dispatch.orders.editOrder({
+      Asset: { assetId: 'P7', locationId: undefined },
+      Description: 'Leaks',
+      Priority: 'high',
+    }),
     dispatch.orders.editOrderExtensionFields({
       ExtensionFieldOne: 'red',
       ExtensionFieldTwo: ['a', ''],
@@ -65,4 +69,26 @@ it('sends two offline edits as one order, and then shows the cloud’s version',
   records.put('WorkOrder', { ...records.get('WorkOrder', 'pump'), Title: 'Replace the pump' });
   await app.sync();
   expect(selectOrder(getState(), 'pump')).toMatchObject({ ...order, Title: 'Replace the pump' });
+});
+
+it('shows the office’s version where the cloud has refused an edit, and starts the next edit from it', async () => {
+  app = await startWithOrder();
+  const { dispatch, getState } = app.store;
+  const { refuse, records } = app.device.cloud;
+  refuse._pump = 422;
+  await dispatch.orders.editOrder({ Description: 'Refused' });
+  expect(selectOrder(getState()).Description).toBeUndefined();
+  expect(app.reports).toEqual([]);
+
+  records.put('WorkOrder', { ...records.get('WorkOrder', 'pump'), Title: 'Replace the pump' });
+  await app.sync();
+  await app.restart();
+  await app.sync();
+  expect(selectOrder(app.store.getState(), 'pump').Title).toBe('Replace the pump');
+
+  delete refuse._pump;
+  app.store.dispatch.orders.setSelectedId('pump');
+  await app.store.dispatch.orders.editOrder({ Priority: 'high' });
+  const { Description, PriorityId, Title } = records.get('WorkOrder', 'pump') ?? {};
+  expect([Description, PriorityId, Title]).toEqual([undefined, 'high', 'Replace the pump']);
 });

@@ -41,7 +41,11 @@ export const status = createModel({
         id,
         status.MobileStatus === DISPATCHED ? { ...status, MobileStatus: OPEN } : status,
       ]);
-      dispatch.status.setStatus(Object.fromEntries(statuses));
+      // Those of tickets and of other people's work were read by who shows them.
+      const isOther = ([, status]: [string, Status]) =>
+        !workOrderSchedulingAssignment.byId[status.WorkOrderSchedulingAssignmentId ?? ''];
+      const others = Object.entries(store.getState().status).filter(isOther);
+      dispatch.status.setStatus(Object.fromEntries([...others, ...statuses]));
     },
 
     /** Reads the status of a single object such as a ticket. */

@@ -3,10 +3,9 @@ import { inTurns } from '~/core/async';
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
 import { dateTime } from '~/core/dateTime';
 import { distinct } from '~/core/helpers/lists';
-import { edited } from '~/core/helpers/records';
+import { editRecord, underOneId } from '~/core/helpers/records';
 import { orReport } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
-import { UtilsManager } from '~/platform';
 import { type RecordOf, UnitsOfWork } from '~/schema';
 
 type Task = RecordOf<'WorkOrderTask'>;
@@ -43,7 +42,7 @@ export const tasks = createModel({
       const ids = Object.keys(orders.byId);
       if (!ids.length) return;
       const found = await Api.get('WorkOrderTask', whereIn('OrderId', ids));
-      dispatch.tasks.setTasks(Object.fromEntries(found ?? []));
+      if (found) dispatch.tasks.setTasks(Object.fromEntries(found));
     },
 
     /** Stores the task of an order that is created here. */
@@ -70,24 +69,29 @@ export const tasks = createModel({
         const { tasks, workOrderSchedulingAssignment } = store.getState();
         const assignment = await orReport(workOrderSchedulingAssignment.byId[selectedId]);
         const { OrderId, OrganizationId, TaskIds = [] } = assignment;
-        const TaskId = await UtilsManager.generateUUID();
-        const task = newTask({
-          TaskId,
-          OrderId,
-          OrganizationId,
-          Title,
-          Description,
-          Duration: String(dateTime(Duration).getTimeDuration().asMinutes()),
-          TaskCounter: nextCounter(TaskIds.map(id => tasks.byId[id]?.TaskCounter)),
-          IsFromOrderCreation: false,
+        return underOneId(`a task of ${selectedId}`, async TaskId => {
+          const task = newTask({
+            TaskId,
+            OrderId,
+            OrganizationId,
+            Title,
+            Description,
+            Duration: String(dateTime(Duration).getTimeDuration().asMinutes()),
+            TaskCounter: nextCounter(TaskIds.map(id => tasks.byId[id]?.TaskCounter)),
+            IsFromOrderCreation: false,
+          });
+          const addTask = (held: typeof assignment) => ({
+            TaskIds: distinct([...(held.TaskIds ?? []), TaskId]),
+          });
+          // In this order no task is left behind that nobody is to do.
+          const extended = await orReport(
+            editRecord('WorkOrderSchedulingAssignment', selectedId, addTask, assignment),
+          );
+          await orReport(Api.patch('WorkOrderTask', task, TaskId));
+          dispatch.workOrderSchedulingAssignment.addAssignments({ [selectedId]: extended });
+          dispatch.tasks.addTasks({ [TaskId]: task });
+          return TaskId;
         });
-        const extended = edited(assignment, { TaskIds: [...TaskIds, TaskId] }, selectedId);
-        // In this order a second try mends all: the assignment forgets a task that wasn't stored.
-        await orReport(Api.patch('WorkOrderSchedulingAssignment', extended, selectedId));
-        await orReport(Api.patch('WorkOrderTask', task, TaskId));
-        dispatch.workOrderSchedulingAssignment.addAssignments({ [selectedId]: extended });
-        dispatch.tasks.addTasks({ [TaskId]: task });
-        return TaskId;
       }),
   }),
 });

@@ -1,3 +1,4 @@
+import { upToDate } from '~/core/api';
 import { GlobalContext } from '~/core/globalContext';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
@@ -97,7 +98,7 @@ export const time = createModel({
      * the app was killed is finished.
      */
     async syncTime(): Promise<boolean> {
-      const stored = await GlobalContext.read<Timer>('timer');
+      const stored = await upToDate(['timer'], () => GlobalContext.read<Timer>('timer'));
       const state = store.getState();
       if (state.time.held) return true;
       const isUsable = Boolean(stored?.orderId && stored.wosaId);

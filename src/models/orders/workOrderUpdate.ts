@@ -27,7 +27,7 @@ export const workOrderUpdate = createModel({
     async getWorkOrderUpdate(_: undefined, { workOrderSchedulingAssignment }): Promise<void> {
       const isLatest = startLoad();
       const found = await readUpdates(workOrderSchedulingAssignment.selectedId);
-      if (isLatest()) dispatch.workOrderUpdate.setWorkOrderUpdate(Object.fromEntries(found ?? []));
+      if (found && isLatest()) dispatch.workOrderUpdate.setWorkOrderUpdate(Object.fromEntries(found));
     },
 
     /**

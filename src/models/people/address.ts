@@ -16,13 +16,13 @@ export const address = createModel({
   },
 
   effects: dispatch => ({
-    /** Reads those of the addresses that aren't held yet; without ids, those of all orders. */
+    /** Reads those of the addresses that aren't held yet. Without ids, those of all orders and all held ones anew. */
     async getAddress(ids: (string | undefined)[] | undefined, { address, orders }): Promise<void> {
-      const wanted = ids ?? Object.values(orders.byId).map(({ AddressId }) => AddressId);
-      const missing = distinct(wanted).filter(id => !address[id]);
-      if (!missing.length) return;
+      const ofOrders = Object.values(orders.byId).map(({ AddressId }) => AddressId);
+      const wanted = ids ? ids.filter(id => id && !address[id]) : [...ofOrders, ...Object.keys(address)];
+      if (!wanted.length) return;
 
-      const found = await Api.get('Address', whereIn('AddressId', missing));
+      const found = await Api.get('Address', whereIn('AddressId', distinct(wanted)));
       if (found) dispatch.address.setAddress(Object.fromEntries(found));
     },
   }),

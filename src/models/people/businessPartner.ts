@@ -1,7 +1,7 @@
 import { Api, whereIn } from '~/core/api';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { distinct } from '~/core/helpers/lists';
-import { createModel } from '~/core/store';
+import { createModel, type Dispatch } from '~/core/store';
 import type { RecordOf } from '~/schema';
 
 type Partners = Record<string, RecordOf<'BusinessPartner'>>;
@@ -47,23 +47,40 @@ export const businessPartner = createModel({
     ): Promise<void> {
       const { BusinessPartnersMap, BusinessPartnerRolesMap } = businessPartner;
       if (!businessPartners.some(entry => entry.BusinessPartnerId)) return;
+      await load(
+        dispatch,
+        missing(businessPartners, 'BusinessPartnerId', BusinessPartnersMap),
+        missing(businessPartners, 'BusinessPartnerRole', BusinessPartnerRolesMap),
+        { limit: `${offset},${limit}` },
+      );
+    },
 
-      const page = { limit: `${offset},${limit}` };
-      const partnerIds = missing(businessPartners, 'BusinessPartnerId', BusinessPartnersMap);
-      if (partnerIds.length) {
-        const query = { ...whereIn('BusinessPartnerId', partnerIds), ...page };
-        const found = await Api.get('BusinessPartner', query);
-        dispatch.businessPartner.setBusinessPartner(found && Object.fromEntries(found));
-      }
-      const roleIds = missing(businessPartners, 'BusinessPartnerRole', BusinessPartnerRolesMap);
-      if (roleIds.length) {
-        const query = { ...whereIn('BusinessPartnerRoleId', roleIds), ...page };
-        const found = await Api.get('BusinessPartnerRole', query);
-        dispatch.businessPartner.setBusinessPartnerRole(found && Object.fromEntries(found));
-      }
+    /** Reads anew what is held. */
+    async reloadBusinessPartners(_: undefined, state): Promise<void> {
+      const { BusinessPartnersMap, BusinessPartnerRolesMap } = state.businessPartner;
+      await load(dispatch, Object.keys(BusinessPartnersMap), Object.keys(BusinessPartnerRolesMap));
     },
   }),
 });
+
+async function load(
+  { businessPartner }: Dispatch,
+  partnerIds: string[],
+  roleIds: string[],
+  page: { limit?: string } = {},
+): Promise<void> {
+  if (partnerIds.length) {
+    const found = await Api.get('BusinessPartner', { ...whereIn('BusinessPartnerId', partnerIds), ...page });
+    businessPartner.setBusinessPartner(found && Object.fromEntries(found));
+  }
+  if (roleIds.length) {
+    const found = await Api.get('BusinessPartnerRole', {
+      ...whereIn('BusinessPartnerRoleId', roleIds),
+      ...page,
+    });
+    businessPartner.setBusinessPartnerRole(found && Object.fromEntries(found));
+  }
+}
 
 const missing = (entries: Entry[], name: keyof Entry, held: Record<string, unknown>) =>
   distinct(entries.map(entry => entry[name])).filter(id => !held[id]);

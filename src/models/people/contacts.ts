@@ -8,8 +8,7 @@ export const contacts = createModel({
   state: initialState,
 
   reducers: {
-    setPartners: (_, partners: Partners) => partners,
-    addPartners: (contacts, partners: Partners) => ({ ...contacts, ...partners }),
+    setPartners: (contacts, partners: Partners) => ({ ...contacts, ...partners }),
   },
 
   effects: dispatch => ({
@@ -22,7 +21,7 @@ export const contacts = createModel({
     async getOrderPartners(_: undefined, { orders, contacts }): Promise<void> {
       const contact = contacts[orders.byId[orders.selectedId]?.BusinessPartnerContactId ?? ''];
       const found = await readPartners((contact?.BusinessPartners ?? []).map(it => it.BusinessPartnerId));
-      if (found) dispatch.contacts.addPartners(found);
+      if (found) dispatch.contacts.setPartners(found);
     },
   }),
 });

@@ -25,9 +25,10 @@ it('confirms a message once, and only when that is stored', async () => {
   expect(selectMessages(getState()).map(({ SentOn }) => SentOn)).toEqual([3, 2, 1]);
   expect(pending()).toEqual(['new', 'old']);
 
-  // No record can hold such a number.
   const before = getState().notificationMessages;
-  await expect(confirmMessage({ ...send('new', 3), SentTo: 1n })).rejects.toThrow();
+  app.device.broken.add('insertOrUpdateBusinessObject');
+  await expect(confirmMessage(selectMessage(getState(), 'new'))).rejects.toThrow();
+  app.device.broken.clear();
   expect(getState().notificationMessages).toBe(before);
   expect(app.reports).toEqual([{ kind: 'error', text: 'screens:Error.description' }]);
 

@@ -1,6 +1,6 @@
 import { Api } from '~/core/api';
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
-import { edited } from '~/core/helpers/records';
+import { editRecord } from '~/core/helpers/records';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState } from '~/core/store';
 import { NotificationMessageStatuses, type RecordOf } from '~/schema';
@@ -32,7 +32,7 @@ export const notificationMessages = createModel({
   effects: dispatch => ({
     async getNotificationMessages(): Promise<void> {
       const found = await Api.get('NotificationMessage');
-      dispatch.notificationMessages.setNotificationMessages(Object.fromEntries(found ?? []));
+      if (found) dispatch.notificationMessages.setNotificationMessages(Object.fromEntries(found));
     },
 
     async confirmMessage(message: Message): Promise<void> {
@@ -40,8 +40,7 @@ export const notificationMessages = createModel({
       const { NotificationMessageId: id = '' } = message;
       const { CONFIRMED } = NotificationMessageStatuses;
       const confirmation = { Status: CONFIRMED, ConfirmedOn: Date.now(), IsConfirmed: true };
-      const confirmed = edited(message, confirmation, id);
-      await orReport(Api.patch('NotificationMessage', confirmed, id));
+      const confirmed = await orReport(editRecord('NotificationMessage', id, confirmation, message));
       dispatch.notificationMessages.addNotificationMessages({ [id]: confirmed });
       await Api.uploadBosToCloud(['NotificationMessage'], true);
       report('info', 'notifications:notificationMessages.confirmed');

@@ -25,11 +25,12 @@ export const partners = createModel({
   }),
 });
 
-/** The partners of those ids. Answers nothing when none was asked for, and no partners when reading failed. */
+/** The partners of those ids. Answers nothing when none was asked for, or when reading failed. */
 export async function readPartners(ids: (string | undefined)[]): Promise<Partners | undefined> {
   const wanted = distinct(ids);
   if (!wanted.length) return undefined;
-  return Object.fromEntries((await Api.get('BusinessPartner', whereIn('BusinessPartnerId', wanted))) ?? []);
+  const found = await Api.get('BusinessPartner', whereIn('BusinessPartnerId', wanted));
+  return found && Object.fromEntries(found);
 }
 
 /** What a customer or a contact person is called. */

@@ -12,16 +12,13 @@ export const userEvent = createModel({
   state: initialState,
 
   reducers: {
-    setUserEvents: (state, events: UserEvents) => ({ ...state, ...events }),
-    // Every full reload and every logout does this. The calendar then reads the events anew.
-    'orders/reset': () => initialState,
+    setUserEvents: (_, events: UserEvents) => events,
   },
 
   effects: dispatch => ({
     async getUserEvents(): Promise<void> {
       const found = await Api.get('UserEvent');
-      if (!found?.size) return;
-
+      if (!found) return;
       dispatch.userEvent.setUserEvents(Object.fromEntries(found));
       const types = distinct([...found.values()].map(({ UserEventTypeId }) => UserEventTypeId));
       if (types.length) await dispatch.userEventType.getUserEventTypes(types);

@@ -31,7 +31,8 @@ export const users = createModel({
   effects: dispatch => ({
     /** Doesn't wait for the pictures: they may have to be downloaded, and work goes on without them. */
     async getUsers(): Promise<void> {
-      const found = (await Api.get('User')) ?? new Map<string, User>();
+      const found = await Api.get('User');
+      if (!found) return;
       dispatch.users.setUsers(Object.fromEntries(found));
       const pictured = [...found.values()].filter(({ Settings }) => Settings?.HasImage);
       dispatch.users.getUsersAvatars(distinct(pictured.map(({ Email }) => Email)));

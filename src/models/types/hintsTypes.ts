@@ -19,7 +19,7 @@ export const hintsTypes = createModel({
   effects: dispatch => ({
     async getHintTypes(): Promise<void> {
       const found = await Api.get('HintsType', { selection: 'Language = ?', selectionArgs: [getLanguage()] });
-      dispatch.hintsTypes.setHintsTypes([...(found?.values() ?? [])]);
+      if (found) dispatch.hintsTypes.setHintsTypes([...found.values()]);
     },
   }),
 });

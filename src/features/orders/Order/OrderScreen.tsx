@@ -2,10 +2,9 @@ import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { latestOnly } from '~/core/async';
-import type { RootState } from '~/core/store';
+import { type RootState, store } from '~/core/store';
 import { useNavigation } from '~/routing/useNavigation';
 import { OrderDetailsBody } from '../OrderBody/OrderDetailsBody';
-import { loadOrder } from './loadOrder';
 import { OrderStatusFooter } from './OrderStatusFooter';
 
 /** An order before its work begins or goes on. */
@@ -37,7 +36,7 @@ function useOrder(): boolean {
     // It goes on when something opens beside the order, which can be started all the same.
     const isLatest = startLoading();
     setLoadedId('');
-    loadOrder().then(() => isLatest() && setLoadedId(selectedId));
+    store.dispatch.orders.loadOpen().then(() => isLatest() && setLoadedId(selectedId));
   }, [isFocused, selectedId, goBack, startLoading]);
   return loadedId === selectedId;
 }

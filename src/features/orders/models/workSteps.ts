@@ -5,7 +5,6 @@ import { selectIsForTheTaking, takePoolOrder } from '~/models/orders/poolOrder';
 import { selectIsCurrentWorkingTime, selectIsTimeAutomatic } from '~/models/orders/time';
 import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
 import { type ERoute, IntegrationName, type MobileStatuses } from '~/schema';
-import { loadOrder } from '../Order/loadOrder';
 import { stagedWork, timeCapture } from '../rules/places';
 import type { Obstacle } from '../rules/startOfWork';
 
@@ -32,7 +31,7 @@ export async function takeOrder(status: MobileStatuses, isWanted?: () => boolean
   const { selectedId } = store.getState().workOrderSchedulingAssignment;
   if (!selectIsForTheTaking(store.getState(), selectedId, status)) return;
   await takePoolOrder(selectedId, isWanted);
-  await loadOrder();
+  await store.dispatch.orders.loadOpen();
 }
 
 /**

@@ -1,12 +1,15 @@
 import { logFailure } from '~/core/log';
-import { store } from '~/core/store';
-import { selectOrder } from '~/models/orders/orders';
+import type { Dispatch } from '~/core/store';
+import type { RecordOf } from '~/schema';
 
-/** Loads what belongs to the selected order. A load that fails keeps none of the others back. */
-export async function loadOrder(): Promise<void> {
-  const { dispatch } = store;
-  const { OrderId = '', TicketId = '', AssetLocationId = '' } = selectOrder(store.getState());
-  dispatch.checklist?.reset();
+/**
+ * Loads what belongs to an order that is opened, and loads it again with every reload. So none of these loads stops at
+ * what is held: each reads its pool and then replaces that. One that fails keeps none of the others back.
+ */
+export async function loadOpenOrder(
+  dispatch: Dispatch,
+  { OrderId = '', TicketId = '', AssetLocationId = '' }: RecordOf<'WorkOrder'>,
+): Promise<void> {
   // The checklists and forms ask which assets there are.
   await settle(dispatch.assets.getWorkAssets());
   await settle(
@@ -30,7 +33,15 @@ export async function loadOrder(): Promise<void> {
   );
 }
 
+/** The same for an open ticket. */
+export const loadOpenTicket = (dispatch: Dispatch, ticketId: string) =>
+  settle(
+    dispatch.comments.getTicketComments(ticketId),
+    dispatch.attachments.getObjectAttachment(ticketId),
+    dispatch.status.getPortalStatus(ticketId),
+  );
+
 async function settle(...loads: unknown[]) {
   for (const load of await Promise.allSettled(loads))
-    if (load.status === 'rejected') logFailure('Cannot load all of the order: ', load.reason);
+    if (load.status === 'rejected') logFailure('Cannot load all that is open: ', load.reason);
 }
