@@ -1,7 +1,10 @@
 import * as models from '~/app/models';
 import { registerDialogs } from '~/core/dialogs';
 import { createStore, persistor, store, waitForPersistor } from '~/core/store';
+import { stateChecks } from '~/core/store/checks';
 import { type DeviceOptions, startDevice } from './device';
+
+const checks = import.meta.env.MODE === 'benchmark' ? [] : [stateChecks];
 
 /** Starts a device and the app's store on it. Whoever is signed in on the device is the app's current user, too. */
 export async function startApp(options: DeviceOptions = {}) {
@@ -12,14 +15,14 @@ export async function startApp(options: DeviceOptions = {}) {
 
   const { user = 'ada@example.com' } = options;
   async function start() {
-    createStore(models);
+    createStore(models, checks);
     await waitForPersistor();
     await store.dispatch.pools.getPools();
     if (user) await store.dispatch.app.getUser(typeof user === 'string' ? user : user.Email);
   }
   await start();
 
-  /** The persisted slices are written a moment after they changed. */
+  /** The kept slices are written a moment after they changed. */
   async function end() {
     await persistor.flush();
     persistor.pause();

@@ -24,3 +24,12 @@ export function flattenedData<T extends { id?: string }>(
     .flatMap(inner => Object.values(inner))
     .flatMap(value => (value.id ? [value as T] : Object.values(value as Record<string, T>)));
 }
+
+/** An object with the same names, and with what is made of each value. */
+export const mapValues = <Named extends object, Value>(
+  named: Named,
+  map: (value: Named[keyof Named], name: string) => Value,
+) =>
+  Object.fromEntries(Object.entries(named).map(([name, value]) => [name, map(value, name)])) as {
+    [Name in keyof Named]: Value;
+  };

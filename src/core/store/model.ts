@@ -1,5 +1,19 @@
 import type * as models from '~/app/models';
+import type { BusyFlags } from './busy';
 import type { ComingModels, ComingState } from './coming';
+
+export type Action = {
+  type: string;
+  payload?: unknown;
+};
+
+/** What the store needs to know of a model. */
+export interface AnyModel {
+  state: unknown;
+  reducers: Record<string, (state: never, payload: never) => unknown>;
+  effects?: (dispatch: never) => Record<string, (payload: never, state: never) => Promise<unknown>>;
+  selectors?: Record<string, (slice: never) => unknown>;
+}
 
 /** Every registered model under its name. */
 export type RootModel = typeof models;
@@ -55,13 +69,6 @@ type Calls<M extends { state: unknown; reducers: object }> = {
 export type Dispatch = { readonly [Name in keyof RootModel]: Calls<RootModel[Name]> } & {
   readonly [Name in Exclude<keyof ComingModels, keyof RootModel>]?: ComingModels[Name];
 };
-
-/** Which effects are running now. */
-interface BusyFlags {
-  global: boolean;
-  models: { [Name in keyof RootModel]: boolean };
-  effects: { [Name in keyof RootModel]: { [Effect in keyof EffectsOf<RootModel[Name]>]: boolean } };
-}
 
 export type RootState = { readonly [Name in keyof RootModel]: RootModel[Name]['state'] } & {
   readonly [Name in Exclude<keyof ComingState, keyof RootModel>]?: ComingState[Name];

@@ -1,7 +1,9 @@
 import { afterEach, expect, it } from 'vitest';
+import * as models from '~/app/models';
+import { setItem } from '~/device/storage';
 import { startApp } from '~tests/app';
 import { isOnline } from '../network';
-import { persistor } from '.';
+import { createStore, persistor, waitForPersistor } from '.';
 
 let app: Awaited<ReturnType<typeof startApp>>;
 afterEach(() => app.stop());
@@ -32,6 +34,19 @@ it('shows which effects are running', async () => {
   expect(getState().loading.global).toBe(false);
 });
 
+it('no longer counts what was running at a logout, however late it ends', async () => {
+  app = await startApp();
+  const { getState, dispatch } = app.store;
+  const earlier = dispatch.roleAssignment.getRoleAssignment();
+  dispatch.app.reset();
+  expect(getState().loading.global).toBe(false);
+  const later = dispatch.app.syncApp();
+  await earlier;
+  expect(getState().loading.global).toBe(true);
+  await later;
+  expect(getState().loading.global).toBe(false);
+});
+
 it('collects errors, and keeps the sync error when they are reset', async () => {
   app = await startApp();
   const { getState, dispatch, select } = app.store;
@@ -59,4 +74,47 @@ it('restores settings and types after a restart, and nothing else', async () => 
   await persistor.purge();
   await app.restart();
   expect(app.store.getState().priority).toEqual({});
+});
+
+it.each([
+  ['was loaded', { new: {} }, { fault: {} }],
+  ['was emptied by a logout', {}, {}],
+])(
+  'restores what earlier versions kept, but nothing that %s meanwhile',
+  async (_, priority, commentTypes) => {
+    app = await startApp();
+    await setItem('persist:root', JSON.stringify({ priority: '{"old":{}}', commentTypes: '{"fault":{}}' }));
+    persistor.pause();
+    const { dispatch, getState } = createStore(models);
+    if ('new' in priority) {
+      dispatch.priority.setPriorities(priority);
+    } else {
+      dispatch.app.reset();
+      persistor.flush();
+    }
+    await waitForPersistor();
+    expect(getState().priority).toEqual(priority);
+    expect(getState().commentTypes).toEqual(commentTypes);
+  },
+);
+
+it('lets an extension see every action and bring a model', async () => {
+  app = await startApp();
+  const seen: string[] = [];
+  const debug = { state: 'new', reducers: {} };
+  const { dispatch, getState } = createStore(models, [
+    { models: { debug }, onAction: ({ type }) => void seen.push(type) },
+  ]);
+  await dispatch.roleAssignment.getRoleAssignment();
+  expect(seen).toEqual(
+    expect.arrayContaining(['roleAssignment/getRoleAssignment', 'roleAssignment/setRoleAssignment']),
+  );
+  expect(getState()).toMatchObject({ debug: 'new' });
+});
+
+it('has tests fail that change the state in place, or put into it what JSON has no form for', async () => {
+  app = await startApp();
+  const { dispatch, getState } = app.store;
+  expect(() => Object.assign(getState().app.user, { Email: 'eve@example.com' })).toThrow('read only');
+  expect(() => dispatch.priority.setPriorities(new Map() as never)).toThrow('priority');
 });

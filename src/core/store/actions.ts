@@ -1,0 +1,53 @@
+import type { Middleware } from '@reduxjs/toolkit';
+import { mapValues } from '../helpers/lists';
+import type { Action, AnyModel } from './model';
+
+type Reducer = (state: unknown, payload: unknown) => unknown;
+type Effect = (payload: unknown, state: unknown) => Promise<unknown>;
+
+/** The reducer of a model's slice, with the two answers that all models have in common. */
+export function createReducer({ state: initialState, reducers }: AnyModel, name: string) {
+  const answers = new Map<string, Reducer>([
+    ['app/reset', () => initialState],
+    [`${name}/dev_set`, (_, slice) => slice],
+  ]);
+  for (const [key, reducer] of Object.entries(reducers))
+    answers.set(key.includes('/') ? key : `${name}/${key}`, reducer as Reducer);
+
+  return (state = initialState, { type, payload }: Action) => {
+    const answer = answers.get(type);
+    return answer ? answer(state, payload) : state;
+  };
+}
+
+/** Effects by the types of their actions. */
+export type Effects = Map<string, Effect>;
+
+/** Runs an effect for its action, which then goes to no reducer. */
+export const runEffects =
+  (effects: Effects): Middleware =>
+  ({ getState }) =>
+  next =>
+  action => {
+    const { type, payload } = action as Action;
+    const effect = effects.get(type);
+    return effect ? effect(payload, getState()) : next(action);
+  };
+
+/** Gives `dispatch` a method for each reducer and effect of the models, such as `dispatch.app.getUser(email)`. */
+export function addMethods(
+  dispatch: (action: Action) => unknown,
+  models: Record<string, AnyModel>,
+  effects: Effects,
+) {
+  for (const [name, model] of Object.entries(models)) {
+    const own = model.effects?.(dispatch as never) ?? {};
+    const methods = mapValues(
+      { ...model.reducers, ...own, dev_set: undefined },
+      (_, key) => (payload?: unknown) => dispatch({ type: `${name}/${key}`, payload }),
+    );
+    for (const [key, effect] of Object.entries(own))
+      effects.set(`${name}/${key}`, effect.bind(methods) as Effect);
+    Object.assign(dispatch, { [name]: methods });
+  }
+}
