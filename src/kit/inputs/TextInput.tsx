@@ -40,7 +40,7 @@ export const TextInput = withField((props: Props) => {
       spellCheck={false}
       {...rest}
       {...getInputOptions(type)}
-      value={rest.value || start}
+      value={start || rest.value}
       placeholder={placeholder ?? mask ?? ''}
       read={text => {
         setStart(isNumber && isNumberStart(text) ? text : '');
