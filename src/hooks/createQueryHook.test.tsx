@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { Api } from '~/core/api';
 import type { RecordOf } from '~/schema';
 import { startApp } from '~tests/app';
 import { show } from '~tests/show';
@@ -18,13 +19,16 @@ const useTitles = createQueryHook({
 let app: Awaited<ReturnType<typeof startApp>>;
 let list: ReturnType<typeof useTitles>;
 let search: (text: string) => void;
+let setPageSize: (records: number) => void;
 /** The rows shown after each draw. */
 let drawn: number[];
 
 function List() {
   const [text, setText] = useState('');
+  const [pageSize, resize] = useState<number>();
   search = setText;
-  list = useTitles(text, { usePagination: true });
+  setPageSize = resize;
+  list = useTitles(text, { usePagination: true, pageSize });
   drawn.push(list.data.length);
   return null;
 }
@@ -34,7 +38,7 @@ beforeEach(async () => {
     AssetId: `${1000 + i}`,
     Title: i % 3 ? `Pump ${i}` : `Lift ${i}`,
   }));
-  app = await startApp({ records: { Asset: assets } });
+  app = await startApp({ records: { Asset: assets }, cloud: { records: { Asset: assets } } });
   drawn = [];
   show(<List />);
   await expect.poll(() => drawn).toContain(0);
@@ -61,6 +65,25 @@ test('rows come page by page up to the last, and a page that failed is asked for
   expect(list.isFetching).toBe(false);
   list.refetch();
   await rows().toBe(200);
+});
+
+test('a write to the pool and a sync show at once, with all pages still there', async () => {
+  await rows().toBe(200);
+  list.nextPage();
+  await rows().toBe(400);
+  drawn = [];
+  setPageSize(30);
+  await expect.poll(() => drawn).not.toEqual([]);
+  await Api.patch('Asset', { AssetId: '1001', Title: 'Pump, mended' }, '1001');
+  list.nextPage();
+  await rows().toBe(430);
+  expect(list.data[1]).toBe('Pump, mended');
+
+  app.device.cloud.records.put('Asset', { AssetId: '0999', Title: 'New lift' }, '0999');
+  await app.store.dispatch.app.syncApp();
+  await expect.poll(() => list.data[0]).toBe('New lift');
+  expect(list.data).toHaveLength(430);
+  expect(Math.min(...drawn)).toBe(400);
 });
 
 test('only the newest search shows, one typed during the first read too, and an earlier one is there at once', async () => {

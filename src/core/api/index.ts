@@ -9,7 +9,7 @@ export { type ApiQuery, type JoinedRow, type RecordIn, whereIn } from './read';
 export { readRefusalTest } from './refused';
 export { RelevantPoolNamesArray } from './softDelete';
 export { isUploaded, type Upload, uploadRecords } from './upload';
-export { upToDate } from './upToDate';
+export { upToDate, watchWrites } from './upToDate';
 export { orThrow, stampAfter } from './write';
 
 /**

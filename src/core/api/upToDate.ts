@@ -1,8 +1,19 @@
 const writes = new Map<string, number>();
 const countWrites = (source: string) => writes.get(source) ?? 0;
 
+const listeners = new Set<(source: string) => void>();
+
 /** Every write to a pool, or to a variable of the host, is noted here under its name as soon as it is stored. */
-export const noteWrite = (source: string) => void writes.set(source, countWrites(source) + 1);
+export function noteWrite(source: string) {
+  writes.set(source, countWrites(source) + 1);
+  for (const listener of listeners) listener(source);
+}
+
+/** Tells of every write from now on, until the answered function is called. */
+export function watchWrites(listener: (source: string) => void) {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
 
 /**
  * Reads, and reads again when the app has written to one of the pools meanwhile. So whatever a load puts in the place

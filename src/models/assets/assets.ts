@@ -31,12 +31,14 @@ export const assets = createModel({
   effects: dispatch => ({
     /** Reads anew what is held, and with it the assets of the selected order or, without one, of all orders. */
     async getWorkAssets(_: undefined, state): Promise<void> {
-      const isOn = (path: string) => Boolean(getWorkOrderSettingsByPath(state.workOrderSettings, path));
-      if (!isOn('Asset.IsVisible')) return;
+      const isOnAnywhere = (path: string) =>
+        Boolean(getWorkOrderSettingsByPath(state.workOrderSettings, path));
+      if (!isOnAnywhere('Asset.IsVisible')) return;
 
       const order = selectOrder(state);
       const isOpen = Boolean(order.OrderId);
-      const hasList = isOn('Asset.IsAssetList') || (isOpen && isOn('UtilitiesManagement.IsVisible'));
+      const hasList =
+        isOnAnywhere('Asset.IsAssetList') || (isOpen && isOnAnywhere('UtilitiesManagement.IsVisible'));
       const orders = isOpen ? [order] : Object.values(state.orders.byId);
       const ids = distinct([
         ...(isOpen ? Object.keys(state.assets.byId) : []),
