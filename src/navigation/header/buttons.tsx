@@ -89,12 +89,10 @@ export function SyncButton() {
 }
 
 async function sync() {
-  const { app, appError, orders, workOrderSchedulingAssignment } = store.dispatch;
+  const { app, appError } = store.dispatch;
   const { syncApp, syncAppData } = store.getState().loading.effects.app;
   if (syncApp || syncAppData) return;
 
-  orders.setSelectedId('');
-  workOrderSchedulingAssignment.setSelectedId('');
   try {
     await app.syncApp();
     await app.syncAppData(ESync.FULL);
