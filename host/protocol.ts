@@ -24,8 +24,14 @@ export interface CloudAnswer<Body = unknown> {
 export type CloudLine = (request: CloudRequest) => Promise<CloudAnswer>;
 
 export interface CloudPaths {
-  /** Named server operations, each answered for itself and in order. */
-  integrations: { asks: { calls: IntegrationRequest[] }; answers: { results: IntegrationResult[] } };
+  /**
+   * Named server operations, each answered for itself and in order. With uploads the device tells how far it has
+   * followed the cloud, and by that what its user saw when changing a record.
+   */
+  integrations: {
+    asks: { calls: IntegrationRequest[]; since?: ChangeMarks };
+    answers: { results: IntegrationResult[] };
+  };
   /** Ends the session of the request: the cloud no longer accepts it. */
   logout: { asks: null; answers: null };
   /** The next page of what changed for the user of the session; within a pool the oldest change first. */

@@ -32,16 +32,24 @@ export type TestDevice = Awaited<ReturnType<typeof startDevice>>;
 /** The password of the user that a test starts with. */
 export const PASSWORD = 'correct horse';
 
+/** The role of all users in the cloud, unless a test brings roles of its own. */
+const anything = { RoleAssignmentId: 'anything', Type: 'MOBILE', IsAdmin: true };
+
 /** Starts a device with its cloud and lays the bridge by which the app reaches it. */
 export async function startDevice(options: DeviceOptions = {}) {
   const { user = 'ada@example.com', records = {}, online = true } = options;
   const given = typeof user === 'string' ? { Email: user } : user;
   const person = given && { ...given, Settings: { IsUserActive: true, ...given.Settings } };
   const people = person ? [person] : [];
+  const inCloud = options.cloud?.records;
 
   const cloud = createCloud({
     ...options.cloud,
-    records: { ...options.cloud?.records, User: [...people, ...(options.cloud?.records?.User ?? [])] },
+    records: {
+      ...inCloud,
+      User: [...people, ...(inCloud?.User ?? [])].map(user => ({ Roles: [anything], ...user })),
+      RoleAssignment: inCloud?.RoleAssignment ?? [anything],
+    },
     users: { ...Object.fromEntries(people.map(({ Email }) => [Email, PASSWORD])), ...options.cloud?.users },
   });
   const disk = createMemoryDisk();

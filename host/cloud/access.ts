@@ -1,4 +1,4 @@
-import { Pool, type PoolName, type RecordOf } from '~/schema';
+import { EPERMISSION_LEVEL, type EPERMISSIONS_MOBILE, Pool, type PoolName, type RecordOf } from '~/schema';
 import type { RecordStore, StoredRecord } from './records';
 
 /** What devices write. All other pools are the back end's alone. */
@@ -115,3 +115,13 @@ const ownerFields = [
   'UserId',
   'SentTo',
 ];
+
+/** Whether one of the user's roles lets the user write there. */
+export function isPermitted(email: string, permission: EPERMISSIONS_MOBILE, records: RecordStore) {
+  const roles = records.get(Pool.User, email)?.Roles ?? [];
+  return roles.some(({ RoleAssignmentId = '' }) => {
+    const { Type, IsAdmin, Permissions } = records.get(Pool.RoleAssignment, RoleAssignmentId) ?? {};
+    const given = Permissions?.find(({ Name }) => Name === permission);
+    return Type === 'MOBILE' && (IsAdmin || Number(given?.Level) >= EPERMISSION_LEVEL.WRITE);
+  });
+}

@@ -3,12 +3,20 @@ import type { ChangeMarks, ChangePage } from '../protocol';
 import { accessOf, isPersonal } from './access';
 import type { RecordStore, StoredRecord } from './records';
 
-/** What one user has been told of a pool: the keys in the order of their changes, each valid at its last place. */
+/** What one user has been told of a pool. A device's mark says how much of it that device has heard. */
 interface Feed {
-  keys: string[];
-  told: Map<string, { record: StoredRecord | null; place: number }>;
+  told: Telling[];
+  /** Where each key was told last. Only that counts for who hears it for the first time. */
+  places: Map<string, number>;
   /** Up to which change of the records it is complete. */
   seen: number;
+}
+
+/** A record as it stood then; null when it was gone or no longer concerned the user. */
+interface Telling {
+  key: string;
+  record: StoredRecord | null;
+  time: number;
 }
 
 /** Finds what changed for a user since a device last asked, and what no longer concerns the user. */
@@ -19,9 +27,15 @@ export function createChanges(records: RecordStore, now: () => number) {
 
   function feedOf(user: string, pool: PoolName): Feed {
     const name = `${pool} ${user}`;
-    const feed = feeds.get(name) ?? { keys: [], told: new Map(), seen: -1 };
+    const feed = feeds.get(name) ?? { told: [], places: new Map(), seen: -1 };
     feeds.set(name, feed);
     return feed;
+  }
+
+  /** Up to which place the mark's device has heard; nothing for a mark of an earlier cloud. */
+  function placeOf(mark: number, { told }: Feed) {
+    const place = mark - firstMark;
+    return place >= 0 && place <= told.length ? place : undefined;
   }
 
   return {
@@ -34,21 +48,21 @@ export function createChanges(records: RecordStore, now: () => number) {
         const changes = records.changes(isPersonal(pool) ? undefined : pool);
         if (feed.seen < changes) {
           concerns ??= accessOf(user, records);
-          follow(feed, pool, records.byKey(pool), concerns);
+          const sees = concerns;
+          follow(feed, records.byKey(pool), (key, record) => sees(pool, key, record), now());
           feed.seen = changes;
         }
 
         const mark = since[pool] ?? 0;
-        const isKnown = mark >= firstMark && mark <= firstMark + feed.keys.length;
-        if (mark && !isKnown) page.restarted.push(pool);
-        let place = isKnown ? mark - firstMark : 0;
-        for (; place < feed.keys.length && page.changes.length < limit; place++) {
-          const key = feed.keys[place] as string;
-          const told = feed.told.get(key);
-          if (told?.place === place) page.changes.push({ pool, key, record: told.record });
+        const heard = placeOf(mark, feed);
+        if (mark && heard === undefined) page.restarted.push(pool);
+        let place = heard ?? 0;
+        for (; place < feed.told.length && page.changes.length < limit; place++) {
+          const { key, record } = feed.told[place] as Telling;
+          if (feed.places.get(key) === place) page.changes.push({ pool, key, record });
         }
         if (firstMark + place !== mark) page.next[pool] = firstMark + place;
-        page.more ||= place < feed.keys.length;
+        page.more ||= place < feed.told.length;
       }
       return page;
     },
@@ -56,27 +70,39 @@ export function createChanges(records: RecordStore, now: () => number) {
     /** Has the user's devices told once more how a record stands, be it unchanged. */
     repeat(user: string, pool: PoolName, key: string) {
       const feed = feedOf(user, pool);
-      feed.told.set(key, { record: {}, place: -1 });
+      feed.places.set(key, -1);
       feed.seen = -1;
+    },
+
+    /**
+     * How a device with that mark knew the record when the user changed it there. What it heard after the change counts
+     * only if the clocks leave nothing else.
+     */
+    known(user: string, pool: PoolName, key: string, mark = 0, changed = 0): Telling | undefined {
+      const feed = feedOf(user, pool);
+      const heard = feed.told
+        .slice(0, placeOf(mark, feed) ?? 0)
+        .filter(told => told.key === key && told.record);
+      return heard.findLast(({ time }) => time < changed) ?? heard.at(-1);
     },
   };
 }
 
 /** Adds what is new in the pool for the feed's user. */
 function follow(
-  feed: Feed,
-  pool: PoolName,
+  { told, places }: Feed,
   held: ReadonlyMap<string, StoredRecord>,
-  concerns: ReturnType<typeof accessOf>,
+  concerns: (key: string, record: StoredRecord) => boolean,
+  time: number,
 ) {
   const tell = (key: string, record: StoredRecord | null) =>
-    feed.told.set(key, { record, place: feed.keys.push(key) - 1 });
+    places.set(key, told.push({ key, record, time }) - 1);
 
   for (const [key, record] of held) {
-    if (feed.told.get(key)?.record !== record && concerns(pool, key, record)) tell(key, record);
+    if (told[places.get(key) ?? -1]?.record !== record && concerns(key, record)) tell(key, record);
   }
-  for (const [key, told] of feed.told) {
+  for (const [key, place] of places) {
     const record = held.get(key);
-    if (told.record && !(record && concerns(pool, key, record))) tell(key, null);
+    if (told[place]?.record !== null && !(record && concerns(key, record))) tell(key, null);
   }
 }

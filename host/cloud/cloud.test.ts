@@ -1,76 +1,14 @@
 import { describe, expect, test } from 'vitest';
-import type { ChangeMarks, CloudPaths, IntegrationResult } from '../protocol';
-import { type CloudOptions, createCloud } from '.';
-
-const ANN = 'ann@example.com';
-const BOB = 'bob@example.com';
-
-const person = (Email: string) => ({ Email, MainOrganizationId: 'NORTH', Settings: { IsUserActive: true } });
-const assigned = (order: string, UserId: string) => ({
-  WorkOrderSchedulingAssignmentId: `${order}-A`,
-  OrderId: order,
-  OrganizationId: 'NORTH',
-  UserId,
-});
-
-function start({ records, ...options }: CloudOptions = {}) {
-  return createCloud({
-    records: {
-      User: [person(ANN), person(BOB)],
-      WorkOrder: [{ OrderId: 'O1', Title: 'Pump' }],
-      WorkOrderTask: [{ TaskId: 'T1', OrderId: 'O1' }],
-      WorkOrderSchedulingAssignment: [assigned('O1', ANN)],
-      ...records,
-    },
-    users: { [ANN]: 'secret', [BOB]: 'secret' },
-    ...options,
-  });
-}
-
-/** A device that keeps nothing but its session, its marks and the keys it was sent. */
-async function logIn(cloud: ReturnType<typeof createCloud>, email = ANN, password = 'secret') {
-  let session: string | undefined;
-  let since: ChangeMarks = {};
-  const call = async (name: string, payload: unknown) => {
-    const answer = await cloud.line({ path: 'integrations', session, body: { calls: [{ name, payload }] } });
-    const { results } = answer.body as CloudPaths['integrations']['answers'];
-    return results[0] as IntegrationResult;
-  };
-  const login = await call('login-user', { email, password });
-  session = login.session?.token;
-
-  return {
-    login,
-    call,
-    upload: (poolname: string, key: string, record: object) =>
-      call('create-update-bo', [{ key, poolname, data: JSON.stringify(record) }]),
-    async download(limit = 100) {
-      const told: Record<string, unknown> = {};
-      let more = true;
-      while (more) {
-        const answer = await cloud.line({ path: 'changes', session, body: { since, limit } });
-        if (answer.status !== 200) return answer;
-        const page = answer.body as CloudPaths['changes']['answers'];
-        expect(page.changes.length).toBeLessThanOrEqual(limit);
-        for (const { key, record } of page.changes) told[key] = record;
-        since = { ...since, ...page.next };
-        more = page.more;
-      }
-      return told;
-    },
-  };
-}
-
-const stamp = (UserId: string) => ({ Source: 'MOB', TimeStamp: 1, Deleted: '', UserId });
-const stored = (cloud: ReturnType<typeof createCloud>, pool: 'WorkOrder' | 'Comment', key: string) =>
-  cloud.records.get(pool, key) as Record<string, unknown>;
+import { ANN, assigned, BOB, logIn, startCloud as start } from '~tests/cloud';
 
 describe('what a device downloads', () => {
   test('comes in pages, only what concerns the user, and after that only what changed', async () => {
     const cloud = start();
     const [ann, bob] = await Promise.all([logIn(cloud), logIn(cloud, BOB)]);
-    expect(Object.keys(await ann.download(2)).sort()).toEqual(['O1', 'O1-A', 'T1', ANN, BOB].sort());
-    expect(Object.keys(await bob.download())).toEqual([ANN, BOB]);
+    expect(Object.keys(await ann.download(2)).sort()).toEqual(
+      ['O1', 'O1-A', 'T1', 'TECHNICIAN', ANN, BOB].sort(),
+    );
+    expect(Object.keys(await bob.download())).toEqual(['TECHNICIAN', ANN, BOB]);
     expect(await ann.download()).toEqual({});
 
     cloud.records.put('WorkOrderTask', { TaskId: 'T1', OrderId: 'O1', Title: 'Seal' });
@@ -107,53 +45,6 @@ describe('what a device downloads', () => {
     const answer = await start({ sessionSecret: 's' }).line({ path: 'changes', session, body });
     expect(answer.body).toMatchObject({ restarted: ['WorkOrder'] });
     expect(JSON.stringify(answer.body)).toContain('Pump');
-  });
-});
-
-describe('what a device uploads', () => {
-  test("becomes the back end's own and comes back as such, also when it was deleted", async () => {
-    const cloud = start();
-    const ann = await logIn(cloud);
-    const comment = { CommentId: 'C', ObjectId: 'O1', CloudStatusControl: { SentToBackend: '' } };
-    for (const Deleted of ['', 'X']) {
-      const ChangeControl = { ...stamp(ANN), Deleted };
-      expect(await ann.upload('Comment', 'C', { ...comment, ChangeControl })).toMatchObject({ status: 200 });
-      const expected = { ...comment, ChangeControl: { ...ChangeControl, Source: 'BAC' } };
-      expect(await ann.download()).toMatchObject({ C: expected });
-    }
-  });
-
-  test('an edited copy is laid over its order and ends; the same once more undoes nothing', async () => {
-    const cloud = start({ records: { WorkOrder: [{ OrderId: 'O1', Title: 'Pump', Department: 'D' }] } });
-    const ann = await logIn(cloud);
-    const copy = { OrderId: 'O1', Title: 'Pump leaks', ChangeControl: stamp(ANN) };
-    await ann.upload('WorkOrder', '_O1', copy);
-    expect(await ann.download()).toMatchObject({ O1: { Title: 'Pump leaks', Department: 'D' }, _O1: null });
-
-    cloud.records.put('WorkOrder', { OrderId: 'O1', Title: 'Pump runs dry' });
-    await ann.upload('WorkOrder', '_O1', copy);
-    expect(await ann.download()).toMatchObject({ O1: { Title: 'Pump runs dry' }, _O1: null });
-  });
-
-  test('a new order stays with who made it while its assignment is on its way', async () => {
-    const cloud = start();
-    const [ann, bob] = await Promise.all([logIn(cloud), logIn(cloud, BOB)]);
-    await ann.upload('WorkOrder', 'O2', { OrderId: 'O2', ChangeControl: stamp(ANN) });
-    expect(await ann.download()).toMatchObject({ O2: { OrderId: 'O2' } });
-    expect(await bob.download()).not.toHaveProperty('O2');
-  });
-
-  test('a refused record is named and keeps back no other', async () => {
-    const cloud = start();
-    cloud.refuse.C1 = 422;
-    const ann = await logIn(cloud);
-    const entries = ['C1', 'C2'].map(key => ({ key, poolname: 'Comment', data: '{"ObjectId":"O1"}' }));
-    const answer = await ann.call('create-update-bo', [...entries, { ...entries[1], poolname: 'User' }]);
-    expect(answer).toMatchObject({ status: 422, data: { refused: [{ key: 'C1' }, { poolname: 'User' }] } });
-    expect([stored(cloud, 'Comment', 'C1'), stored(cloud, 'Comment', 'C2')]).toEqual([
-      undefined,
-      expect.objectContaining({ ObjectId: 'O1' }),
-    ]);
   });
 });
 

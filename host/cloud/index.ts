@@ -4,6 +4,7 @@ import type {
   BlobAddress,
   BlobContent,
   BundleOffer,
+  ChangeMarks,
   CloudAnswer,
   CloudLine,
   CloudPaths,
@@ -11,7 +12,7 @@ import type {
   IntegrationRequest,
   IntegrationResult,
 } from '../protocol';
-import { accessOf } from './access';
+import { accessOf, isPermitted } from './access';
 import { type Answer, type Answers, type Caller, Refusal } from './answer';
 import { answers as commonAnswers, openToAll } from './answers';
 import { createChanges } from './changes';
@@ -68,7 +69,7 @@ export function createCloud(options: CloudOptions = {}): Cloud {
     Object.entries({
       ...commonAnswers,
       ...login.answers,
-      'create-update-bo': createUploads(records, changes, key => Object.hasOwn(cloud.refuse, key)),
+      'create-update-bo': createUploads(records, changes, key => Object.hasOwn(cloud.refuse, key), now),
       ...options.answers,
     }),
   );
@@ -102,10 +103,11 @@ export function createCloud(options: CloudOptions = {}): Cloud {
   async function respond({ path, session, body, origin }: CloudRequest): Promise<CloudAnswer> {
     const user = await sessions.userOf(session);
     if (path === 'bundles') return { status: 200, body: { bundles: cloud.bundles } };
+    const sees = viewOf(user);
     if (path === 'integrations') {
       const results: IntegrationResult[] = [];
-      for (const call of (body as Asked<'integrations'>).calls)
-        results.push(await integrate(call, user, { session, origin }));
+      const { calls, since } = body as Asked<'integrations'>;
+      for (const call of calls) results.push(await integrate(call, { user, sees, session, origin, since }));
       return { status: 200, body: { results } };
     }
     if (!session || !user) return { status: 401, message: 'Please log in.' };
@@ -118,14 +120,13 @@ export function createCloud(options: CloudOptions = {}): Cloud {
       return { status: 200, body: changes.page(user, since, limit) };
     }
     const { containername, filename, path: folder } = body as Asked<'blob'>;
-    const blob = findBlob(user, containername, filename, folder);
+    const blob = findBlob(sees, containername, filename, folder);
     return blob ? { status: 200, body: blob } : { status: 404, message: 'There is no such file.' };
   }
 
   async function integrate(
     { name, payload }: IntegrationRequest,
-    user: string,
-    { session, origin }: Pick<CloudRequest, 'session' | 'origin'>,
+    { user, sees, session, origin, since = {} }: Sender,
   ): Promise<IntegrationResult> {
     cloud.requests.push({ name, payload: withoutPassword(payload), user });
     if (!user && !openToAll.includes(name)) return { status: 401, message: 'Please log in.' };
@@ -136,10 +137,12 @@ export function createCloud(options: CloudOptions = {}): Cloud {
     const result: IntegrationResult = { status: 200 };
     const caller: Caller = {
       user,
+      since,
       origin,
       records,
-      sees: (pool, key) => sees(user, pool, key),
-      blob: (container, filename, folder) => findBlob(user, container, filename, folder),
+      sees,
+      may: permission => isPermitted(user, permission, records),
+      blob: (container, filename, folder) => findBlob(sees, container, filename, folder),
       signIn: async user => {
         result.session = { user, token: await sessions.open(user, session) };
       },
@@ -153,14 +156,19 @@ export function createCloud(options: CloudOptions = {}): Cloud {
     }
   }
 
-  function sees(user: string, pool: PoolName, key: string) {
-    const record = records.byKey(pool).get(key);
-    return !!record && accessOf(user, records)(pool, key, record);
+  /** What concerns the user during a request. What one call changes there doesn't shut out the next. */
+  function viewOf(user: string): Caller['sees'] {
+    let concerns: ReturnType<typeof accessOf> | undefined;
+    return (pool, key) => {
+      const record = records.byKey(pool).get(key);
+      concerns ??= accessOf(user, records);
+      return !!record && concerns(pool, key, record);
+    };
   }
 
   /** A container named like a pool holds the documents that the pool's records describe. */
-  function findBlob(user: string, container: string, filename: string, folder?: string) {
-    if (Object.hasOwn(schema, container) && !sees(user, container as PoolName, filename)) return undefined;
+  function findBlob(sees: Caller['sees'], container: string, filename: string, folder?: string) {
+    if (Object.hasOwn(schema, container) && !sees(container as PoolName, filename)) return undefined;
     return blobs.find(
       blob =>
         blob.containername === container &&
@@ -168,6 +176,10 @@ export function createCloud(options: CloudOptions = {}): Cloud {
         (folder === undefined || trimmed(blob.path) === trimmed(folder)),
     );
   }
+}
+
+interface Sender extends Pick<CloudRequest, 'session' | 'origin'>, Pick<Caller, 'user' | 'sees'> {
+  since?: ChangeMarks;
 }
 
 type Asked<Path extends keyof CloudPaths> = CloudPaths[Path]['asks'];

@@ -6,7 +6,8 @@ import type { RecordIn } from './records';
 export const takePoolOrder: Answer<{ wosaId: string }> = ({ wosaId }, { records, user, sees }) => {
   const assignment = records.get(Pool.WorkOrderSchedulingAssignment, wosaId);
   const order = records.get(Pool.WorkOrder, assignment?.OrderId ?? '');
-  if (!assignment || !order || !sees(Pool.WorkOrderSchedulingAssignment, wosaId))
+  const isFree = !assignment?.UserId || assignment.UserId === user;
+  if (!assignment || !order || !isFree || !sees(Pool.WorkOrderSchedulingAssignment, wosaId))
     throw new Refusal(409, 'Somebody else has taken this order.');
   records.put(Pool.WorkOrderSchedulingAssignment, { ...assignment, UserId: user });
   records.put(Pool.WorkOrder, { ...order, IsPoolOrder: false });
@@ -29,8 +30,9 @@ export const startSplitPart: Answer<{ wosaId: string; groupId: string }> = (
 /** Hands an assignment over to a colleague, unless the office was faster. */
 export const reassign: Answer<{ wosaId: string; newUser: string }> = (
   { wosaId, newUser },
-  { records, sees },
+  { records, sees, may },
 ) => {
+  if (!may('REASSIGN_WORKORDER')) throw new Refusal(403, 'You may not reassign orders.');
   const assignment = records.get(Pool.WorkOrderSchedulingAssignment, wosaId);
   if (!assignment || !sees(Pool.WorkOrderSchedulingAssignment, wosaId))
     throw new Refusal(409, 'The office has given this order to somebody else.');
@@ -51,7 +53,8 @@ interface RequestedOrder {
 const HOUR = 3_600_000;
 
 /** Makes the order with its tasks and gives it to who asked. Asked again, it answers the order made before. */
-export const writeOrder: Answer<RequestedOrder> = (asked, { records, user }) => {
+export const writeOrder: Answer<RequestedOrder> = (asked, { records, user, may }) => {
+  if (!may('CREATE_WORKORDER')) throw new Refusal(403, 'You may not create orders.');
   const known = asked.workOrderTasks
     .map(({ taskId }) => records.get(Pool.WorkOrderTask, taskId)?.OrderId)
     .find(Boolean);

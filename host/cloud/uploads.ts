@@ -1,8 +1,8 @@
 import { Pool, type PoolName } from '~/schema';
-import { devicePools } from './access';
-import { type Answer, Refusal } from './answer';
+import { type Answer, type Caller, Refusal } from './answer';
 import type { createChanges } from './changes';
-import type { RecordStore, StoredRecord } from './records';
+import type { RecordStore } from './records';
+import { accept, type Change, check, type Uploaded } from './rules';
 
 interface UploadEntry {
   key: string;
@@ -13,40 +13,54 @@ interface UploadEntry {
 
 /**
  * Takes over what devices wrote. The next download brings each record back as the back end's own. A refused entry
- * doesn't keep back the others of its call.
+ * doesn't keep back the others of its call: the answer names it, with a reason for its user.
  */
 export function createUploads(
   records: RecordStore,
   changes: ReturnType<typeof createChanges>,
   isRefused: (key: string) => boolean,
+  now: () => number,
 ): Answer<UploadEntry[]> {
-  /** What each device sent last under a key: the same once more must not undo what others wrote since. */
-  const received = new Map<string, string>();
+  /** What each user sent last under a key, and when. */
+  const received = new Map<string, { data: string; record: Uploaded; time: number }>();
 
-  function take({ key, poolname, data }: UploadEntry, user: string) {
+  function take({ key, poolname: pool, data }: UploadEntry, caller: Caller) {
     // An edited order or ticket comes as a copy under a key of its own; the copy ends here.
-    const isCopy = key.startsWith('_') && (poolname === Pool.WorkOrder || poolname === Pool.Ticket);
+    const isCopy = key.startsWith('_') && (pool === Pool.WorkOrder || pool === Pool.Ticket);
     const ownKey = isCopy ? key.slice(1) : key;
-    const sender = `${user} ${poolname} ${key}`;
-    if (received.get(sender) !== data) {
-      const record = JSON.parse(data) as StoredRecord & { ChangeControl?: object };
-      const stored = isCopy ? records.get(poolname, ownKey) : undefined;
-      const ChangeControl = { ...record.ChangeControl, Source: 'BAC' };
-      records.put(poolname, { ...stored, ...record, ChangeControl }, ownKey);
-      received.set(sender, data);
+    const record: Uploaded = JSON.parse(data);
+    const { TimeStamp = 0, Deleted } = record.ChangeControl ?? {};
+
+    const sender = `${caller.user} ${pool} ${ownKey}`;
+    const last = received.get(sender);
+    // The same once more, or an older one that was long on its way, must not undo what came since.
+    const isLate = last && (last.data === data || TimeStamp < (last.record.ChangeControl?.TimeStamp ?? 0));
+    const isGivenUp = isCopy && Deleted;
+    if (!isLate && !isGivenUp) {
+      const told = changes.known(caller.user, pool, ownKey, caller.since[pool], TimeStamp);
+      const isLastNewer = last && last.time > (told?.time ?? 0);
+      const known = (isLastNewer ? last : told)?.record ?? undefined;
+      const stored = records.byKey(pool).get(ownKey);
+      const change: Change = { pool, key: ownKey, record, stored, known };
+      check(change, caller);
+      records.put(pool, accept(change, caller.user), ownKey);
+      received.set(sender, { data, record, time: now() });
     }
-    changes.repeat(user, poolname, ownKey);
-    if (isCopy) changes.repeat(user, poolname, key);
+    changes.repeat(caller.user, pool, ownKey);
+    if (isCopy) changes.repeat(caller.user, pool, key);
   }
 
-  return (entries, { user }) => {
-    const refused: Pick<UploadEntry, 'poolname' | 'key'>[] = [];
+  return (entries, caller) => {
+    const refused: (Pick<UploadEntry, 'poolname' | 'key'> & { message: string })[] = [];
     for (const entry of entries) {
       const { poolname, key } = entry;
-      if (devicePools.includes(poolname) && !isRefused(key)) take(entry, user);
-      else refused.push({ poolname, key });
+      try {
+        if (isRefused(key)) throw new Refusal(422, 'The office refuses this.');
+        take(entry, caller);
+      } catch (failure) {
+        refused.push({ poolname, key, message: (failure as Error).message });
+      }
     }
-    if (refused.length)
-      throw new Refusal(422, `Refused: ${refused.map(({ key }) => key).join(', ')}`, { refused });
+    if (refused.length) throw new Refusal(422, refused.map(({ message }) => message).join(' '), { refused });
   };
 }

@@ -51,19 +51,23 @@ export function createAnswers(parts: Parts): Answers {
     if (!calls.length) return [];
 
     const caller = accounts.current();
+    const uploads = calls.some(isUpload);
     const takeSession = calls.some(isLogin) ? accounts.beginLogin() : undefined;
     async function send(): Promise<IntegrationResult[]> {
-      const asked = calls.map(({ integrationInName, payload }) => ({ name: integrationInName, payload }));
+      const asked = {
+        calls: calls.map(({ integrationInName, payload }) => ({ name: integrationInName, payload })),
+        since: uploads ? caller?.holdings.pools.marks() : undefined,
+      };
       // A login may outlive the session in which it began.
       const answer = await (caller && !takeSession
-        ? caller.ask('integrations', { calls: asked })
-        : connection.ask('integrations', { calls: asked }, caller?.session));
+        ? caller.ask('integrations', asked)
+        : connection.ask('integrations', asked, caller?.session));
       const results = answer.body?.results ?? calls.map(() => answer);
       const accepted = calls.flatMap((call, index) => acceptedOf(call, results[index]));
       if (accepted.length) caller?.holdings.pools.accept(accepted);
       return results;
     }
-    const results = await (caller && calls.some(isUpload) ? caller.transfer(send) : send());
+    const results = await (caller && uploads ? caller.transfer(send) : send());
 
     const session = results.find(result => result.session)?.session;
     if (session) await takeSession?.(session);

@@ -1,0 +1,66 @@
+import { Pool, type PoolName } from '~/schema';
+import { devicePools } from './access';
+import { type Caller, Refusal } from './answer';
+import type { StoredRecord } from './records';
+
+export type Uploaded = StoredRecord & {
+  ChangeControl?: { Deleted?: string; TimeStamp?: number; UserId?: string };
+};
+
+/** A record on its way from a device into the back end. */
+export interface Change {
+  pool: PoolName;
+  key: string;
+  record: Uploaded;
+  /** How it stands in the back end; nothing for a new one. */
+  stored?: Uploaded;
+  /** How the user knew it when changing it. */
+  known?: StoredRecord;
+}
+
+/** Refuses what the user may not write. The reason is for the user to read. */
+export function check({ pool, key, record, stored, known }: Change, { user, records, sees, may }: Caller) {
+  const refuseUnless = (isFine: boolean, reason: string) => {
+    if (!isFine) throw new Refusal(403, reason);
+  };
+  const isAssignment = pool === Pool.WorkOrderSchedulingAssignment;
+  const isWriter = (held?: Uploaded) => held?.ChangeControl?.UserId === user;
+
+  refuseUnless(devicePools.includes(pool), 'Only the office can change this.');
+  refuseUnless(!record.ChangeControl?.UserId || isWriter(record), 'Somebody else has recorded this.');
+
+  if (stored) {
+    // A task that was added to an assignment before it went to somebody else still counts.
+    const isMeant = isWriter(stored) || sees(pool, key) || (isAssignment && !!known);
+    refuseUnless(isMeant, 'This was given to somebody else.');
+  } else if (isAssignment || pool === Pool.WorkOrder) {
+    refuseUnless(may('CREATE_WORKORDER'), 'You may not create orders.');
+    const order = records.get(Pool.WorkOrder, String(record.OrderId));
+    const isMeant = !order || isWriter(order as Uploaded) || sees(Pool.WorkOrder, String(record.OrderId));
+    refuseUnless(isMeant, 'This order was given to somebody else.');
+  }
+  if (pool === Pool.Status && record.MobileStatus === 'REJECTED')
+    refuseUnless(may('REJECT_WORKORDER'), 'You may not reject orders.');
+}
+
+/** The record as the back end stores it. */
+export function accept({ pool, record, stored, known = {} }: Change, user: string): StoredRecord {
+  const stamp = { ...record.ChangeControl, Source: 'BAC', UserId: user };
+  const isShared =
+    pool === Pool.WorkOrder || pool === Pool.Ticket || pool === Pool.WorkOrderSchedulingAssignment;
+  if (!stored || !isShared) return { ...record, ChangeControl: stamp };
+
+  // The office works on these, too: only what the user has changed is taken. Who made one can also delete it.
+  const { Deleted, UserId } = stored.ChangeControl ?? {};
+  const ChangeControl = { ...stamp, UserId, Deleted: UserId === user ? stamp.Deleted : Deleted };
+  if (pool === Pool.WorkOrderSchedulingAssignment) {
+    const added = tasksOf(record).filter(id => !tasksOf(known).includes(id) && !tasksOf(stored).includes(id));
+    return { ...stored, TaskIds: [...tasksOf(stored), ...added], ChangeControl };
+  }
+  const changed = Object.entries(record).filter(([field, value]) => !isSame(value, known[field]));
+  return { ...stored, ...Object.fromEntries(changed), ChangeControl };
+}
+
+const tasksOf = ({ TaskIds }: StoredRecord) => (TaskIds ?? []) as string[];
+
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);

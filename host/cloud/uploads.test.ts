@@ -1,0 +1,190 @@
+import { describe, expect, test } from 'vitest';
+import { ANN, assigned, BOB, logIn, person, stamp, startCloud as start } from '~tests/cloud';
+
+const stored = (cloud: ReturnType<typeof start>, pool: 'WorkOrder' | 'Comment', key: string) =>
+  cloud.records.get(pool, key) as Record<string, unknown>;
+
+describe('what a device uploads', () => {
+  test("becomes the back end's own and comes back as such, also when it was deleted", async () => {
+    const cloud = start();
+    const ann = await logIn(cloud);
+    const comment = { CommentId: 'C', ObjectId: 'O1', CloudStatusControl: { SentToBackend: '' } };
+    for (const Deleted of ['', 'X']) {
+      const ChangeControl = { ...stamp(ANN), Deleted };
+      expect(await ann.upload('Comment', 'C', { ...comment, ChangeControl })).toMatchObject({ status: 200 });
+      const expected = { ...comment, ChangeControl: { ...ChangeControl, Source: 'BAC' } };
+      expect(await ann.download()).toMatchObject({ C: expected });
+    }
+  });
+
+  test('an edited copy is laid over its order and ends; the same once more undoes nothing', async () => {
+    const cloud = start({ records: { WorkOrder: [{ OrderId: 'O1', Title: 'Pump', Department: 'D' }] } });
+    const ann = await logIn(cloud);
+    const copy = { OrderId: 'O1', Title: 'Pump leaks', ChangeControl: stamp(ANN) };
+    await ann.upload('WorkOrder', '_O1', copy);
+    expect(await ann.download()).toMatchObject({ O1: { Title: 'Pump leaks', Department: 'D' }, _O1: null });
+
+    cloud.records.put('WorkOrder', { OrderId: 'O1', Title: 'Pump runs dry' });
+    await ann.upload('WorkOrder', '_O1', copy);
+    expect(await ann.download()).toMatchObject({ O1: { Title: 'Pump runs dry' }, _O1: null });
+  });
+
+  test('a new order stays with who made it while its assignment is on its way', async () => {
+    const cloud = start();
+    const [ann, bob] = await Promise.all([logIn(cloud), logIn(cloud, BOB)]);
+    await ann.upload('WorkOrder', 'O2', { OrderId: 'O2', ChangeControl: stamp(ANN) });
+    expect(await ann.download()).toMatchObject({ O2: { OrderId: 'O2' } });
+    expect(await bob.download()).not.toHaveProperty('O2');
+  });
+
+  test('a refused record is named and keeps back no other', async () => {
+    const cloud = start();
+    cloud.refuse.C1 = 422;
+    const ann = await logIn(cloud);
+    const entries = ['C1', 'C2'].map(key => ({ key, poolname: 'Comment', data: '{"ObjectId":"O1"}' }));
+    const answer = await ann.call('create-update-bo', [...entries, { ...entries[1], poolname: 'User' }]);
+    expect(answer).toMatchObject({ status: 422, data: { refused: [{ key: 'C1' }, { poolname: 'User' }] } });
+    expect([stored(cloud, 'Comment', 'C1'), stored(cloud, 'Comment', 'C2')]).toEqual([
+      undefined,
+      expect.objectContaining({ ObjectId: 'O1' }),
+    ]);
+  });
+});
+
+describe('what came meanwhile stays', () => {
+  const order = { OrderId: 'O1', Title: 'Pump', Description: 'Leaks' };
+  const assignment = { ...assigned('O1', ANN), TaskIds: ['T1', 'T2'] };
+
+  /** Ann's device at eight o'clock, with all that concerns her; the office may act at any later hour. */
+  async function startDay() {
+    let hour = 8;
+    const cloud = start({
+      now: () => hour,
+      records: { WorkOrder: [order], WorkOrderSchedulingAssignment: [assignment] },
+    });
+    const ann = await logIn(cloud);
+    await ann.download();
+    return {
+      cloud,
+      ann,
+      at: (next: number) => {
+        hour = next;
+      },
+      write: (pool: string, key: string, record: object, TimeStamp: number, Deleted = '') =>
+        ann.upload(pool, key, { ...record, ChangeControl: { ...stamp(ANN), TimeStamp, Deleted } }),
+      order: () => cloud.records.get('WorkOrder', 'O1'),
+    };
+  }
+
+  test('when an upload that was given up arrives after newer ones', async () => {
+    const { cloud, write } = await startDay();
+    const comment = { CommentId: 'C', ObjectId: 'O1' };
+    await write('Comment', 'C', comment, 10, 'X');
+    expect(await write('Comment', 'C', comment, 9)).toMatchObject({ status: 200 });
+    expect(cloud.records.get('Comment', 'C')?.ChangeControl).toMatchObject({ Deleted: 'X' });
+  });
+
+  test('when other fields of an order were edited', async () => {
+    const { cloud, ann, at, write, order: now } = await startDay();
+    at(9);
+    cloud.records.put('WorkOrder', { ...order, Title: 'Pump 2' });
+    await write('WorkOrder', '_O1', { ...order, Description: 'Drips' }, 10);
+    expect(now()).toMatchObject({ Title: 'Pump 2', Description: 'Drips' });
+
+    // The next edit starts from the copy that is still on the device.
+    at(11);
+    cloud.records.put('WorkOrder', { ...order, Title: 'Pump 3', Description: 'Runs dry' });
+    await write('WorkOrder', '_O1', { ...order, Description: 'Drips', Priority: 'HIGH' }, 12);
+    expect(now()).toMatchObject({ Title: 'Pump 3', Description: 'Runs dry', Priority: 'HIGH' });
+
+    // An edit may be older than what the device has downloaded since.
+    at(14);
+    await ann.download();
+    await write('WorkOrder', '_O1', { ...order, Priority: 'LOW' }, 13);
+    expect(now()).toMatchObject({ Title: 'Pump 3', Priority: 'LOW' });
+
+    // Putting back an old value is an edit like any other.
+    at(15);
+    await ann.download();
+    await write('WorkOrder', '_O1', { ...now(), Title: 'Pump' }, 16);
+    expect(now()).toMatchObject({ Title: 'Pump', Priority: 'LOW' });
+  });
+
+  test('when a task was added to an assignment that went to a colleague', async () => {
+    const { cloud, ann, at, write } = await startDay();
+    at(9);
+    cloud.records.put('WorkOrderSchedulingAssignment', { ...assignment, UserId: BOB, TaskIds: ['T1'] });
+    await write('WorkOrderSchedulingAssignment', 'O1-A', { ...assignment, TaskIds: ['T1', 'T2', 'T9'] }, 10);
+    const held = cloud.records.get('WorkOrderSchedulingAssignment', 'O1-A');
+    expect(held).toMatchObject({ UserId: BOB, TaskIds: ['T1', 'T9'] });
+    expect(await ann.download()).toMatchObject({ O1: null, 'O1-A': null });
+  });
+
+  test('when a device deletes an order, unless it has made it', async () => {
+    const { cloud, write } = await startDay();
+    await write('WorkOrder', 'O2', { OrderId: 'O2' }, 9);
+    for (const OrderId of ['O1', 'O2']) await write('WorkOrder', OrderId, { OrderId }, 10, 'X');
+    const deleted = cloud.records.list('WorkOrder').map(({ ChangeControl }) => ChangeControl?.Deleted);
+    expect(deleted).toEqual(['', 'X']);
+  });
+});
+
+describe('a hand-made call', () => {
+  const rejected = { StatusId: 'O1-A', ObjectId: 'O1-A', MobileStatus: 'REJECTED' };
+  const upload = (poolname: string, key: string, record: object) =>
+    ['create-update-bo', [{ key, poolname, data: JSON.stringify(record) }]] as const;
+
+  test.each([
+    ['reassigns an order', 'reassign', ['reassign-work-order', { wosaId: 'O1-A', newUser: BOB }]],
+    ['creates one', 'create', ['write-work-orders-mobile', { workOrderTasks: [] }]],
+    ['uploads a new one', 'create', upload('WorkOrder', 'O9', { OrderId: 'O9' })],
+    [
+      'takes one over by a new assignment',
+      'create',
+      upload('WorkOrderSchedulingAssignment', 'N', assigned('O2', BOB)),
+    ],
+    [
+      'takes one over on which it only helps',
+      'Somebody else has taken',
+      ['initialize-pool-order-transactional-data', { wosaId: 'O1-A' }],
+    ],
+    ['rejects one', 'reject', upload('Status', 'O1-A', rejected)],
+    [
+      "writes in a colleague's name",
+      'Somebody else',
+      upload('Comment', 'N', { ObjectId: 'O1', ChangeControl: stamp(ANN) }),
+    ],
+    ["changes what is nobody's business", 'somebody else', upload('Comment', 'C', { Text: 'Mine' })],
+    ['changes the settings', 'Only the office', upload('MobileSettings', 'S', {})],
+  ] as const)(
+    'that %s fails without the right to it, and the answer says why',
+    async (_, reason, [name, payload]) => {
+      const cloud = start({
+        records: {
+          User: [person(ANN), person(BOB, 'APPRENTICE')],
+          WorkOrder: [{ OrderId: 'O1' }, { OrderId: 'O2' }],
+          WorkOrderSchedulingAssignment: [
+            { ...assigned('O1', ANN), AdditionalUserIds: [BOB] },
+            assigned('O2', ANN),
+          ],
+          Comment: [{ CommentId: 'C', ObjectId: 'O2' }],
+        },
+      });
+      const bob = await logIn(cloud, BOB);
+      const before = cloud.records.changes();
+      const { status, message, data } = await bob.call(name, payload);
+      expect(status).toBeGreaterThanOrEqual(403);
+      expect(message).toContain(reason);
+      if (name === 'create-update-bo')
+        expect(data).toMatchObject({ refused: [{ key: payload[0].key, message }] });
+      expect(cloud.records.changes()).toBe(before);
+    },
+  );
+
+  test('books time on an order that was withdrawn, without any permission', async () => {
+    const cloud = start({ records: { User: [person(ANN), person(BOB, 'APPRENTICE')] } });
+    const bob = await logIn(cloud, BOB);
+    const time = { TimeConfirmationId: 'N', OrderId: 'O1', ChangeControl: stamp(BOB) };
+    expect(await bob.call(...upload('TimeConfirmation', 'N', time))).toMatchObject({ status: 200 });
+  });
+});
