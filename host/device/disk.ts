@@ -26,8 +26,8 @@ export function createMemoryDisk() {
     databases,
     async open(name: string) {
       loaded ??= sqliteModule();
-      const { oo1 } = await loaded;
-      const database = databases.get(name) ?? createSql(new oo1.DB(':memory:'));
+      const sqlite = await loaded;
+      const database = databases.get(name) ?? createSql(new sqlite.oo1.DB(':memory:'), sqlite);
       databases.set(name, database);
       return database;
     },

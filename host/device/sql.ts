@@ -1,11 +1,13 @@
-import type { BindableValue, Database, PreparedStatement, SqlValue } from '@sqlite.org/sqlite-wasm';
+import type { Database, PreparedStatement, Sqlite3Static, SqlValue } from '@sqlite.org/sqlite-wasm';
+import { createCrossing } from './crossing';
 
 export type Sql = ReturnType<typeof createSql>;
 
 const keptStatements = 200;
 
 /** The few things that the host does with a database. Statements are prepared once and kept. */
-export function createSql(database: Database) {
+export function createSql(database: Database, sqlite: Sqlite3Static) {
+  const crossing = createCrossing(sqlite);
   const statements = new Map<string, PreparedStatement>();
 
   function prepared(text: string): PreparedStatement {
@@ -22,12 +24,12 @@ export function createSql(database: Database) {
   }
 
   /** Runs one statement and answers its rows. */
-  function all(text: string, values: BindableValue[] = []): SqlValue[][] {
+  function all(text: string, values: SqlValue[] = []): SqlValue[][] {
     const statement = prepared(text);
     const rows: SqlValue[][] = [];
     try {
-      if (values.length) statement.bind(values);
-      while (statement.step()) rows.push(statement.get([]));
+      if (values.length) crossing.bind(statement, values);
+      while (statement.step()) rows.push(crossing.read(statement));
       return rows;
     } finally {
       statement.reset(true);
@@ -37,9 +39,14 @@ export function createSql(database: Database) {
   return {
     all,
     /** The first row, if there is one. */
-    first: (text: string, values?: BindableValue[]) => all(text, values)[0],
+    first: (text: string, values?: SqlValue[]) => all(text, values)[0],
     /** Runs one statement with its values, or several without. */
-    run: (text: string, values?: BindableValue[]) => void (values ? all(text, values) : database.exec(text)),
+    run: (text: string, values?: SqlValue[]) => void (values ? all(text, values) : database.exec(text)),
+    /** Inserts a row and answers its id. */
+    insert(text: string, values: SqlValue[]): number {
+      all(text, values);
+      return Number(sqlite.capi.sqlite3_last_insert_rowid(database));
+    },
     /** All of the work or nothing of it. */
     transaction<Result>(work: () => Result): Result {
       database.exec('BEGIN');
@@ -56,6 +63,7 @@ export function createSql(database: Database) {
       for (const statement of statements.values()) statement.finalize();
       statements.clear();
       database.close();
+      crossing.close();
     },
   };
 }

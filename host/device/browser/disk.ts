@@ -11,7 +11,7 @@ export async function openBrowserDisk(): Promise<Disk> {
     async open(name) {
       // A database and its journal take a file each.
       await pool.reserveMinimumCapacity(pool.getFileCount() + 2);
-      const sql = createSql(new pool.OpfsSAHPoolDb(`/${name}`));
+      const sql = createSql(new pool.OpfsSAHPoolDb(`/${name}`), sqlite);
       // Pictures are written many times faster on large pages. It must be said before the journal's mode.
       sql.run('PRAGMA page_size = 32768');
       sql.run('PRAGMA locking_mode = exclusive; PRAGMA journal_mode = wal; PRAGMA synchronous = full');

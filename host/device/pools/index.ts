@@ -23,13 +23,12 @@ export function createPools(sql: Sql) {
       | [id: number, unsent: number]
       | undefined;
 
-  function put(pool: PoolName, key: string, record: StoredRecord, unsent: boolean) {
-    const [id] = sql.first(
-      `INSERT INTO record (pool, key, content, unsent) VALUES (?, ?, ?, ?)
-       ON CONFLICT (pool, key) DO UPDATE SET content = excluded.content, unsent = excluded.unsent RETURNING id`,
-      [pool, key, JSON.stringify(record), Number(unsent)],
-    ) as [number];
-    fillRow(sql, pool, id, record);
+  /** Stores a record in the place of the one with this id, else as a new one. */
+  function put(pool: PoolName, key: string, record: StoredRecord, unsent: boolean, id?: number) {
+    const values = [JSON.stringify(record), Number(unsent)];
+    if (id) sql.run('UPDATE record SET content = ?, unsent = ? WHERE id = ?', [...values, id]);
+    const insert = 'INSERT INTO record (content, unsent, pool, key) VALUES (?, ?, ?, ?)';
+    fillRow(sql, pool, id ?? sql.insert(insert, [...values, pool, key]), record);
   }
 
   function remove(pool: PoolName, id: number) {
@@ -61,7 +60,7 @@ export function createPools(sql: Sql) {
     write(pool: PoolName, key: string, record: StoredRecord) {
       const { Source } = (record.ChangeControl ?? {}) as { Source?: string };
       const unsent = Source === EDataSource.MOBILE && pool !== Pool.ProductStock;
-      sql.transaction(() => put(pool, key, record, unsent));
+      sql.transaction(() => put(pool, key, record, unsent, find(pool, key)?.[0]));
     },
     delete(pool: PoolName, key: string) {
       const held = find(pool, key);
@@ -91,7 +90,7 @@ export function createPools(sql: Sql) {
         for (const { pool, key, record } of changes) {
           const [id, unsent] = find(pool, key) ?? [];
           if (unsent) continue;
-          if (record) put(pool, key, record, false);
+          if (record) put(pool, key, record, false, id);
           else if (id) remove(pool, id);
         }
         for (const [pool, mark] of Object.entries(next)) {

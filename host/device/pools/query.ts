@@ -1,4 +1,4 @@
-import type { BindableValue } from '@sqlite.org/sqlite-wasm';
+import type { SqlValue } from '@sqlite.org/sqlite-wasm';
 import type { BOCountQuery, BOQuery, StoredRecord } from '~/platform';
 import { columnValue, type PoolName, schema } from '~/schema';
 import type { Sql } from '../sql';
@@ -24,8 +24,8 @@ function source({ poolname, joins, selection, selectionArgs, key, keys }: Condit
 }
 
 /** Binds a list in brackets as one JSON text: to bind thousands one by one takes longer than to find them. */
-function bindListsAtOnce(text: string, values: BindableValue[]) {
-  const bound: BindableValue[] = [];
+function bindListsAtOnce(text: string, values: SqlValue[]) {
+  const bound: SqlValue[] = [];
   let next = 0;
   const changed = text.replace(/'[^']*'|\bIN\s*\(\s*\?(?:\s*,\s*\?)+\s*\)|\?/gi, part => {
     if (part.startsWith("'")) return part;
