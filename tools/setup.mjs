@@ -9,6 +9,7 @@ export function installPackages() {
   const lock = readFileSync('package-lock.json', 'utf8');
   const mark = 'node_modules/.installed-lock.json';
   if (existsSync(mark) && readFileSync(mark, 'utf8') === lock) return;
+  console.log('Installing packages. This can take a minute.');
   run('npm', 'ci', '--no-audit', '--no-fund');
   writeFileSync(mark, lock);
 }

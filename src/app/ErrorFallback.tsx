@@ -21,7 +21,7 @@ export function ErrorFallback({ error, resetError }: Props) {
     BundleManager.restartCurrentBundle().catch(() => undefined);
   }
   return (
-    <View style={styles.screen}>
+    <View role="main" style={styles.screen}>
       <Text type="h3">{t('title')}</Text>
       <Text>{t('subtitle')}</Text>
       <Text type="caption">{t('description')}</Text>

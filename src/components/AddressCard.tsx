@@ -4,7 +4,7 @@ import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { Card, createStylesheet } from '~/kit';
 import { selectAddress } from '~/models/people/address';
-import { Header, Item } from './MetaCard';
+import { cardHeading, Header, Item } from './MetaCard';
 
 interface AddressCardProps {
   addressId?: string;
@@ -23,7 +23,7 @@ export function AddressCard({ addressId, showIcon = false }: AddressCardProps) {
   const { Street, HouseNumber, City, PostalCode, Country } = address;
   return (
     <Card showSeparator={false} style={styles.container}>
-      <Header title={t('Assets.address')} icon={showIcon ? 'map-marker' : undefined} />
+      <Header {...cardHeading} title={t('Assets.address')} icon={showIcon ? 'map-marker' : undefined} />
       {!!Street && (
         <Item
           title={t('OrderDetails.address.street')}

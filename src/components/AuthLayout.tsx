@@ -1,25 +1,31 @@
 import { Image, StyleSheet, View, type ViewProps } from 'react-native';
 import { images } from '~/assets/images';
 import { getPlatform } from '~/device/launch';
+import { useTranslation } from '~/i18n';
 import { kitTheme, spacing } from '~/kit/theme';
 import { AppVersionLabel } from './AppVersionLabel';
 import { Button, type ButtonProps } from './Button';
 import { KeyboardAwareScrollView } from './KeyboardScrollView';
 
 /** The dark page for the start of the app and the login. */
-export const AuthLayout = ({ children, ...rest }: ViewProps) => (
-  <View style={styles.page}>
-    <KeyboardAwareScrollView contentContainerStyle={styles.content}>
-      <View {...rest} style={styles.container}>
-        <View style={styles.body}>
-          <Image source={images.logo} resizeMode="contain" style={styles.logo} />
-          {children}
+export function AuthLayout({ children, ...rest }: ViewProps) {
+  const { t } = useTranslation('components');
+  return (
+    <View role="main" style={styles.page}>
+      <KeyboardAwareScrollView contentContainerStyle={styles.content}>
+        <View {...rest} style={styles.container}>
+          <View style={styles.body}>
+            <View role="heading" aria-label={t('AuthLayout.logo')} style={styles.logo}>
+              <Image source={images.logo} resizeMode="contain" style={styles.picture} />
+            </View>
+            {children}
+          </View>
         </View>
-      </View>
-    </KeyboardAwareScrollView>
-    <AppVersionLabel style={styles.version} />
-  </View>
-);
+      </KeyboardAwareScrollView>
+      <AppVersionLabel style={styles.version} />
+    </View>
+  );
+}
 
 /** The main button of such a page. */
 export const AuthButton = (props: ButtonProps) => (
@@ -31,7 +37,8 @@ const styles = StyleSheet.create({
   content: { flexGrow: 1 },
   container: { flexGrow: 1, alignItems: 'center', justifyContent: 'center' },
   body: { width: '100%', maxWidth: 393, paddingHorizontal: spacing.xxl },
-  logo: { alignSelf: 'center', width: '100%', maxWidth: 300, height: 80, marginBottom: spacing.xxxl },
+  logo: { alignSelf: 'center', width: '100%', maxWidth: 300, marginTop: 0, marginBottom: spacing.xxxl },
+  picture: { height: 80 },
   button: { alignSelf: 'center', minWidth: 200, minHeight: 48 },
   version: { position: 'absolute', right: getPlatform() === 'ios' ? 25 : 10, bottom: 10 },
 });

@@ -77,7 +77,7 @@ export function Button({
           type={labelType}
           color={disabled ? 'grey300' : (color ?? defaultColor)}
           {...titleProps}
-          style={[styles.label, { textTransform: textStyle }, titleProps?.style]}
+          style={[styles.label, !slot && styles.alone, { textTransform: textStyle }, titleProps?.style]}
         >
           {label}
         </Text>
@@ -94,4 +94,6 @@ const styles = StyleSheet.create({
   spinner: { marginRight: 10 },
   icon: { marginRight: 6 },
   label: { flexShrink: 1, minWidth: 0, marginLeft: 6, marginRight: 3, textAlign: 'center' },
+  /** In the middle, where no icon stands beside it. */
+  alone: { marginLeft: 4.5, marginRight: 4.5 },
 });

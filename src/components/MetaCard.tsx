@@ -4,6 +4,7 @@ import type { IconName } from '~/headless/Glyph';
 import { getText } from '~/headless/getText';
 import { Button, createStylesheet, Icon, MetaContent, Text } from '~/kit';
 import type { TypographyName } from '~/kit/theme';
+import { theme } from './theme';
 
 interface HeaderProps {
   title: string;
@@ -29,6 +30,12 @@ export function Header({ title, icon, button, onClickButton, iconStyle, typograp
     </View>
   );
 }
+
+/** Gives it the look that the titles of the app's own cards have. */
+export const cardHeading = {
+  typography: 'body1',
+  iconStyle: { fontSize: 20, color: theme.colors.grey500 },
+} as const;
 
 /** A value with a title. */
 export const Item = ({ title, value }: { title: string; value?: ReactNode }) => (

@@ -29,7 +29,7 @@ export function AppErrorScreen() {
       </Pressable>
     );
   return (
-    <View style={styles.backdrop}>
+    <View role="main" style={styles.backdrop}>
       <View style={styles.card}>
         <Row style={styles.top}>
           {turn('chevron-left', t('commons:previous'), index - 1)}

@@ -71,7 +71,7 @@ test.each([
       app.store.dispatch.workOrderSettings.setWorkOrderSettings({});
       app.store.dispatch.globalSettings.setGlobalSettings({ all: { AssessmentType: 'ORDER_LEVEL' } });
     },
-    words: 'PM01 | 4711 | 0010 +1 | Pump leaks in the boiler room',
+    words: 'PM01 | 4711 | 10 +1 | Pump leaks in the boiler room',
   },
 ])('a card shows $what', async ({ props, prepare, words }) => {
   prepare?.();

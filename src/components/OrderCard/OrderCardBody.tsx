@@ -93,8 +93,11 @@ interface LineProps {
   testID?: string;
 }
 
-const Line = ({ icon, text, caption, testID }: LineProps) => (
-  <Row align="flex-start" style={styles.line}>
+/** Would be broken in half a line. */
+const longWord = /[^\s-]{16}/;
+
+const Line = ({ icon, text = '', caption, testID }: LineProps) => (
+  <Row align="flex-start" style={[styles.line, longWord.test(text) && styles.wide]}>
     <Icon name={icon} size={18} color="grey700" />
     <View style={styles.text}>
       <Text type="body2" {...setTestID(testID)}>
@@ -136,9 +139,11 @@ function Dates({ kind, start, end }: { kind: 'planned' | 'preferred'; start?: nu
 const styles = StyleSheet.create({
   body: { gap: 10 },
   lines: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 16, rowGap: 8 },
-  /** Two stand side by side, unless a word is too long for that. The types don't know this width. */
-  line: { flexGrow: 1, flexBasis: '45%', minWidth: 'min-content' as 'auto', gap: 8 },
+  /** Two stand side by side. */
+  line: { flexGrow: 1, flexBasis: '45%', gap: 8 },
+  wide: { flexBasis: '100%' },
   text: { flex: 1 },
-  dates: { flexGrow: 1, flexBasis: 280, gap: 16 },
-  date: { flex: 1 },
+  dates: { flexGrow: 1, flexBasis: 280, flexWrap: 'wrap', gap: 16 },
+  /** No date is broken, however large the texts are set. The types don't know this width. */
+  date: { flexGrow: 1, flexBasis: 120, minWidth: 'min-content' as 'auto' },
 });

@@ -1,5 +1,6 @@
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
 import { getAddress } from '~/core/helpers/maps';
+import { generateKey } from '~/core/labels';
 import type { RootState } from '~/core/store';
 import { selectAssetText } from '~/models/assets/assetsText';
 import { findOrder } from '~/models/orders/orders';
@@ -69,9 +70,9 @@ export const selectCardContent = createCachedSelector(
   },
 );
 
-/** The first number, and how many more there are: "0010 +2" */
+/** The first number, and how many more there are: "10 +2" */
 const toTaskLabel = ([first, ...others]: RecordOf<'WorkOrderTask'>[]) =>
-  [first?.TaskCounter, others.length && `+${others.length}`].filter(Boolean).join(' ');
+  [generateKey(first?.TaskCounter), others.length && `+${others.length}`].filter(Boolean).join(' ');
 
 const begun: readonly MobileStatuses[] = ['IN_PROGRESS', 'PARTLY_FINISHED', 'FINISHED', 'REJECTED'];
 

@@ -65,6 +65,7 @@ Chip.Group = Group;
 
 const styles = createStylesheet(() => ({
   tag: {
+    maxWidth: '100%',
     alignItems: 'center',
     justifyContent: 'center',
     paddingHorizontal: spacing.lg,

@@ -67,7 +67,16 @@ const Section = ({ section, value, onChange }: SectionProps) => (
 function SectionInput({ section: { title, type, data, subTitle }, value, onChange }: SectionProps) {
   const chosen = [value].flat();
   if (type === SectionType.radioGroup)
-    return <Radio radioGroup direction="row" options={data} value={chosen.join(',')} onChange={onChange} />;
+    return (
+      <Radio
+        aria-label={title}
+        radioGroup
+        direction="row"
+        options={data}
+        value={chosen.join(',')}
+        onChange={onChange}
+      />
+    );
   if (type === SectionType.dropbox)
     return (
       <>
@@ -83,7 +92,7 @@ function SectionInput({ section: { title, type, data, subTitle }, value, onChang
   return (
     <>
       {!data.length && <Text typography="caption">{subTitle}</Text>}
-      <Checkbox options={data} value={chosen} onChange={onChange} />
+      <Checkbox aria-label={title} options={data} value={chosen} onChange={onChange} />
     </>
   );
 }

@@ -22,6 +22,8 @@ export interface ChoiceProps
     'label' | 'required' | 'error' | 'disabled' | 'style' | 'value' | 'onFocus' | 'onBlur'
   > {
   options: Option | Option[];
+  /** What the group is called where its label stands elsewhere. */
+  'aria-label'?: string;
   /** Receives the `value` of an option, or a list of such values. */
   onChange?(value: unknown): void;
   /** The element of the first option. */
@@ -45,6 +47,7 @@ const markers: Record<Props['role'], Record<'on' | 'off', IconName>> = {
 
 export function Options({
   label,
+  'aria-label': name = label,
   required,
   error,
   style,
@@ -54,7 +57,7 @@ export function Options({
   ...rest
 }: Props) {
   return (
-    <View role={role === 'radio' ? 'radiogroup' : 'group'} aria-label={label} style={style}>
+    <View role={role === 'radio' ? 'radiogroup' : 'group'} aria-label={name} style={style}>
       <Caption label={label} required={required} />
       <View style={[styles.options, { flexDirection: direction, gap: direction === 'row' ? spacing.m : 0 }]}>
         {[options].flat().map((option, index) => {

@@ -23,7 +23,7 @@ it('adds tasks to the selected assignment, one number after the other, and the b
   const [id] = await Promise.all([add('Clean up'), add('Paint')]);
   expect(counters()).toEqual(['0010', '0020', '0030', '0040']);
   expect(selectTask(getState(), id)).toMatchObject({ OrderId: 'pump', Duration: '135', DurationUnit: 'MIN' });
-  expect(selectTasks(getState()).at(-1)).toMatchObject({ title: '0040 - Paint' });
+  expect(selectTasks(getState()).at(-1)).toMatchObject({ title: '40 - Paint' });
 
   await app.sync();
   const { records } = app.device.cloud;

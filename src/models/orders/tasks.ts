@@ -4,6 +4,7 @@ import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
 import { dateTime } from '~/core/dateTime';
 import { distinct } from '~/core/helpers/lists';
 import { editRecord, underOneId } from '~/core/helpers/records';
+import { generateKey } from '~/core/labels';
 import { orReport } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { type RecordOf, UnitsOfWork } from '~/schema';
@@ -141,7 +142,7 @@ export const selectTasks = createCachedSelector(
     findCovered(tasks, assignment).map(({ TaskId = '', TaskCounter = '', Title = '' }) => ({
       key: TaskId,
       value: TaskId,
-      title: `${TaskCounter} - ${Title}`,
+      title: `${generateKey(TaskCounter)} - ${Title}`,
     })),
 );
 

@@ -8,8 +8,7 @@ export const orderTypes = createPoolModel('OrderType', 'OrderTypes');
 
 /** How an order type is offered: "PM01 - Maintenance" */
 export function getOrderTypeTitle({ OrderType, Descriptions }: RecordOf<'OrderType'>): string {
-  const label = getTranslationByDescription(Descriptions);
-  return OrderType ? `${OrderType} - ${label}` : label;
+  return [OrderType, getTranslationByDescription(Descriptions)].filter(Boolean).join(' - ');
 }
 
 /** The types in which orders may be created, or follow others; null when no settings allow that. */

@@ -1,5 +1,5 @@
 import { Header } from '@react-navigation/elements';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Row } from '~/components';
 import { theme } from '~/components/theme';
 import type { SplitHeaderProps } from '../split/createSplitNavigator';
@@ -21,7 +21,7 @@ interface Props extends HeaderButtons {
 
 /** The bar above the screens of a signed-in user. */
 export const NavigationHeader = ({ title, navigation, showBack, showDrawer, showSync }: Props) => (
-  <>
+  <View role="banner">
     <Header
       title={title}
       headerTitleAlign="center"
@@ -40,7 +40,7 @@ export const NavigationHeader = ({ title, navigation, showBack, showDrawer, show
       )}
     />
     <RunningTimeBanner />
-  </>
+  </View>
 );
 
 const styles = StyleSheet.create({

@@ -64,7 +64,7 @@ function SplitNavigator({ fallback, ...props }: SplitNavigatorProps) {
   return render(
     <View style={styles.navigator}>
       {top?.options.header?.(top)}
-      <View style={styles.panes}>
+      <View role="main" style={styles.panes}>
         <Pane place={places[FALLBACK]} isCovered={lastModal >= 0} color="grey300">
           {fallback}
         </Pane>

@@ -1,5 +1,5 @@
 import { useSelector } from 'react-redux';
-import { Header, Item } from '~/components/MetaCard';
+import { cardHeading, Header, Item } from '~/components/MetaCard';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { dateTime } from '~/core/dateTime';
 import { generateKey, getOrderStatus, getPriorityStatus, getTranslationByDescription } from '~/core/labels';
@@ -50,6 +50,7 @@ export function OrderFieldsCard() {
   return (
     <Card showSeparator={false} style={styles.card}>
       <Header
+        {...cardHeading}
         title={t('OrderDetails.card.header')}
         icon="note-alt"
         button={fields.some(({ isEditable }) => isEditable) ? t('OrderDetails.card.button') : undefined}
@@ -112,7 +113,8 @@ const selectFields = createCachedSelector(
             field,
             title: getTranslationByDescription(Title),
             values: order[field] ?? ['-'],
-            isChoice: Type !== ExtensionFieldType.TEXT && Type !== ExtensionFieldType.NUMBER,
+            isChoice:
+              Boolean(order[field]) && Type !== ExtensionFieldType.TEXT && Type !== ExtensionFieldType.NUMBER,
             isEditable: IsEditable === true,
           }
         : [];

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Card, Row, Tag, Text } from '~/components';
+import { generateKey } from '~/core/labels';
 import { type RootState, store } from '~/core/store';
 import { selectTask } from '~/models/orders/tasks';
 import { readable } from '../OrderBody/DescriptionCard';
@@ -19,7 +20,7 @@ export function TaskScreen() {
         <Row align="flex-start" style={styles.title}>
           {!!TaskCounter && (
             <Tag type="contained" color="black" background="grey300">
-              {TaskCounter}
+              {generateKey(TaskCounter)}
             </Tag>
           )}
           <Text style={styles.text}>{Title}</Text>
