@@ -1,4 +1,4 @@
-import { type Browser, chromium, type Page } from 'playwright-core';
+import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect } from 'vitest';
 import { testIds } from '~/components/testIds';
 import { PASSWORD } from '~host/demo/people';
@@ -23,10 +23,10 @@ export function prepareJourneys() {
   });
 
   /** Starts the built app on a new device, with a cloud of its own. */
-  return async (size: keyof typeof sizes) => {
+  return async (size: keyof typeof sizes, options?: BrowserContextOptions) => {
     const server = await startServer();
     servers.push(server);
-    const context = await browser.newContext({ viewport: sizes[size] });
+    const context = await browser.newContext({ viewport: sizes[size], ...options });
     const page = await context.newPage();
     page.setDefaultTimeout(20_000);
     page.on('console', message => {

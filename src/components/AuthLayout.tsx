@@ -15,7 +15,7 @@ export function AuthLayout({ children, ...rest }: ViewProps) {
       <KeyboardAwareScrollView contentContainerStyle={styles.content}>
         <View {...rest} style={styles.container}>
           <View style={styles.body}>
-            <View role="heading" aria-label={t('AuthLayout.logo')} style={styles.logo}>
+            <View role="heading" aria-level={1} aria-label={t('AuthLayout.logo')} style={styles.logo}>
               <Image source={images.logo} resizeMode="contain" style={styles.picture} />
             </View>
             {children}

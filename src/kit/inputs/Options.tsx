@@ -104,7 +104,7 @@ export function Options({
 
 const styles = createStylesheet(({ colors }) => ({
   options: { flexWrap: 'wrap' },
-  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.m, minHeight: 48 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.m, maxWidth: '100%', minHeight: 48 },
   pill: {
     alignItems: 'center',
     justifyContent: 'center',

@@ -1,0 +1,60 @@
+import type { Page } from 'playwright-core';
+import { test } from 'vitest';
+import { orderId } from '~host/demo/orders';
+import { LENA } from '~host/demo/people';
+import { logIn, prepareJourneys, untilReady } from '~tests/journey';
+import { findFaults } from '~tests/screenFaults';
+
+const start = prepareJourneys();
+
+/** No line is long enough for it. */
+const LONG = 'Circulationpump'.repeat(8);
+
+/** The screens in the order in which a technician comes through them: what is pressed, and a text that shows then. */
+const screens: [presses: string[], shows: string][] = [
+  [[], 'Ventilation unit 3 stands still'],
+  [['Add'], 'Create Work Order'],
+  [['Close', 'See more'], 'Reassign'],
+  [['Reject'], 'Work Order will be removed from the client'],
+  [['Cancel', 'See more', 'Reassign'], 'Technician'],
+  [['Cancel', 'Filter'], 'Preferred Start'],
+  [['Cancel', 'Pool'], 'Dripping tap in the staff kitchen'],
+  [['Calendar'], 'This screen is still being built.'],
+  [['My Work Orders', 'Ventilation unit 3 stands still'], 'Order Information'],
+  [['Description'], LONG],
+  [['Cancel', 'Find the fault'], 'Call Circulationpump'],
+  [['Cancel', 'start work'], 'On the way'],
+  [['In work'], 'Status changed'],
+  [['finish'], 'Partly finished'],
+  [['Escape', 'pause', 'Menu'], 'Lena Hofer'],
+];
+
+async function press(page: Page, name: string) {
+  if (name === 'Escape') return page.keyboard.press('Escape');
+  const named = page.getByLabel(name, { exact: true }).or(page.getByText(name, { exact: true }));
+  await named.and(page.locator(':not([inert] *)')).filter({ visible: true }).last().click();
+}
+
+test.concurrent.for(['phone', 'tablet'] as const)(
+  'every screen can be read and used on a %s',
+  { timeout: 240_000 },
+  async (size, { expect }) => {
+    const { page, cloud } = await start(size, { isMobile: true });
+    const order = cloud.records.get('WorkOrder', orderId(4689));
+    cloud.records.put('WorkOrder', { ...order, Description: LONG, ExtensionFieldOne: [LONG] });
+    const task = cloud.records.get('WorkOrderTask', 'TASK-4689-1');
+    cloud.records.put('WorkOrderTask', { ...task, Description: `Call ${LONG} first` });
+
+    const check = async (shows: string) => {
+      await page.getByText(shows).filter({ visible: true }).first().waitFor();
+      await expect.poll(() => findFaults(page), { message: shows, timeout: 10_000 }).toEqual([]);
+    };
+    await check('Proceed');
+    await logIn(page, LENA);
+    await untilReady(page);
+    for (const [presses, shows] of screens) {
+      for (const name of presses) await press(page, name);
+      await check(shows);
+    }
+  },
+);

@@ -1,0 +1,84 @@
+import axe, { type AxeResults } from 'axe-core';
+import type { Page } from 'playwright-core';
+
+/** Colours of texts and their grounds that the look of the app prescribes, although they are hard to read. */
+const prescribed = ['#4bc676 on #dbf4e4', '#ffffff on #f44336', '#9e9e9e on #ffffff'];
+
+/** What keeps somebody from reading or using the screen that is open. */
+export async function findFaults(page: Page): Promise<string[]> {
+  await page.evaluate(axe.source);
+  const { violations } = await page.evaluate<AxeResults>('axe.run({ resultTypes: ["violations"] })');
+  const found = violations.flatMap(({ id, nodes }) =>
+    nodes.flatMap(({ html, any: [check] }) => {
+      const colours = id === 'color-contrast' && `${check?.data.fgColor} on ${check?.data.bgColor}`;
+      return prescribed.includes(String(colours)) ? [] : `${id}: ${colours || html}`;
+    }),
+  );
+  const cut = await page.evaluate(findCutTexts);
+  const covered = await page.evaluate(findCoveredButtons);
+  return [
+    ...found,
+    ...cut.map(text => `runs out of its box: ${text}`),
+    ...covered.map(pair => `covered while texts are large: ${pair}`),
+  ];
+}
+
+/** Texts that end beyond the edge of what shows them, other than with an ellipsis. */
+const findCutTexts = () =>
+  [...document.querySelectorAll('[dir=auto]')]
+    .filter(text => {
+      const range = document.createRange();
+      range.selectNodeContents(text);
+      const { right, width } = range.getBoundingClientRect();
+      for (let box: Element | null = text; box && width; box = box.parentElement) {
+        const { textOverflow, webkitLineClamp, overflowX } = getComputedStyle(box);
+        if (textOverflow === 'ellipsis' || webkitLineClamp !== 'none' || overflowX === 'auto') return false;
+        if (overflowX !== 'visible') return right > box.getBoundingClientRect().right + 1;
+      }
+      return width > 0 && right > innerWidth + 1;
+    })
+    .map(({ textContent }) => textContent);
+
+type Edges = Pick<DOMRect, 'left' | 'right' | 'top' | 'bottom'>;
+
+/**
+ * With texts twice as large, buttons under or over a text that isn't theirs. What can be scrolled away from below a bar
+ * doesn't count.
+ */
+function findCoveredButtons() {
+  // A menu closes when what it hangs on moves.
+  if ([...document.querySelectorAll('[role=menu]')].some(menu => menu.checkVisibility())) return [];
+  document.documentElement.style.setProperty('text-size-adjust', '200%');
+  const isFixed = (element: Element) => {
+    if (!element.checkVisibility() || element.closest('[inert], [aria-hidden=true]')) return false;
+    for (let box = element.parentElement; box; box = box.parentElement)
+      if (box.scrollHeight > box.clientHeight && getComputedStyle(box).overflowY === 'auto') return false;
+    return true;
+  };
+  const overlaps = (one: Edges, other: Edges) =>
+    Math.min(one.right, other.right) - Math.max(one.left, other.left) > 2 &&
+    Math.min(one.bottom, other.bottom) - Math.max(one.top, other.top) > 2;
+  /** Where its letters are, as far as they aren't cut off. */
+  const toLetters = (text: Element) => {
+    const range = document.createRange();
+    range.selectNodeContents(text);
+    const [box, letters] = [text.getBoundingClientRect(), range.getBoundingClientRect()];
+    const [left, right] = [Math.max(box.left, letters.left), Math.min(box.right, letters.right)];
+    return { text, left, right, top: letters.top, bottom: letters.bottom };
+  };
+  const texts = [...document.querySelectorAll('[dir=auto]')].filter(isFixed).map(toLetters);
+  const pairs = [...document.querySelectorAll('button, [role=button], [role=link], [role=tab]')]
+    .filter(isFixed)
+    .flatMap(button => {
+      const parts = [
+        button.getBoundingClientRect(),
+        ...Array.from(button.querySelectorAll('[dir=auto]'), toLetters),
+      ];
+      return texts
+        .filter(({ text }) => !button.contains(text))
+        .filter(other => parts.some(part => overlaps(part, other)))
+        .map(({ text }) => `${button.ariaLabel || button.textContent} and ${text.textContent}`);
+    });
+  document.documentElement.style.removeProperty('text-size-adjust');
+  return pairs;
+}
