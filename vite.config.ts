@@ -7,6 +7,9 @@ import { securityPolicy } from './tools/securityPolicy.ts';
 /** Web twins of modules come first, so that a native twin can stand beside them. */
 const extensions = ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.json'];
 
+/** The calendar's package has JSX in files that end in `.js`. */
+const moduleTypes = { '.js': 'jsx' } as const;
+
 const { collect, write } = licenses();
 
 export default defineConfig({
@@ -18,7 +21,12 @@ export default defineConfig({
   },
   optimizeDeps: {
     exclude: ['@sqlite.org/sqlite-wasm'],
-    rolldownOptions: { resolve: { extensions } },
+    // Found only when the first calendar opens, they would make the page load anew.
+    include: [
+      'react-native-calendars/src/calendar/index.js',
+      'react-native-calendars/src/expandableCalendar/week.js',
+    ],
+    rolldownOptions: { resolve: { extensions }, moduleTypes },
   },
   define: {
     __DEV__: JSON.stringify(process.env.NODE_ENV !== 'production'),
@@ -27,5 +35,10 @@ export default defineConfig({
     global: 'globalThis',
   },
   worker: { format: 'es', plugins: () => [collect] },
-  build: { outDir: 'dist', target: 'es2022', chunkSizeWarningLimit: 4000 },
+  build: {
+    outDir: 'dist',
+    target: 'es2022',
+    chunkSizeWarningLimit: 4000,
+    rolldownOptions: { moduleTypes },
+  },
 });

@@ -8,6 +8,9 @@ import { getGlobalT } from '~/i18n';
 import { store } from './store';
 import { timeZones } from './timeZones';
 
+/** The key of a day: calendars and lists by day use it. It sorts like the days do. */
+export const CALENDAR_FORMAT = 'YYYY-MM-DD';
+
 /** A date, a time stamp or a text; a number below 100,000,000,000 is a count of minutes, as time fields hold it. */
 export type DateInput = number | string | Date | Dayjs;
 

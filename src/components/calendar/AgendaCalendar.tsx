@@ -1,0 +1,130 @@
+import { useRef, useState } from 'react';
+import { Animated, StyleSheet, type View } from 'react-native';
+import { CALENDAR_FORMAT, type DateInput, dateTime } from '~/core/dateTime';
+import { useCovered } from '~/device/focus';
+import { CalendarDays, MonthHeader } from '~/kit/dates/Calendar';
+import type { CalendarLook, MarkedDates } from '~/kit/dates/look';
+import { Icon } from '../Icon';
+import { setTestID, testIds } from '../testIds';
+import { theme } from '../theme';
+import { AgendaList, type AgendaListProps } from './AgendaList';
+import { CollapsibleSheet, type Opening } from './CollapsibleSheet';
+
+interface Props<Item> extends AgendaListProps<Item> {
+  markedDates?: MarkedDates;
+  /** With "period" only the caller's marks tell which days are chosen. */
+  markingType?: 'multi-dot' | 'period';
+  /** The last day that can be pressed. */
+  maxDate?: DateInput;
+  /** Called with the midnight at which the pressed day begins. */
+  onDayChange?: (date: number) => void;
+  /** The same for the day that an arrow beside the month leads to. */
+  onMonthChange?: (date: number) => void;
+  /** Drawn between the calendar and the list. */
+  renderFooter?: () => React.ReactNode;
+}
+
+/** A week that opens into a month, above a list of entries by day. The calendar keeps the selected day itself. */
+export function AgendaCalendar<Item>({ onDayChange, onMonthChange, renderFooter, ...props }: Props<Item>) {
+  const { markedDates = {}, markingType = 'multi-dot', maxDate, ...list } = props;
+  const [day, setDay] = useState(() => dateTime().format(CALENDAR_FORMAT));
+  const select = (report?: (date: number) => void) => (selected: string) => {
+    setDay(selected);
+    report?.(dateTime(selected).valueOf());
+  };
+  const selected = { ...markedDates, [day]: { ...markedDates[day], ...selectedMark } };
+  const days = {
+    day,
+    look,
+    markedDates: markingType === 'period' ? markedDates : selected,
+    maxDay: maxDate === undefined ? undefined : dateTime(maxDate).format(CALENDAR_FORMAT),
+    onDayPress: select(onDayChange),
+  };
+  return (
+    <CollapsibleSheet
+      height={{ closed: 150, open: 240 }}
+      renderFooter={renderFooter}
+      renderComponent={opening => (
+        <>
+          <MonthHeader
+            {...setTestID(testIds.calendar.header)}
+            day={day}
+            look={look}
+            onMonthChange={select(onMonthChange)}
+            renderArrow={direction => <Icon name={`chevron-${direction}`} size={24} />}
+            style={styles.header}
+          />
+          <Week {...opening}>
+            <CalendarDays {...days} isWeek />
+          </Week>
+          <Month {...opening}>
+            <CalendarDays {...days} />
+          </Month>
+        </>
+      )}
+    >
+      <AgendaList {...list} day={day} />
+    </CollapsibleSheet>
+  );
+}
+
+type Part = Opening & { children: React.ReactNode };
+
+/** Disappears as soon as the sheet begins to open. */
+function Week({ progress, isOpen, children }: Part) {
+  const ref = useRef<View>(null);
+  useCovered(ref, isOpen);
+  const opacity = progress.interpolate({
+    inputRange: [0, 0.2],
+    outputRange: [1, 0],
+    extrapolate: 'clamp',
+  });
+  return (
+    <Animated.View
+      {...setTestID(testIds.calendar.weak)}
+      ref={ref}
+      style={[styles.week, { opacity, pointerEvents: isOpen ? 'none' : 'auto' }]}
+    >
+      {children}
+    </Animated.View>
+  );
+}
+
+function Month({ progress, isOpen, children }: Part) {
+  const ref = useRef<View>(null);
+  useCovered(ref, !isOpen);
+  const top = progress.interpolate({ inputRange: [0, 1], outputRange: [-340, 70] });
+  return (
+    <Animated.View
+      {...setTestID(testIds.calendar.days)}
+      ref={ref}
+      style={[styles.month, { opacity: progress, top }]}
+    >
+      {children}
+    </Animated.View>
+  );
+}
+
+const { colors, typography } = theme;
+
+const look: CalendarLook = {
+  day: { ...typography.body2, color: colors.black },
+  todayColor: colors.main,
+  otherMonthColor: colors.secondary,
+  disabledColor: colors.grey300,
+  title: { ...typography.h6, color: colors.black60 },
+  weekday: { ...typography.label, color: colors.secondary },
+};
+
+const selectedMark = {
+  selected: true,
+  selectedColor: colors.light,
+  selectedTextColor: colors.black,
+  frameColor: colors.main,
+};
+
+const styles = StyleSheet.create({
+  header: { zIndex: 2, paddingHorizontal: 12, backgroundColor: colors.white },
+  week: { position: 'absolute', top: 90, left: 0, right: 0, zIndex: 1, paddingHorizontal: 12 },
+  month: { position: 'absolute', left: 0, right: 0, paddingHorizontal: 12 },
+});
