@@ -76,8 +76,8 @@ export function createCloud(options: CloudOptions = {}): Cloud {
 
   const cloud: Cloud = {
     line: async request => {
-      checkConnection();
       await cloud.delayRequest?.(request);
+      checkConnection();
       const answer = await respond(request);
       await cloud.delay?.(request);
       checkConnection();

@@ -39,8 +39,15 @@ export function check({ pool, key, record, stored, known }: Change, { user, reco
     const isMeant = !order || isWriter(order as Uploaded) || sees(Pool.WorkOrder, String(record.OrderId));
     refuseUnless(isMeant, 'This order was given to somebody else.');
   }
-  if (pool === Pool.Status && record.MobileStatus === 'REJECTED')
-    refuseUnless(may('REJECT_WORKORDER'), 'You may not reject orders.');
+  if (pool === Pool.Status) {
+    // The first status of an assignment changes that one, too.
+    const isNews = !stored && records.get(Pool.WorkOrderSchedulingAssignment, key);
+    refuseUnless(
+      !isNews || sees(Pool.WorkOrderSchedulingAssignment, key),
+      'This was given to somebody else.',
+    );
+    refuseUnless(record.MobileStatus !== 'REJECTED' || may('REJECT_WORKORDER'), 'You may not reject orders.');
+  }
 }
 
 /** The record as the back end stores it. */

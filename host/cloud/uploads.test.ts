@@ -148,6 +148,7 @@ describe('a hand-made call', () => {
       'Somebody else has taken',
       ['initialize-pool-order-transactional-data', { wosaId: 'O1-A' }],
     ],
+    ['finishes one of a colleague', 'somebody else', upload('Status', 'O2-A', { MobileStatus: 'FINISHED' })],
     ['rejects one', 'reject', upload('Status', 'O1-A', rejected)],
     [
       "writes in a colleague's name",

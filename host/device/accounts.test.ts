@@ -80,12 +80,18 @@ describe('after a logout', () => {
     await logIn(ADA);
     await SyncManager.startSync(SyncType.FullSync);
     await write('C');
+    await DataManager.setGlobalContextData(`WorkOrders~${ADA}`, [{ title: 'New pump' }]);
     await closeAccount();
 
     for (const run of ['this', 'next']) {
       expect(await getAccountUser(), run).toBe('');
-      for (const call of [read('C'), write('D'), SyncManager.startSync(SyncType.FullSync)])
-        expect(await failureOf(call), run).toMatchObject({ ErrorCode: 401 });
+      const calls = [
+        read('C'),
+        write('D'),
+        DataManager.getGlobalContextData(`WorkOrders~${ADA}`),
+        SyncManager.startSync(SyncType.FullSync),
+      ];
+      for (const call of calls) expect(await failureOf(call), run).toMatchObject({ ErrorCode: 401 });
       await restart();
     }
     await vi.waitFor(async () => {

@@ -149,7 +149,11 @@ export function createAnswers(parts: Parts): Answers {
       },
       resetBlobStorage: () => account().holdings.blobs.clear(),
       setGlobalContextData: ({ key, value }) => globals.set(key, JSON.stringify(value ?? null)),
-      getGlobalContextData: ({ key }) => JSON.parse(globals.get(key) ?? 'null') ?? undefined,
+      getGlobalContextData({ key }) {
+        // Work that waits for its owner's next login: its variable ends with the owner's address.
+        if (/~.+@/.test(key)) account();
+        return JSON.parse(globals.get(key) ?? 'null') ?? undefined;
+      },
       deleteGlobalContextData: ({ key }) => globals.remove(key),
     },
 

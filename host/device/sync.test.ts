@@ -75,7 +75,8 @@ describe('a sync', () => {
     await sync();
     for (const key of ['same', 'edited', 'refused'])
       await write('Comment', key, { CommentId: key, ObjectId: 'O1', Text: 'first' });
-    await write('WorkOrder', '_O1', { OrderId: 'O1', Title: 'Old pump' });
+    await write('WorkOrder', '_O1', { OrderId: 'O1', Title: 'Pump', Description: 'Leaks' });
+    cloud.records.put('WorkOrder', { OrderId: 'O1', Title: 'New pump' });
 
     cloud.refuse = { refused: 422 };
     await upload('Comment');
@@ -94,7 +95,7 @@ describe('a sync', () => {
       ChangeControl: { Source: 'MOB' },
     });
     expect(await keys('WorkOrder')).toEqual(['O1']);
-    expect(await read('WorkOrder', 'O1')).toEqual(backend({ Title: 'Old pump' }));
+    expect(await read('WorkOrder', 'O1')).toEqual(backend({ Title: 'New pump', Description: 'Leaks' }));
   });
 
   test('lets stock made on the device give way', async () => {
