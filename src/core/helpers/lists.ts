@@ -10,6 +10,18 @@ export const distinct = (ids: readonly (string | null | undefined)[]): string[] 
 export const toggle = <T>(values: readonly T[], value: T): T[] =>
   values.includes(value) ? values.filter(entry => entry !== value) : [...values, value];
 
+/** The entries under what they have in common, in the order of the list. */
+export function groupBy<T, Key>(list: readonly T[], read: (entry: T) => Key): Map<Key, T[]> {
+  const groups = new Map<Key, T[]>();
+  for (const entry of list) {
+    const key = read(entry);
+    const group = groups.get(key);
+    if (group) group.push(entry);
+    else groups.set(key, [entry]);
+  }
+  return groups;
+}
+
 export function sliceIntoChunks<T>(list: readonly T[], size: number): T[][] {
   return Array.from({ length: Math.ceil(list.length / size) }, (_, i) =>
     list.slice(i * size, (i + 1) * size),

@@ -26,7 +26,8 @@ const watched = {
   tasks: ['createTaskForOrder'],
   teamBacklog: ['checkAndAddBacklogAssignment', 'deleteBacklogAssignment', 'getBacklog', 'getBacklogDetails'],
   timeConfirmations: ['addTimeConfirmation', 'getTimeConfirmations'],
-  tools: ['getAllTools'],
+  times: ['releaseTimes'],
+  tools: ['getAllTools', 'getTools'],
   workOrderAttachments: ['getWorkOrderAttachments'],
 } as const;
 

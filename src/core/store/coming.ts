@@ -35,8 +35,6 @@ export interface ComingModels {
   ticket: { setSelectedId(id: string): void };
   ticketSettings: { getTicketSettings: Load };
   ticketTypes: { getTicketTypes: Load };
-  timeConfirmations: { getTimeConfirmations: Load };
-  tools: { getTools: Load };
 }
 
 /** The same for their slices: `state.ticket?.selectedId` is nothing until the model is there. */
@@ -46,5 +44,4 @@ export interface ComingState {
   ticket: { selectedId: string };
   ticketSettings: Record<string, RecordOf<'TicketSettings'>>;
   ticketTypes: Record<string, RecordOf<'TicketType'>>;
-  tools: Record<string, { Tool: RecordOf<'Tool'> }>;
 }

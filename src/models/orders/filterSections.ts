@@ -122,7 +122,7 @@ export const getSmartFormSections = () => [
   ]),
 ];
 
-export const getToolSections = ({ tools = {} }: RootState) => [
+export const getToolSections = ({ tools }: RootState) => [
   toSection(
     'Tags',
     'screens:ToolDetails.tags',

@@ -4,6 +4,7 @@ import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { ActivityTypes, MobileStatuses } from '~/schema';
 import { selectMobileSettings } from '../settings/mobileSettings';
+import { type Capture, noteCapture, takeUpTimer } from './timeCapture';
 
 /** What the technician began, when, and for which assignment. */
 export interface Timer {
@@ -74,6 +75,12 @@ export const time = createModel({
       dispatch.time.setTime({ held });
     },
 
+    /** Notes what is about to be booked of the running time, so that a killed app doesn't book it again. */
+    async noteCapture(capture: Capture, state): Promise<void> {
+      const { time } = state;
+      if (isTimer(time)) await noteCapture(time, capture);
+    },
+
     async resumeTime(_: undefined, state): Promise<void> {
       if (state.time.held) dispatch.time.setTime(state.time.held);
     },
@@ -104,7 +111,11 @@ export const time = createModel({
       const isUsable = Boolean(stored?.orderId && stored.wosaId);
       if (stored && isUsable) {
         if (isOver(state, stored)) await dispatch.time.stopTime();
-        else if (!state.time.wosaId) dispatch.time.setTime(stored);
+        else if (!state.time.wosaId) {
+          const timer = await takeUpTimer();
+          const { time } = store.getState();
+          if (timer && !time.wosaId) dispatch.time.setTime(timer);
+        }
       }
       await dispatch.status.finishChange();
       return isUsable;

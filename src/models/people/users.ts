@@ -1,10 +1,11 @@
 import { Api } from '~/core/api';
+import { getOrDownloadBlob } from '~/core/blobs';
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
+import { createBlobKey } from '~/core/helpers/files';
 import { distinct } from '~/core/helpers/lists';
 import { matchesSearch } from '~/core/helpers/text';
-import { logFailure } from '~/core/log';
 import { createModel, type RootState } from '~/core/store';
-import { type BlobEntry, SyncManager } from '~/platform';
+import type { BlobEntry } from '~/platform';
 import { type RecordOf, UserSelectionTypes } from '~/schema';
 
 type User = RecordOf<'User'>;
@@ -49,15 +50,8 @@ export const users = createModel({
   }),
 });
 
-async function readAvatar(email: string): Promise<BlobEntry | undefined> {
-  const key = { containername: 'Default', filename: 'image.png', path: `USER/${email}/profile_picture` };
-  try {
-    return (await Api.getBlob(key, true)) ?? (await SyncManager.downloadBlob(key, true));
-  } catch (failure) {
-    logFailure('Error downloading blob: ', failure);
-    return undefined;
-  }
-}
+const readAvatar = (email: string) =>
+  getOrDownloadBlob(createBlobKey('Default', 'image.png', `USER/${email}/profile_picture`));
 
 export const selectUser = ({ users }: RootState, email = ''): User => users.users[email] ?? emptyRecord;
 

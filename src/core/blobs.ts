@@ -1,0 +1,21 @@
+import { type BlobEntry, type BlobKey, SyncManager } from '~/platform';
+import { Api } from './api';
+import { logFailure } from './log';
+
+/** The file from the device, or else from the cloud. Answers nothing when neither has it; a failure is only logged. */
+export async function getOrDownloadBlob(key: BlobKey): Promise<BlobEntry | undefined> {
+  return (
+    (await attempt('getting', key, () => Api.getBlob(key, true))) ??
+    (await attempt('downloading', key, () => SyncManager.downloadBlob(key, true)))
+  );
+}
+
+const attempt = (
+  name: string,
+  { containername, path }: BlobKey,
+  read: () => Promise<BlobEntry | undefined>,
+) =>
+  read().catch(failure => {
+    logFailure(`Error ${name} blob, containername: ${containername}, path: ${path} `, failure);
+    return undefined;
+  });

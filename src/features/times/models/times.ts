@@ -1,0 +1,163 @@
+import { Api } from '~/core/api';
+import { latestOnly } from '~/core/async';
+import { createCachedSelector } from '~/core/cachedSelector';
+import { dateTime } from '~/core/dateTime';
+import { selectUserPermissions } from '~/core/permissions';
+import { createModel, type RootState } from '~/core/store';
+import { ESync } from '~/core/sync';
+import { syncWork } from '~/models/orders/syncWork';
+import { selectActivityType } from '~/models/types/activityTypes';
+import { EPERMISSION_LEVEL, type RecordOf } from '~/schema';
+import { sortByStart, sumMinutes, toSections } from '../rules/days';
+import { findGap, findOverlaps } from '../rules/review';
+import { type Booking, deleteTime, isCreated, releaseTimes, writeTimes } from './writeTimes';
+
+type Time = RecordOf<'TimeConfirmation'>;
+type Times = Record<string, Time>;
+
+interface Days {
+  /** Any moment of the first and of the last day. */
+  start: number;
+  end: number;
+}
+
+interface State {
+  /** The user's own times around the month, and of the chosen days. */
+  dateRangeData: Times;
+  /** A moment of the month that the calendar shows; nothing before "My times" was opened. */
+  month?: number;
+  /** The days whose times are listed; nothing while only the first one is chosen. */
+  days?: Days;
+  /** The time that is open in the form. */
+  selectedId: string;
+}
+
+const initialState: State = { dateRangeData: {}, selectedId: '' };
+
+const startLoading = latestOnly();
+
+/** "My times": what the user has booked for themselves, for all orders and outside of them. */
+export const times = createModel({
+  state: initialState,
+
+  reducers: {
+    setTimeRange: (state, dateRangeData: Times) => ({ ...state, dateRangeData }),
+    setMonth: (state, month: number) => ({ ...state, month }),
+    setDays: (state, days: Days | undefined) => ({ ...state, days }),
+    setSelectedId: (state, selectedId: string) => ({ ...state, selectedId }),
+  },
+
+  effects: dispatch => ({
+    /** Shows another month. Without one it reads again what is shown; every write and every reload does that by itself. */
+    async getTimeRange(date: number | undefined, { app, times }): Promise<void> {
+      const month = date ?? times.month;
+      if (!month || !app.user.Email) return;
+      dispatch.times.setMonth(month);
+      const isLatest = startLoading();
+      const { start = month, end = month } = times.days ?? {};
+      const from = Math.min(dateTime(month).subtract(1, 'month').valueOf(), start);
+      const to = Math.max(dateTime(month).add(1, 'month').valueOf(), end);
+      const found = await Api.get('TimeConfirmation', {
+        selection: "StartDate >= ? AND StartDate <= ? AND UserId = ? AND (ToolId = '' OR ToolId IS NULL)",
+        selectionArgs: [
+          String(dateTime(from).startOf('day').valueOf()),
+          String(dateTime(to).endOf('day').valueOf()),
+          app.user.Email,
+        ],
+      });
+      if (found && isLatest()) dispatch.times.setTimeRange(Object.fromEntries(found));
+    },
+
+    /** Stores the form's entry: as a change of the time that it names, else as a new one outside of orders. */
+    async updateTime(booking: Booking): Promise<void> {
+      await writeTimes(booking);
+    },
+
+    deleteTime: (id: string): Promise<void> => deleteTime(id),
+
+    /** Hands the listed times in for approval, as far as that is still to be done, and sends them. */
+    async releaseTimes(_: undefined, state): Promise<void> {
+      await releaseTimes(selectTimes(state));
+      await syncWork(ESync.FULL);
+    },
+  }),
+});
+
+/** All that were loaded, in their order. */
+export const selectRangeData = createCachedSelector(
+  state => [state.times.dateRangeData],
+  times => sortByStart(Object.values(times)),
+);
+
+/** Those of the chosen days. */
+export const selectTimes = createCachedSelector(
+  state => [selectRangeData(state), state.times.days],
+  (times, days) => {
+    if (!days) return [];
+    const first = dateTime(days.start).startOf('day').valueOf();
+    const last = dateTime(days.end).endOf('day').valueOf();
+    return times.filter(({ StartDate = 0 }) => first <= StartDate && StartDate <= last);
+  },
+);
+
+/** The same by day, from the first to the last. */
+export const selectTimesSections = createCachedSelector(
+  state => [selectTimes(state), state.app.user.Settings?.DateFormat],
+  (times, _dateFormat) => toSections(times),
+);
+
+/** The time that is open in the form. */
+export const selectTime = ({ times }: RootState): Time | undefined => times.dateRangeData[times.selectedId];
+
+/** The ids of the listed times that cover the same minutes as others. */
+export const selectOverlappingTimes = createCachedSelector(
+  state => [selectTimes(state), state.activityTypes],
+  (times, activityTypes) =>
+    findOverlaps(times, ({ ActivityType = '' }) => activityTypes[ActivityType]?.HasCollisionCheck === true),
+);
+
+/** By the ids of listed times: how many minutes lie between each and the next one of its day, where it is a gap. */
+export const selectTimeGaps = createCachedSelector(
+  state => [
+    selectTimes(state),
+    selectOverlappingTimes(state),
+    ...selectTimes(state).map(
+      ({ OrderId, ActivityType }) => selectActivityType(state, OrderId, ActivityType)?.Type,
+    ),
+  ],
+  (times, overlapping, ...types) => {
+    const reviewed = times.map((time, index) => ({
+      time,
+      type: types[index],
+      overlaps: Boolean(overlapping[time.TimeConfirmationId ?? '']),
+    }));
+    const gaps = reviewed.map((one, index) => [
+      one.time.TimeConfirmationId,
+      findGap(one, reviewed[index + 1]),
+    ]);
+    return Object.fromEntries(gaps.filter(([, minutes]) => minutes)) as Record<string, number>;
+  },
+);
+
+/** How long the listed times are, for orders and outside of them, as the screen shows it. */
+export const selectTotalTimes = createCachedSelector(
+  state => [selectTimes(state)],
+  times => {
+    const toTotal = (isOther: boolean) => {
+      const own = times.filter(({ IsNonWorkOrderTime = false }) => IsNonWorkOrderTime === isOther);
+      return dateTime(sumMinutes(own)).getTotalDuration();
+    };
+    return { work: toTotal(false), other: toTotal(true) };
+  },
+);
+
+/** Whether times are handed in for approval, and the user may do so. */
+export function selectIsTimeApprovalEnabled(state: RootState): boolean {
+  const { IsAdmin, TIMES = 0 } = selectUserPermissions(state);
+  const [settings] = Object.values(state.globalSettings);
+  return settings?.IsTcApprovalEnabled === true && (IsAdmin === 1 || TIMES >= EPERMISSION_LEVEL.WRITE);
+}
+
+/** Whether approval is on and there is anything left to release. */
+export const selectCanRelease = (state: RootState): boolean =>
+  selectIsTimeApprovalEnabled(state) && selectRangeData(state).some(isCreated);

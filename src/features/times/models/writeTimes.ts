@@ -1,0 +1,145 @@
+import { Api, stampAfter } from '~/core/api';
+import { dateTime } from '~/core/dateTime';
+import { editRecord, isEntryDisabled } from '~/core/helpers/records';
+import { orReport } from '~/core/report';
+import { store } from '~/core/store';
+import { type RecordOf, TimeConfirmationStatus, UnitsOfWork } from '~/schema';
+import { type TimeEntry, toPieces } from '../rules/entry';
+import { storeNewTimes } from './newTimes';
+
+type Time = RecordOf<'TimeConfirmation'>;
+
+/** An entry, and for whom its time is booked. */
+export interface Booking extends TimeEntry {
+  /**
+   * Names the form, from its opening until it closes. When only some of its records could be stored, the next try of the
+   * same form overwrites them.
+   */
+  formId: string;
+  Users?: RecordOf<'User'>[];
+  /** With a tool the time is the tool's, and the current user has booked it. */
+  Tools?: RecordOf<'Tool'>[];
+}
+
+const { CREATED, RELEASED, APPROVED, CANCELED } = TimeConfirmationStatus;
+const closed: (string | undefined)[] = [RELEASED, APPROVED, CANCELED];
+
+/** Whether a booking is still to be released. */
+export const isCreated = ({ ChangeControl }: Time) =>
+  ChangeControl?.Status === CREATED && !ChangeControl.Deleted;
+
+/** Whether a booking can only be looked at: it was released, or the back end has taken it over. */
+export const isTimeLocked = (time: Time) =>
+  closed.includes(time.ChangeControl?.Status) || isEntryDisabled(time, 'TimeConfirmation');
+
+/**
+ * Stores what the form for times hands over, for an order and outside of orders alike: as a change of the booking that it
+ * names, else as new ones of the assignment. Answers their ids.
+ */
+export async function writeTimes(
+  booking: Booking,
+  assignment?: RecordOf<'WorkOrderSchedulingAssignment'>,
+): Promise<string[]> {
+  const { TimeConfirmationId: id } = booking;
+  try {
+    return await orReport(id ? change(id, booking) : add(booking, assignment));
+  } finally {
+    // Also after a failure: some of the records may be stored.
+    await reloadTimes();
+  }
+}
+
+/** Deletes a booking, unless it was locked meanwhile. */
+export async function deleteTime(id: string): Promise<void> {
+  await orReport(removeUnlocked(id));
+  await reloadTimes();
+}
+
+async function removeUnlocked(id: string) {
+  const held = await Api.getOrThrow('TimeConfirmation', id);
+  return !(held && isTimeLocked(held)) && Api.delete('TimeConfirmation', id);
+}
+
+/** Hands in those that still wait for it. What was changed or deleted meanwhile counts as its pool holds it. */
+export async function releaseTimes(times: Time[]): Promise<void> {
+  const release = (time: Time) => {
+    const { TimeConfirmationId: id = '' } = time;
+    return editRecord(
+      'TimeConfirmation',
+      id,
+      held => (isCreated(held) ? { ChangeControl: stampAfter(held, id, false, RELEASED) } : held),
+      time,
+    );
+  };
+  try {
+    await orReport(Promise.all(times.filter(isCreated).map(release)));
+  } finally {
+    await reloadTimes();
+  }
+}
+
+/** Reads anew what the order and "My times" show. */
+export async function reloadTimes() {
+  const { timeConfirmations, times } = store.dispatch;
+  await Promise.all([timeConfirmations.getTimeConfirmations(), times.getTimeRange()]);
+}
+
+/** Person, tool, order and assignment stay as they are. */
+async function change(id: string, entry: TimeEntry): Promise<string[]> {
+  const [piece] = toTimes(entry);
+  await editRecord(
+    'TimeConfirmation',
+    id,
+    held => {
+      if (!held.TimeConfirmationId || held.ChangeControl?.Deleted || isTimeLocked(held))
+        throw new Error('The booking can no longer be changed.');
+      return { ...piece, ChangeControl: stampAfter(held, id, false, CREATED) };
+    },
+    {},
+  );
+  return [id];
+}
+
+function add(booking: Booking, assignment: RecordOf<'WorkOrderSchedulingAssignment'> = {}) {
+  const { user: self } = store.getState().app;
+  const { Users = [], Tools = [], formId, capturedUntil } = booking;
+  const { OrderId = '', OrganizationId, WorkOrderSchedulingAssignmentId = '' } = assignment;
+  const owners = Tools.length
+    ? Tools.map(({ ToolId = null }) => ({ ToolId, user: self }))
+    : Users.map(user => ({ ToolId: null, user }));
+  const times = owners.flatMap(({ ToolId, user }) =>
+    toTimes(booking).map(time => ({
+      ...time,
+      ToolId,
+      UserId: user.Email ?? '',
+      OrderId,
+      ObjectId: OrderId,
+      ObjectType: OrderId && 'WorkOrder',
+      OrganizationId: OrganizationId ?? user.MainOrganizationId,
+      WorkOrderSchedulingAssignmentId,
+      IsNonWorkOrderTime: !OrderId,
+    })),
+  );
+  return storeNewTimes(formId, times, capturedUntil);
+}
+
+/** What the form decides of a record. Extension fields that were emptied hold nothing. */
+function toTimes(entry: TimeEntry): Time[] {
+  const { ActivityType, IsOverNight = false, TaskId = '', Text = '', extensions = {} } = entry;
+  const Unit = store.getState().activityTypes[ActivityType]?.Unit || UnitsOfWork.MIN;
+  const now = dateTime();
+  const fields = Object.entries(extensions).map(([field, value]) => {
+    const values = [value].flat().filter(Boolean);
+    return [field, values.length ? values : null];
+  });
+  return toPieces(entry, Unit).map(piece => ({
+    ...piece,
+    ...Object.fromEntries(fields),
+    ActivityType,
+    IsOverNight,
+    TaskId,
+    Text,
+    Unit,
+    TimeZone: { Offset: now.getTZOffset(), Zone: now.getTimeZone() },
+  }));
+}

@@ -1,0 +1,35 @@
+import { dateTime } from '~/core/dateTime';
+import { groupBy } from '~/core/helpers/lists';
+import type { RecordOf } from '~/schema';
+
+type Time = RecordOf<'TimeConfirmation'>;
+
+/** A day with its bookings, in the order in which they began. */
+export interface DaySection {
+  /** The day, as calendars name it: "2026-12-23" */
+  key: string;
+  /** The day in the user's date format. */
+  title: string;
+  /** Minutes. Other units don't count. */
+  total: number;
+  data: Time[];
+}
+
+export const toDayKey = (time?: number) => dateTime(time).format('YYYY-MM-DD');
+
+export const sortByStart = (times: Time[]) =>
+  times.toSorted((one, other) => (one.StartDate ?? 0) - (other.StartDate ?? 0));
+
+export const sumMinutes = (times: Time[]) =>
+  times.reduce((sum, { Duration, Unit }) => sum + (Unit === 'MIN' ? Number(Duration) || 0 : 0), 0);
+
+/** The days of the bookings, from the first to the last. */
+export function toSections(times: Time[]): DaySection[] {
+  const days = groupBy(sortByStart(times), ({ StartDate }) => toDayKey(StartDate));
+  return Array.from(days, ([key, data]) => ({
+    key,
+    title: dateTime(data[0]?.StartDate).toDateFormat(),
+    total: sumMinutes(data),
+    data,
+  }));
+}

@@ -1,0 +1,91 @@
+import { dateTime } from '~/core/dateTime';
+import { splitTimeConfirmationRanges } from '~/core/helpers/times';
+import { type RecordOf, TimeConfirmationField } from '~/schema';
+import { convertTime, isTimeUnit } from './amounts';
+
+/** What the form for times hands over. */
+export interface TimeEntry {
+  /** The booking that is changed. Without it the entry makes new ones, whatever is open beside the form. */
+  TimeConfirmationId?: string;
+  ActivityType: string;
+  /** How the amount is entered, as `selectActivityType` says. */
+  Type: TimeConfirmationField | '';
+  /** The day; for a capture the moment at which the timer began. */
+  Date: number;
+  /** For a capture of the running timer: the moment up to which it books, at which its form was opened. */
+  capturedUntil?: number;
+  /** Times of day: a time stamp, or minutes since midnight. */
+  StartDate?: number | null;
+  EndDate?: number | null;
+  /** Picked hours and minutes come as minutes, a number as it was entered. */
+  Duration?: number | string | null;
+  IsOverNight?: boolean;
+  TaskId?: string;
+  Text?: string;
+  /** By the names of the fields. Those that aren't named keep what they hold. */
+  extensions?: Record<string, unknown>;
+}
+
+type Time = RecordOf<'TimeConfirmation'>;
+type Piece = Required<Pick<Time, 'StartDate' | 'EndDate' | 'Duration'>>;
+
+const { TIME_FIELD_DROPDOWN, TIME_FIELD_NUMBER, TIME_FIELD_RANGE } = TimeConfirmationField;
+
+/** Numbers are entered in the unit of their activity type; what is picked or measured comes in minutes. */
+const unitOfInput = (type: string, unit: string) => (type === TIME_FIELD_NUMBER ? unit : 'MIN');
+
+/** What the form shows as the duration of a booking, or of the minutes that the timer has measured. */
+export const fillDuration = (
+  { Duration = '', Unit = 'MIN' }: Pick<Time, 'Duration' | 'Unit'>,
+  activityType: { Type: string; Unit: string },
+) => convertTime(Duration, Unit, unitOfInput(activityType.Type, activityType.Unit));
+
+/** When and how long: one piece for each day that an entry covers. Only a capture covers more than one. */
+export function toPieces(entry: TimeEntry, unit: string): Piece[] {
+  const { Type, Date: date, capturedUntil = date } = entry;
+  if (Type === TIME_FIELD_DROPDOWN || Type === TIME_FIELD_NUMBER) return toDays(entry, unit);
+  const isRange = Type === TIME_FIELD_RANGE;
+  const start = isRange ? atTimeOf(date, entry.StartDate) : date;
+  const end = isRange ? atTimeOf(capturedUntil, entry.EndDate) : capturedUntil;
+  return splitTimeConfirmationRanges(start, end).map(range => ({
+    StartDate: range.start,
+    EndDate: range.end,
+    Duration: isRange || isTimeUnit(unit) ? inUnit(countMinutes(range), unit) : String(entry.Duration ?? ''),
+  }));
+}
+
+/** For activities of which only the day counts. A capture shares its minutes out over the days on which they passed. */
+function toDays({ Type, Date: date, capturedUntil, Duration }: TimeEntry, unit: string): Piece[] {
+  const entered = unitOfInput(Type, unit);
+  if (!capturedUntil || !isTimeUnit(unit))
+    return [toDay(date, String(convertTime(Duration ?? '', entered, unit)))];
+
+  const ranges = splitTimeConfirmationRanges(date, capturedUntil);
+  let left = Math.min(Number(convertTime(Duration ?? '', entered, 'MIN')) || 1, 24 * 60);
+  return ranges.flatMap(({ start, end }, index) => {
+    const passed = index === ranges.length - 1 ? left : Math.round((end - start) / 60_000);
+    const minutes = Math.min(passed, left);
+    left -= minutes;
+    return minutes ? toDay(start, inUnit(minutes, unit)) : [];
+  });
+}
+
+function toDay(time: number, Duration: string): Piece {
+  const StartDate = dateTime(time).startOf('day').valueOf();
+  return { StartDate, EndDate: StartDate + 1, Duration };
+}
+
+/** Nothing is booked that is shorter than a minute. */
+const inUnit = (minutes: number, unit: string) => String(convertTime(Math.max(minutes, 1), 'MIN', unit));
+
+/** The day at the hour and minute of the other value. */
+export function atTimeOf(day: number, time?: number | null) {
+  const minutes = dateTime(time ?? 0)
+    .getTimeDuration()
+    .asMinutes();
+  return dateTime(day).startOf('day').minute(minutes).valueOf();
+}
+
+/** Whole minutes; seconds don't count. */
+const countMinutes = ({ start, end }: { start: number; end: number }) =>
+  dateTime(end).startOf('minute').diff(dateTime(start).startOf('minute'), 'minute');

@@ -1,0 +1,92 @@
+import { dateTime } from '~/core/dateTime';
+import { number, object } from '~/headless/forms/schemaBuilder';
+import { getGlobalT } from '~/i18n';
+import { TimeConfirmationField } from '~/schema';
+import { atTimeOf, type TimeEntry } from './entry';
+
+/** By how many seconds an end may lie after the present moment. */
+export const END_DATE_DELAY_SEC = 15;
+
+interface Kind {
+  /** How the amount is entered. */
+  Type: string;
+  /** The activity's name, by which messages call a duration. */
+  Description: string;
+  IsFutureEnabled?: boolean;
+  /** A capture of the running timer may last less than a minute; one is booked then. */
+  isCapture?: boolean;
+}
+
+/** What must be entered for an activity: as `selectActivityType` answers it. */
+export function fieldSchema(kind: Kind) {
+  switch (kind.Type) {
+    case TimeConfirmationField.TIME_FIELD_RANGE:
+      return object({ StartDate: getStart(kind), EndDate: getEnd(kind) });
+    case TimeConfirmationField.TIME_FIELD_DROPDOWN:
+      return object({ Duration: getPicked(kind) });
+    case TimeConfirmationField.TIME_FIELD_NUMBER:
+      return object({ Duration: getAmount(kind) });
+    default:
+      return object({});
+  }
+}
+
+/** Hours and minutes, which the picker hands over as a time of day; answered in minutes. */
+const getPicked = ({ Description, isCapture }: Kind) =>
+  number()
+    .positiveNumber(Description)
+    .transform((picked: number | null) => {
+      const minutes = dateTime(picked ?? 0)
+        .getTimeDuration()
+        .asMinutes();
+      return isCapture ? Math.max(minutes, 1) : minutes;
+    })
+    .required();
+
+const getAmount = ({ Description, isCapture }: Kind) =>
+  (isCapture ? number().nullable().min(0).label(Description) : number().decimal(Description)).required();
+
+const time = (label: string) => number().nullable().required().label(label);
+
+const getStart = (kind: Kind) => {
+  const t = getGlobalT('screens');
+  return time(t('TimeCapture.startDate')).test('max', (start, { parent, createError }) => {
+    const isPast = kind.IsFutureEnabled
+      ? isInOrder(kind, start, parent.EndDate)
+      : toMoment(kind, parent.Date, start) < Date.now();
+    const end = t('TimeCapture.endDate').toLowerCase();
+    return isPast || createError({ message: tooLate('startDate', kind.IsFutureEnabled ? end : undefined) });
+  });
+};
+
+const getEnd = (kind: Kind) => {
+  const t = getGlobalT('screens');
+  return time(t('TimeCapture.endDate'))
+    .test('max', (end, { parent, createError }) => {
+      const latest = Date.now() + END_DATE_DELAY_SEC * 1000;
+      const isPast = kind.IsFutureEnabled || toMoment(kind, parent.Date, end) <= latest;
+      return isPast || createError({ message: tooLate('endDate') });
+    })
+    .test('moreThan', (end, { parent, createError }) => {
+      const path = t('TimeCapture.endDate');
+      const more = t('TimeCapture.startDate').toLowerCase();
+      const message = t('TimeCapture.validation.MoreThanDate', { path, more });
+      return isInOrder(kind, parent.StartDate, end) || createError({ message });
+    });
+};
+
+function tooLate(field: 'startDate' | 'endDate', max = dateTime().format('HH:mm')) {
+  const t = getGlobalT('screens');
+  return t('TimeCapture.validation.MaxDate', { path: t(`TimeCapture.${field}`), max });
+}
+
+/** A capture can have begun days ago, and its times name their days. Others are on the day of the form. */
+const toMoment = ({ isCapture }: Kind, day: number, time: number) => (isCapture ? time : atTimeOf(day, time));
+
+/** Seconds don't count. */
+function isInOrder(kind: Kind, start: TimeEntry['StartDate'], end: TimeEntry['EndDate']) {
+  if (!start || !end) return true;
+  const toMinute = (time: number) => Math.floor(toMoment(kind, 0, time) / 60_000);
+  const minutes = toMinute(end) - toMinute(start);
+  return kind.isCapture ? minutes >= 0 : minutes > 0;
+}

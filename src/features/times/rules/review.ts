@@ -1,0 +1,55 @@
+import { dateTime } from '~/core/dateTime';
+import { groupBy } from '~/core/helpers/lists';
+import { ActivityTypes, type RecordOf, TimeConfirmationField } from '~/schema';
+import { toDayKey } from './days';
+
+type Time = RecordOf<'TimeConfirmation'>;
+
+const { TIME_FIELD_DROPDOWN, TIME_FIELD_NUMBER } = TimeConfirmationField;
+
+/** Minutes since midnight. */
+const toMinutes = (time?: number) => dateTime(time).hour() * 60 + dateTime(time).minute();
+
+/** The ids of the bookings that cover the same minutes as another one of their day. Only measured times can collide. */
+export function findOverlaps(times: Time[], canCollide: (time: Time) => boolean): Record<string, true> {
+  const spans = times
+    .filter(time => time.Unit === 'MIN' && canCollide(time))
+    .map(({ TimeConfirmationId: id = '', StartDate, EndDate }) => ({
+      id,
+      day: toDayKey(StartDate),
+      start: toMinutes(StartDate),
+      end: toMinutes(EndDate),
+    }));
+  const days = [...groupBy(spans, ({ day }) => day).values()];
+  const overlapping = days.flatMap(spans =>
+    spans.filter(one =>
+      spans.some(other => other.id !== one.id && one.start < other.end && other.start < one.end),
+    ),
+  );
+  return Object.fromEntries(overlapping.map(({ id }) => [id, true]));
+}
+
+/** A booking with what decides whether a gap is shown after it. */
+export interface ReviewedTime {
+  time: Time;
+  /** How its amount is entered. */
+  type?: string;
+  overlaps: boolean;
+}
+
+/** The minutes between a booking and the next one of its day; 0 where no gap is to be shown. */
+export function findGap(one: ReviewedTime, next: ReviewedTime | undefined): number {
+  const { StartDate: start = 0, EndDate: end } = one.time;
+  const nextStart = next?.time.StartDate;
+  if (!next || !end || !nextStart || toDayKey(end) !== toDayKey(nextStart)) return 0;
+  if ([one, next].some(hasNoTime)) return 0;
+  if (one.overlaps && next.overlaps) return 0;
+  if ((one.overlaps || next.overlaps) && start < nextStart && nextStart < end) return 0;
+  return Math.abs(toMinutes(nextStart) - toMinutes(end));
+}
+
+/** Of these only the day is known, or that there was a night. */
+const hasNoTime = ({ time, type }: ReviewedTime) =>
+  time.ActivityType === ActivityTypes.OVER_NIGHT ||
+  type === TIME_FIELD_DROPDOWN ||
+  type === TIME_FIELD_NUMBER;
