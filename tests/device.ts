@@ -5,6 +5,7 @@ import {
   IntegrationCallDataBuilder,
   type LaunchProperties,
   SyncManager,
+  startSession,
 } from '~/platform';
 import { BundleName, type PoolName, type RecordOf, schema } from '~/schema';
 import { type CloudOptions, createCloud, type Records } from '~host/cloud';
@@ -59,6 +60,8 @@ export async function startDevice(options: DeviceOptions = {}) {
   let writesLeft = Number.POSITIVE_INFINITY;
 
   async function start(bundlename = BundleName.Lumenfold as string | null) {
+    // What the last run of the app still waited for has died with it.
+    startSession();
     const { platform = 'android', device } = options;
     const host = await startHost({
       disk,

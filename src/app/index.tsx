@@ -8,11 +8,10 @@ import { Alert } from '~/components/overlays/Alert';
 import { Modal } from '~/components/overlays/Modal';
 import { Toast } from '~/components/overlays/Toast';
 import { theme } from '~/components/theme';
-import { createStore, waitForPersistor } from '~/core/store';
+import { createStore } from '~/core/store';
 import { watchBackButton } from '~/device/backButton';
 import { guardDoublePresses } from '~/device/doublePress';
 import { getPlatform } from '~/device/launch';
-import { closeSplash } from '~/device/splash';
 import { setStatusBarColor } from '~/device/statusBar';
 import { ConfigProvider } from '~/hooks/config';
 import { CorvaneProvider } from '~/kit';
@@ -36,7 +35,6 @@ const Providers = combineProviders([
 export default function AppRoot() {
   useEffect(() => {
     if (getPlatform() === 'android') setStatusBarColor(theme.colors.black);
-    waitForPersistor().then(closeSplash);
   }, []);
   useEffect(() => watchBackButton(() => navigationRef.canGoBack() && navigationRef.goBack()), []);
   useEffect(guardDoublePresses, []);

@@ -5,12 +5,12 @@ import { Spinner } from './Spinner';
 import { setTestID, testIds } from './testIds';
 import { theme } from './theme';
 
-/** Tells that the app is busy, and keeps fingers from the screen below its header. */
-export function RootLoadingIndicator() {
+/** Tells that the app is busy, and keeps fingers from the screen below its header unless told to let them through. */
+export function RootLoadingIndicator({ isBarring = true }: { isBarring?: boolean }) {
   const { t } = useTranslation();
   return (
     <Portal>
-      <View style={styles.cover}>
+      <View pointerEvents={isBarring ? 'auto' : 'none'} style={styles.cover}>
         <View
           role="progressbar"
           {...setTestID(testIds.root.loading)}

@@ -1,3 +1,5 @@
+import { perSession } from '~/platform';
+
 /**
  * For loads that a newer one can overtake, as when somebody types or selects on: a late answer must not land under a
  * new heading. Each call of the answered function begins a load and answers whether that load is still the newest.
@@ -18,12 +20,13 @@ export function latestOnly() {
 
 /** Whoever calls while a run is under way gets that run's answer, instead of a second run beside it. */
 export function oneAtATime<Answer>(run: () => Promise<Answer>): () => Promise<Answer> {
-  let running: Promise<Answer> | undefined;
+  const current = perSession((): { run?: Promise<Answer> } => ({}));
   return () => {
-    running ??= run().finally(() => {
-      running = undefined;
+    const own = current();
+    own.run ??= run().finally(() => {
+      own.run = undefined;
     });
-    return running;
+    return own.run;
   };
 }
 
@@ -53,12 +56,16 @@ export function inTime<Answer>(seconds: number, answer: Promise<Answer>): Promis
   return Promise.race([answer, late]).finally(() => clearTimeout(timer));
 }
 
-/** Answers a function that runs what it is given one after the other, in the order of the calls. */
+/**
+ * Answers a function that runs what it is given one after the other, in the order of the calls. Don't let a write wait
+ * behind a call to the cloud: a logout gives up that call, and with it all that waits.
+ */
 export function inTurns() {
-  let last: Promise<unknown> = Promise.resolve();
+  const queue = perSession(() => ({ last: Promise.resolve() as Promise<unknown> }));
   return <Answer>(run: () => Promise<Answer>): Promise<Answer> => {
-    const answer = last.then(run);
-    last = answer.catch(() => undefined);
+    const own = queue();
+    const answer = own.last.then(run);
+    own.last = answer.catch(() => undefined);
     return answer;
   };
 }

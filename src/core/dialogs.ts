@@ -14,6 +14,8 @@ interface Dialogs {
   showModal(content: { title: string; showClose: boolean; children: string }): void;
   /** A short notice; see `report`. */
   showToast(kind: 'info' | 'error', text: TextKey): void;
+  /** Waits until the user isn't at work on anything; for questions that can't be put off. */
+  untilInLists(): Promise<unknown>;
 }
 
 /** How the core speaks to the user. What it says before the layers above have registered is not shown. */
@@ -21,6 +23,7 @@ export const dialogs: Dialogs = {
   showAlert: () => undefined,
   showModal: () => undefined,
   showToast: () => undefined,
+  untilInLists: async () => undefined,
 };
 
 export const registerDialogs = (shown: Partial<Dialogs>) => Object.assign(dialogs, shown);

@@ -45,9 +45,10 @@ it('empties no pool that holds unsent records or could not be filled again, and 
   const applied = async () => JSON.parse((await GlobalContext.read<string>('MIGRATIONS')) ?? '{}');
 
   device.cloud.endSessions();
-  await expect(sync()).rejects.toContain('401');
-  expect(await keys('ReadingNote')).toEqual(['old']);
+  sync();
+  await expect.poll(() => store.getState().app.user).toEqual({});
   await signIn('ada@example.com');
+  expect(await keys('ReadingNote')).toEqual(['old']);
 
   await Api.patch('Ticket', { TicketId: 'new' }, 'new');
   device.cloud.refuse.new = 422;

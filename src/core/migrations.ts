@@ -35,14 +35,13 @@ export const PoolMigrator = {
     try {
       const user = store.getState().app.user.Email ?? '';
       const applied = await readApplied();
-      const emptied = await emptyPools(findDueMigrations(appVersion, applied, user), upload);
-      if (!emptied.length) return;
+      const applicable = await refill(findDueMigrations(appVersion, applied, user), upload);
+      if (!applicable.length) return;
 
-      for (const { key } of emptied) {
+      for (const { key } of applicable) {
         const users = [...(applied[key]?.users ?? []), user];
         applied[key] = { success: true, timestamp: Date.now(), users };
       }
-      await SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly);
       await orThrow(GlobalContext.write('MIGRATIONS', JSON.stringify(applied)));
     } catch (failure) {
       logFailure('Cannot migrate the pools: ', failure);
@@ -64,10 +63,10 @@ export const findDueMigrations = (version: string, applied: Applied, user: strin
   });
 
 /**
- * Empties the pools of the migrations and answers those that went through. A migration is done whole, or not at all as
- * long as one of its pools holds a record that the cloud hasn't accepted as it stands now.
+ * Fetches the pools of the migrations anew and answers those that went through. A migration is done whole, or not at
+ * all as long as one of its pools holds a record that the cloud hasn't accepted as it stands now.
  */
-async function emptyPools(due: Migration[], upload: Upload): Promise<Migration[]> {
+async function refill(due: Migration[], upload: Upload): Promise<Migration[]> {
   if (!due.length) return [];
   // Offline, or with a session that has run out, what is emptied now would be missing until the next sync.
   await SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly);
@@ -82,12 +81,13 @@ async function emptyPools(due: Migration[], upload: Upload): Promise<Migration[]
   const ready = due.filter(({ pools }) => !pools.some(pool => unsent.includes(pool)));
   const emptied = poolsOf(ready);
   if (!emptied.length) return [];
-
-  await DataManager.resetBusinessObjectPools(
-    ClientContext.CurrentApplication,
-    BusinessObjectPoolType.All,
-    true,
-    emptied,
-  );
+  await store.dispatch.app.refillPools(emptied);
   return ready;
+}
+
+/** Nobody can work until it is done. */
+export async function refillPools(pools: { poolname: PoolName }[]): Promise<void> {
+  const { CurrentApplication } = ClientContext;
+  await DataManager.resetBusinessObjectPools(CurrentApplication, BusinessObjectPoolType.All, true, pools);
+  await SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly);
 }

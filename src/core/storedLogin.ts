@@ -1,5 +1,6 @@
 import { createKey, decrypt, encrypt } from '~/device/encryption';
 import { getItem, setItem } from '~/device/secureStorage';
+import { orThrow } from './api';
 import { oneAtATime } from './async';
 import { GlobalContext } from './globalContext';
 import { logFailure } from './log';
@@ -49,18 +50,25 @@ export async function getUserContext(): Promise<UserContext> {
   };
 }
 
-/** Remembers a login that was accepted. No credential ever stands beside the address of somebody else. */
+/**
+ * Remembers a login that was accepted. No credential ever stands beside the address of somebody else, or the next start
+ * would open the wrong account: where that can't be made sure, it rejects and the login must be broken off.
+ */
 export async function rememberLogin({ email, password, identityProviderAuth }: Login): Promise<void> {
-  if ((await GlobalContext.read('email')) !== email) await forgetCredentials();
-  if (!(await GlobalContext.write('email', email))) return;
+  if ((await GlobalContext.readOrThrow('email')) !== email) {
+    await orThrow(forgetCredentials());
+    await orThrow(GlobalContext.write('email', email));
+  }
   await writeCredential('password', password);
   if (identityProviderAuth) await writeCredential('identityProviderAuth', identityProviderAuth);
   else await GlobalContext.clear('identityProviderAuth');
 }
 
-/** The address stays, to be offered at the next login. */
-export const forgetCredentials = () =>
-  Promise.all([GlobalContext.clear('password'), GlobalContext.clear('identityProviderAuth')]);
+/** The address stays, to be offered at the next login. Answers whether both are gone. */
+export const forgetCredentials = async () =>
+  (await Promise.all([GlobalContext.clear('password'), GlobalContext.clear('identityProviderAuth')])).every(
+    Boolean,
+  );
 
 /** Keeps a credential encrypted. Answers whether it was stored. */
 export async function writeCredential<Name extends keyof Credentials>(name: Name, value: Credentials[Name]) {

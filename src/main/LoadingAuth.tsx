@@ -41,8 +41,9 @@ async function updateAndStart(enter: (phase: Phase) => void): Promise<boolean> {
   let bundles = await BundleManager.listMainMenuBundles();
   if (isOnline) {
     enter('checkUpdate');
-    // A weak connection is no reason to wait long: the next screen starts the app that is on the device.
-    await inTime(20, SyncManager.startSync(SyncType.DownloadBundlesOnly));
+    const update = SyncManager.startSync(SyncType.DownloadBundlesOnly);
+    // The app that is on the device starts soon. Its own sync fetches what hasn't come by then.
+    await (bundles.length ? inTime(2, update).catch(() => undefined) : inTime(20, update));
     if ((await BundleManager.getBundleUpdateNotification()) || !bundles.length) {
       enter('updating');
       bundles = await BundleManager.listMainMenuBundles();

@@ -2,16 +2,18 @@ import { useIsFocused } from '@react-navigation/native';
 import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
 import type { ReactNode } from 'react';
 import { useSelector } from 'react-redux';
-import { RootLoadingIndicator } from '~/components/RootLoadingIndicator';
 import { selectCurrentUser } from '~/core/models/app';
-import { store } from '~/core/store';
 import { ScreenOverlays } from '~/headless/overlays/Portal';
 import { ERoute } from '~/schema';
 import { AppNavigator } from './AppNavigator';
+import { BusyMark } from './BusyMark';
 import { AuthStack } from './login/AuthStack';
+import { TokenRenewal } from './login/TokenRenewal';
 import { OrderDetailsStack } from './OrderDetailsStack';
 import { screens } from './screens';
+import './untilInLists';
 import { useFirstSync } from './useFirstSync';
+import { useStart } from './useStart';
 
 const Stack = createStackNavigator();
 
@@ -32,8 +34,9 @@ const floatingOptions: StackNavigationOptions = {
 /** The login or the app, by whether somebody is signed in. */
 export function RootNavigator() {
   const isSignedIn = Object.keys(useSelector(selectCurrentUser)).length > 0;
-  const isSyncing = useFirstSync();
-  const hasError = useSelector(store.select.appError.selectHasError);
+  const isStarted = useStart();
+  useFirstSync();
+  if (!isStarted) return null;
   return (
     <>
       <Stack.Navigator
@@ -51,7 +54,8 @@ export function RootNavigator() {
         {draw(ERoute.DEV_SETTINGS)}
         <Stack.Group screenOptions={floatingOptions}>{floating.map(draw)}</Stack.Group>
       </Stack.Navigator>
-      {isSyncing && !hasError && <RootLoadingIndicator />}
+      {isSignedIn && <TokenRenewal />}
+      <BusyMark />
     </>
   );
 }

@@ -1,34 +1,30 @@
 import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
 import { logFailure } from '~/core/log';
-import { selectCurrentUser } from '~/core/models/app';
 import { type RootState, store } from '~/core/store';
 import { ESync } from '~/core/sync';
 import { useConfig } from '~/hooks/config';
 
-const selectIsSyncing = ({ loading: { effects } }: RootState) =>
-  effects.app.syncApp || effects.app.syncAppData;
-
-/** Syncs and fills the store as soon as somebody has signed in. Answers whether a sync or a reload runs. */
-export function useFirstSync(): boolean {
-  const user = useSelector(selectCurrentUser);
+/**
+ * As soon as somebody has signed in: fills the store with what the device has, and brings that up to date beside the
+ * work.
+ */
+export function useFirstSync(): void {
+  const email = useSelector(({ app }: RootState) => app.user.Email);
   const { getConfig } = useConfig();
-
-  // A reload reads the user again: that one is no reason for the next. Nor is it one that a sync has ended.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only another user record
   useEffect(() => {
-    if (!user.Email || selectIsSyncing(store.getState())) return;
-    syncFirst(getConfig).catch(failure => logFailure('Cannot load everything: ', failure));
-  }, [user]);
-
-  return useSelector(selectIsSyncing);
+    if (!email) return;
+    getConfig();
+    syncFirst().catch(failure => logFailure('Cannot load everything: ', failure));
+  }, [email, getConfig]);
 }
 
-async function syncFirst(getConfig: () => unknown) {
+async function syncFirst() {
   const { app } = store.dispatch;
-  // The sync has told the user. The device's own records are shown all the same, unless the session was refused: then
-  // nobody is signed in any more, and the reload ends at once.
-  await app.syncApp().catch(() => undefined);
-  getConfig();
+  const { isSynced } = store.getState().app;
+  // Of a reload that fails the next one makes up for.
+  if (isSynced) await app.syncAppData(ESync.FULL).catch(() => undefined);
+  // The sync has told the user. What it has brought until then is shown all the same.
+  await app.syncApp(!isSynced).catch(() => undefined);
   await app.syncAppData(ESync.FULL);
 }

@@ -1,5 +1,6 @@
 import { ClientBridge } from './bridge';
 import type { HostCalls } from './calls';
+import { fromCloud, fromDevice } from './session';
 
 export const VERSION = 2;
 
@@ -8,17 +9,25 @@ type Call<Manager extends keyof HostCalls, Method extends keyof HostCalls[Manage
   (given: never) => unknown
 >;
 
-/** Sends one request to the host. The host's failure rejects it as it is: a `Json<HostFailure>`. */
+/** What the device keeps for all users. Who asks for it waits for the answer also beyond a logout. */
+const common: string[] = ['Storage', 'SecureStorage', 'LogManager'] satisfies (keyof HostCalls)[];
+
+/**
+ * Sends one request to the host. The host's failure rejects it as it is: a `Json<HostFailure>`. After a logout there is
+ * no answer; see `session.ts`.
+ */
 export function ask<Manager extends keyof HostCalls, Method extends keyof HostCalls[Manager] & string>(
   manager: Manager,
   method: Method,
   ...[parameters]: Parameters<Call<Manager, Method>>
 ): Promise<ReturnType<Call<Manager, Method>>> {
-  return new Promise((resolve, reject) => {
+  const answer = new Promise<ReturnType<Call<Manager, Method>>>((resolve, reject) => {
     ClientBridge.callMethodAsynchronous(
       ClientBridge.generateCallParams(VERSION, manager, method, parameters),
       answer => resolve(answer as ReturnType<Call<Manager, Method>>),
       reject,
     );
   });
+  if (common.includes(manager)) return answer;
+  return manager === 'SyncManager' ? fromCloud(answer) : fromDevice(answer);
 }

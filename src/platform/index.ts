@@ -4,3 +4,4 @@ export type * from './calls';
 export * from './codes';
 export * from './managers';
 export * from './requests';
+export { duringSession, endSession, perSession, startSession } from './session';

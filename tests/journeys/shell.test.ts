@@ -36,13 +36,13 @@ test.concurrent('a technician signs in by password, and later starts without the
 
   cloud.offline = true;
   await page.reload();
-  await dismiss(page, 'An error occured during syncronization!');
+  await page.getByText('An error occured during syncronization!').waitFor();
   await untilReady(page);
   cloud.offline = false;
 
   await page.context().setOffline(true);
   await restart(page);
-  await dismiss(page, 'Please connect your device with the internet');
+  await page.getByText('Please connect your device with the internet').waitFor();
   await untilReady(page);
   await page.getByTestId(testIds.tabs.calendar).waitFor();
 });

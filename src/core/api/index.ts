@@ -27,8 +27,11 @@ export const Api = {
   generateDeleteSelection,
 
   /** Answers whether all that was to be sent is in the cloud. What wasn't goes up with the next upload. */
-  uploadBosToCloud: async (pools?: readonly PoolName[], syncNewAssignments?: boolean): Promise<boolean> =>
-    (await uploadRecords(pools, syncNewAssignments)).worked,
+  uploadBosToCloud: (pools?: readonly PoolName[], syncNewAssignments?: boolean): Promise<boolean> =>
+    uploadRecords(pools, syncNewAssignments).then(
+      ({ worked }) => worked,
+      () => false,
+    ),
 
   /** The name of the pool's SQL table. */
   getDatabaseTable: (pool: PoolName, applicationName?: string) =>

@@ -1,12 +1,12 @@
-import { SyncManager } from '~/platform';
+import { type CallIntegrationResponse, SyncManager } from '~/platform';
 import { EDataSource, IntegrationName, type PoolName } from '~/schema';
 import { inTurns } from '../async';
 import { sliceIntoChunks } from '../helpers/lists';
-import { callData, IntegrationError, readResponse, rethrow } from '../integration';
+import { askCloud, callData, IntegrationError, isSessionRefused, readResponse } from '../integration';
 import { logFailure } from '../log';
 import { isOnline } from '../network';
 import { getOrThrow } from './read';
-import { noteRefused, type Refused } from './refused';
+import { type Refused, tellRefused } from './refused';
 import { isSoftDeleted, RelevantPoolNamesArray } from './softDelete';
 
 /** A record on its way to the cloud. */
@@ -26,7 +26,7 @@ export interface Upload {
 
 /**
  * Sends what the device wrote, ten records to a call and all calls together. The records stay as they are and go up
- * with every upload until the cloud's own version replaces them. Never rejects.
+ * with every upload until the cloud's own version replaces them. Rejects only when the cloud refuses the session.
  */
 export const uploadRecords = (pools = RelevantPoolNamesArray, syncNewAssignments = false): Promise<Upload> =>
   inTurn(() => findAndSend(pools, syncNewAssignments));
@@ -47,32 +47,41 @@ async function findAndSend(pools: readonly PoolName[], syncNewAssignments: boole
   const chunks = sliceIntoChunks(found, 10);
   if (!chunks.length) return upload;
 
-  const calls = chunks.map(chunk => callData(IntegrationName.CREATE_UPDATE_BO, chunk));
-  const responses = await SyncManager.callIntegrations(calls, syncNewAssignments).catch(rethrow).catch(fail);
-  if (!responses) return upload;
   const refused: Refused[] = [];
-  chunks.forEach((chunk, i) => {
+  const take = (chunk: UploadEntry[], response?: CallIntegrationResponse) => {
     try {
-      readResponse(responses[i]);
+      readResponse(response);
       upload.accepted.push(...chunk);
     } catch (failure) {
+      if (isSessionRefused(failure)) throw failure;
       fail(failure);
       const named = findRefused(chunk, failure);
       refused.push(...named);
       if (named.length) upload.accepted.push(...chunk.filter(entry => !named.some(no => isSame(no, entry))));
     }
-  });
-  await noteRefused(refused, upload.accepted);
+  };
+  try {
+    await askCloud(async () => {
+      const calls = chunks.map(chunk => callData(IntegrationName.CREATE_UPDATE_BO, chunk));
+      const responses = await SyncManager.callIntegrations(calls, syncNewAssignments);
+      chunks.forEach((chunk, index) => void take(chunk, responses[index]));
+    });
+  } catch (failure) {
+    if (isSessionRefused(failure)) throw failure;
+    fail(failure);
+  }
+  await tellRefused(refused, upload.accepted);
   return upload;
 }
 
 /** The cloud may refuse single records of a call and take the others; then it names them. */
 function findRefused(chunk: UploadEntry[], failure: unknown): Refused[] {
   if (!(failure instanceof IntegrationError)) return [];
-  const { refused = [] } = (failure.data ?? {}) as { refused?: UploadEntry[] };
-  return chunk
-    .filter(entry => refused.some(no => isSame(no, entry)))
-    .map(entry => ({ ...entry, reason: failure.message }));
+  const { refused = [] } = (failure.data ?? {}) as { refused?: (UploadEntry & { message?: string })[] };
+  return chunk.flatMap(entry => {
+    const no = refused.find(other => isSame(other, entry));
+    return no ? { ...entry, reason: no.message || failure.message } : [];
+  });
 }
 
 const isSame = (one: UploadEntry, other: UploadEntry) =>

@@ -25,8 +25,17 @@ export function getErrorDescriptionByJson(failure: unknown): string {
   return hideSecrets(ErrorMessage ?? '') || getErrorCodeDescription(-1);
 }
 
-/** Whether the cloud refused the session. Other numbers in the text may look like that status. */
-export const isAuthenticationError = (failure: unknown) => readFailure(failure)?.ErrorCode === 401;
+/**
+ * Whether the cloud refused the session. Hosts tell it by the code, as a number or a text, or only in their message.
+ * Another 401, as in an id or a time, means nothing.
+ */
+export function isAuthenticationError(failure: unknown): boolean {
+  if (failure instanceof Error) return false;
+  const { ErrorCode, ErrorMessage } = readFailure(failure) ?? { ErrorMessage: failure };
+  return Number(ErrorCode) === 401 || refusal.test(String(ErrorMessage));
+}
+
+const refusal = /\b(HTTP(\/[\d.]+)?|status( code)?):? 401\b|\bUnauthorized\b/;
 
 /** The host fails with a JSON text; whatever else was thrown tells nothing here. */
 function readFailure(failure: unknown): HostFailure | undefined {

@@ -12,6 +12,8 @@ type User = RecordOf<'User'>;
 interface State {
   /** Who is signed in; an empty record when nobody is. */
   user: User;
+  /** Whether the user's work has come to this device completely, if only once. */
+  isSynced: boolean;
   /** When the last successful sync ended, or the app started. */
   syncDate: number;
   /** Where the host keeps the running bundle. */
@@ -20,13 +22,20 @@ interface State {
   hasInternet: Connected;
 }
 
-const initialState: State = { user: {}, syncDate: Date.now(), sourcePath: '', hasInternet: undefined };
+const initialState: State = {
+  user: {},
+  isSynced: false,
+  syncDate: Date.now(),
+  sourcePath: '',
+  hasInternet: undefined,
+};
 
 export const app = createModel({
   state: initialState,
 
   reducers: {
     setUser: (state, user: User) => ({ ...state, user }),
+    setSynced: (state, isSynced: boolean) => ({ ...state, isSynced }),
     setSyncDate: state => ({ ...state, syncDate: Date.now() }),
     setSourcePath: (state, sourcePath: string) => ({ ...state, sourcePath }),
     setHasInternet: (state, hasInternet: Connected) => ({ ...state, hasInternet }),

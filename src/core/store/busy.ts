@@ -5,7 +5,7 @@ import { type Action, createModel } from './model';
 /** The effects that have a busy flag, by their models. One that a screen asks for gets its name here. */
 const watched = {
   address: ['getAddress'],
-  app: ['syncApp', 'syncAppData', 'logoutUser'],
+  app: ['syncApp', 'syncAppData', 'logoutUser', 'refillPools', 'restart'],
   assetModel: ['getAssetModelData'],
   assets: ['findLocation', 'getAssetByIdAndType', 'getWorkAssets'],
   attachments: ['getAttachments'],

@@ -40,7 +40,7 @@ it('no longer counts what was running at a logout, however late it ends', async 
   const earlier = dispatch.roleAssignment.getRoleAssignment();
   dispatch.app.reset();
   expect(getState().loading.global).toBe(false);
-  const later = dispatch.app.syncApp();
+  const later = dispatch.app.syncAppData('ORDER');
   await earlier;
   expect(getState().loading.global).toBe(true);
   await later;

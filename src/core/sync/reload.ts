@@ -1,10 +1,8 @@
 import type { RecordOf } from '~/schema';
-import { until } from '../async';
 import { Integration } from '../integration';
 import { logFailure } from '../log';
 import { isOnline } from '../network';
 import { type Dispatch, store } from '../store';
-import { emptyStore } from './session';
 import { handOverWork } from './work';
 
 /** What a reload brings from the pools into the store. */
@@ -34,20 +32,15 @@ export const reloadEffects = (dispatch: Dispatch) => {
         ],
         ORDER: [() => app.syncOrders()],
       };
-      try {
-        await inOrder(
-          () => app.getSourcePath(),
-          () => appError.resetError(),
-          () => pools.getPools(),
-          ...(scopes[scope] ?? []),
-          () => time.syncTime(),
-          () => extensionField.getFilterExtensionFieldList(),
-          () => mobileAssetConfiguration?.getMobileAssetConfiguration(),
-        );
-      } finally {
-        // Loads that were under way at a logout came in after it.
-        if (!isSignedIn()) emptyStore(dispatch);
-      }
+      await inOrder(
+        () => app.getSourcePath(),
+        () => appError.resetError(),
+        () => pools.getPools(),
+        ...(scopes[scope] ?? []),
+        () => time.syncTime(),
+        () => extensionField.getFilterExtensionFieldList(),
+        () => mobileAssetConfiguration?.getMobileAssetConfiguration(),
+      );
     },
 
     async syncUsers(): Promise<void> {
@@ -142,8 +135,7 @@ export const reloadEffects = (dispatch: Dispatch) => {
 async function checkUser(dispatch: Dispatch, Email: string) {
   if (!(await isOnline())) return;
   const { Settings } = await Integration.call<RecordOf<'User'>>('read-user-mobile', { key: Email });
-  const isStillHere = store.getState().app.user.Email === Email;
-  if (isStillHere && !Settings?.IsUserActive) await dispatch.app.logoutUser();
+  if (!Settings?.IsUserActive) await dispatch.app.logoutUser();
 }
 
 /** For what waits for the cloud. Of a failure only the mark on the sync button tells. */
@@ -154,14 +146,10 @@ function beside(call: Promise<unknown> | undefined) {
   });
 }
 
-const isSignedIn = () => Boolean(store.getState().app.user.Email);
-
-/** Runs the steps one after the other, as long as somebody is signed in. */
+/** Runs the steps one after the other, also after one that has failed. */
 async function inOrder(...steps: (() => unknown)[]) {
   const failures: unknown[] = [];
   for (const step of steps) {
-    await until(store.subscribe, () => !store.getState().loading.effects.app.logoutUser || undefined);
-    if (!isSignedIn()) break;
     try {
       await step();
     } catch (failure) {

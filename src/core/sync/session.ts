@@ -1,44 +1,54 @@
+import { closeAccount } from '~/device/account';
 import { getLocaleOverrides } from '~/i18n';
+import { endSession, startSession } from '~/platform';
+import type { PoolName } from '~/schema';
 import { oneAtATime } from '../async';
 import { Integration } from '../integration';
 import { logFailure } from '../log';
+import { refillPools } from '../migrations';
 import { isOnline } from '../network';
-import { type Dispatch, persistor, store } from '../store';
+import { type Dispatch, persistor } from '../store';
 import { forgetCredentials } from '../storedLogin';
-import { Sync } from './sync';
+import { restart, Sync } from './sync';
 import { handOverWork } from './work';
 
 /** The effects of the model `app` that sync and log out. */
 export const sessionEffects = (dispatch: Dispatch) => {
-  const endSession = oneAtATime(async () => {
+  const leave = oneAtATime(async () => {
+    // From here on nothing that the user began can reach the store or the next user's records.
+    await endSession();
     await handOverWork().catch(cause => logFailure('Cannot keep unsent work aside: ', cause));
+    await closeAccount().catch(cause => logFailure('Cannot close the account: ', cause));
     await forgetCredentials();
-    emptyStore(dispatch);
+    startSession();
+    dispatch.app.reset();
     await persistor.flush();
     await persistor.purge();
   });
 
   return {
-    async syncApp(): Promise<void> {
-      await getLocaleOverrides(fetchTexts);
-      await Sync.full();
+    /** Set the flag when the user has pressed sync or waits for it: then a failure shows in a dialog. */
+    async syncApp(isWatched: boolean = false): Promise<void> {
+      // Screens take up new texts whenever they come.
+      updateTexts();
+      await Sync.full(isWatched);
     },
 
     /** Syncs first, unless told not to; when that fails, the user stays signed in. */
     async logoutUser(syncFirst = true): Promise<void> {
-      if (syncFirst) {
-        const { Email } = store.getState().app.user;
-        await dispatch.app.syncApp();
-        // The cloud may have ended the session meanwhile, and somebody else be there.
-        if (store.getState().app.user.Email !== Email) return;
-      }
-      await endSession();
+      if (syncFirst) await dispatch.app.syncApp(true);
+      await leave();
     },
+
+    /** A part of a pool migration, and an effect of its own because nobody can work meanwhile. */
+    refillPools: (pools: { poolname: PoolName }[]): Promise<void> => refillPools(pools),
+
+    /** With what an update has brought. Nobody can work until then. */
+    restart: (): Promise<void> => restart(),
   };
 };
 
-/** Takes what the user had out of the store. */
-export const emptyStore = (dispatch: Dispatch) => dispatch.app.reset();
+const updateTexts = oneAtATime(() => getLocaleOverrides(fetchTexts));
 
 /** The back end's own texts for a language; nothing while the device is offline. */
 const fetchTexts = async (language: string) =>

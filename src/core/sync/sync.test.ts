@@ -31,7 +31,7 @@ describe('a sync', () => {
   it('offline says so and leaves it at that', async () => {
     app.device.goOffline();
     const { syncDate } = app.store.getState().app;
-    await app.store.dispatch.app.syncApp();
+    await app.store.dispatch.app.syncApp(true);
     expect(shown).toEqual(["You're offline", 'Please connect your device with the internet']);
     expect(app.store.getState()).toMatchObject({ app: { syncDate }, appError: { syncError: true } });
   });

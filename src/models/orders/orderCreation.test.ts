@@ -196,9 +196,13 @@ describe('an order that the cloud is to make', () => {
   });
 
   it.each([
-    ['without a connection', () => (app.device.cloud.offline = true)],
-    ['after the session was refused', () => app.device.cloud.endSessions()],
-  ])('is not sent after another one %s', async (_, interrupt) => {
+    ['without a connection', () => (app.device.cloud.offline = true), []],
+    [
+      'after the session was refused',
+      () => app.device.cloud.endSessions(),
+      ['Your account could not be authenticated!'],
+    ],
+  ])('is not sent after another one %s', async (_, interrupt, told) => {
     await begin();
     app.device.goOffline();
     await create('First');
@@ -206,7 +210,7 @@ describe('an order that the cloud is to make', () => {
     app.device.goOnline();
     interrupt();
     expect(await send()).toBe(false);
-    expect(messages).toEqual([]);
+    expect(messages).toEqual(told);
     expect(asked().length).toBeLessThan(2);
   });
 

@@ -11,10 +11,10 @@ import { getSignInAddress, prepareVisit, readOutcome, type Visit } from './singl
 
 interface SsoWebViewProps {
   email: string;
-  /** The token of a remembered login, to be renewed. */
+  /** The token of a remembered login, to be renewed: without the page, as long as the provider knows the user. */
   token?: string;
-  /** Asks for the password even where the provider still knows the user. */
-  incognito: boolean;
+  /** From now on the page needs the user. */
+  onAsk?: () => void;
   onSuccess: (tokens: IdentityProviderAuth) => void;
   /** The provider said no, or its answer can't be trusted. */
   onError: (text: string) => void;
@@ -24,10 +24,10 @@ interface SsoWebViewProps {
 }
 
 /** The identity provider's sign-in page. */
-export function SsoWebView({ email, token, incognito, ...on }: SsoWebViewProps) {
+export function SsoWebView({ email, token, ...on }: SsoWebViewProps) {
   const { t } = useTranslation();
   const [visit, setVisit] = useState<Visit>();
-  const [prompt, setPrompt] = useState<'login' | 'none'>(incognito ? 'login' : 'none');
+  const [prompt, setPrompt] = useState<'login' | 'none'>(token ? 'none' : 'login');
   // biome-ignore lint/correctness/useExhaustiveDependencies: one visit each time the page opens
   useEffect(() => {
     let isOpen = true;
@@ -45,8 +45,9 @@ export function SsoWebView({ email, token, incognito, ...on }: SsoWebViewProps) 
     if (!outcome) return;
     if (outcome === 'cancelled') return on.onCancel();
     if ('tokens' in outcome) return on.onSuccess(outcome.tokens);
-    if (prompt === 'none' && outcome.needsPage) return setPrompt('login');
-    on.onError(outcome.error);
+    if (prompt === 'login' || !outcome.needsPage) return on.onError(outcome.error);
+    setPrompt('login');
+    on.onAsk?.();
   }
   return (
     <SafeAreaView style={styles.page}>

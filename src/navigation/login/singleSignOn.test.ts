@@ -61,7 +61,7 @@ it.each<[string, object, Visit['provider']?, typeof keys?]>([
   ['of an earlier visit', { ...good, nonce: 'before' }],
   ['signed by somebody else', good, {}, otherKeys],
 ])('refuses a token %s', async (_, claims, provider, signedBy) => {
-  expect(await returnWith(claims, provider, signedBy)).toEqual(refused);
+  expect(await returnWith(claims, provider, signedBy)).toEqual({ ...refused, needsPage: true });
 });
 
 it.each([

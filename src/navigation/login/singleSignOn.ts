@@ -79,7 +79,8 @@ export async function readOutcome(address: string, visit: Visit): Promise<Outcom
     const session_state = answer.get('session_state') ?? '';
     return { tokens: { id_token, session_state, expires_in, scope: Scope, token_type: 'id_token' } };
   } catch {
-    return { error, needsPage: false };
+    // Perhaps somebody else who uses the device is signed in there.
+    return { error, needsPage: true };
   }
 }
 

@@ -1,10 +1,12 @@
 import { useEffect, useState } from 'react';
 import { schemaBuilder, useForm } from '~/components/form';
 import { Api } from '~/core/api';
+import { isRefusal, logIn, toLogin } from '~/core/login';
 import { showFailure } from '~/core/showFailure';
-import { forgetCredentials, getUserContext, type IdentityProviderAuth, type Login } from '~/core/storedLogin';
+import { forgetCredentials, getUserContext, type IdentityProviderAuth } from '~/core/storedLogin';
+import { forgetSynced } from '~/core/sync/synced';
 import { getGlobalT } from '~/i18n';
-import { checkUser, isRefusal, openApp, performLogin } from './performLogin';
+import { checkUser } from './checkUser';
 
 const schema = schemaBuilder.object({
   username: schemaBuilder
@@ -20,21 +22,13 @@ const schema = schemaBuilder.object({
     ),
 });
 
-/** A visit to the identity provider's page, for a new login or one that the device remembers. */
-interface ProviderVisit {
-  email: string;
-  remembered?: Login;
-}
-
-/**
- * The login in its steps: first the address, then the password or the identity provider's page. One that the device
- * remembers runs by itself.
- */
+/** The login in its steps: first the address, then the password or the identity provider's page. */
 export function useLogin() {
   /** The address that the device remembers or the server has checked, in lower case. */
   const [email, setEmail] = useState('');
   const [isChecked, setChecked] = useState(false);
-  const [visit, setVisit] = useState<ProviderVisit>();
+  /** Whom the identity provider's page is open for, as typed. */
+  const [visitor, setVisitor] = useState('');
   const [isBusy, setBusy] = useState(true);
   const { control, handleSubmit, resetField, setValue } = useForm({
     schema,
@@ -43,7 +37,7 @@ export function useLogin() {
   });
 
   async function run(step: () => Promise<unknown>) {
-    setVisit(undefined);
+    setVisitor('');
     setBusy(true);
     try {
       await step();
@@ -55,7 +49,7 @@ export function useLogin() {
   }
 
   async function startOver() {
-    setVisit(undefined);
+    setVisitor('');
     setChecked(false);
     resetField('password');
     await forgetCredentials();
@@ -63,27 +57,21 @@ export function useLogin() {
 
   async function proceed(username: string, password: string) {
     const email = username.toLowerCase();
-    if (isChecked) return performLogin({ email, password }, false);
+    if (isChecked) return logIn({ email, password });
     const usesProvider = await checkUser(email);
     setEmail(email);
-    if (usesProvider) setVisit({ email: username });
+    if (usesProvider) setVisitor(username);
     else setChecked(true);
   }
 
-  async function resume() {
-    const { email, password, identityProviderAuth } = await getUserContext();
+  async function offerAddress() {
+    const { email } = await getUserContext();
     if (!email) return;
     setEmail(email);
     setValue('username', email);
-    const credential = identityProviderAuth?.id_token || password;
-    if (!credential) return;
-    const remembered = { email, password: credential, identityProviderAuth };
-    const isExpired = identityProviderAuth?.id_token && identityProviderAuth.expires_in < Date.now();
-    if (isExpired) setVisit({ email, remembered });
-    else await performLogin(remembered, true);
   }
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
-  useEffect(() => void run(resume), []);
+  useEffect(() => void run(offerAddress), []);
 
   return {
     control,
@@ -99,28 +87,23 @@ export function useLogin() {
       startOver();
     },
 
-    reset: () => run(Api.clearApplication),
+    reset: () =>
+      run(async () => {
+        await forgetSynced();
+        await Api.clearApplication();
+      }),
 
     /** For the identity provider's page, while it is open. */
-    visit: visit && {
-      email: visit.email,
-      token: visit.remembered?.identityProviderAuth?.id_token,
-      incognito: !visit.remembered,
+    visit: visitor && {
+      email: visitor,
       onSuccess: (identityProviderAuth: IdentityProviderAuth) =>
-        run(() => {
-          const login = { email: visit.email.toLowerCase(), password: identityProviderAuth.id_token };
-          return performLogin({ ...login, identityProviderAuth }, Boolean(visit.remembered));
-        }),
+        run(() => logIn(toLogin(visitor, identityProviderAuth))),
       async onError(text: string) {
         await startOver();
         showFailure(new Error(text));
       },
       onCancel: startOver,
-      onUnreachable: (failure: unknown) =>
-        run(async () => {
-          if (!visit.remembered) throw failure;
-          await openApp(visit.remembered);
-        }),
+      onUnreachable: (failure: unknown) => run(() => Promise.reject(failure)),
     },
   };
 }

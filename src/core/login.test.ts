@@ -1,0 +1,76 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { startApp } from '~tests/app';
+import { PASSWORD } from '~tests/device';
+import { registerDialogs } from './dialogs';
+import { GlobalContext } from './globalContext';
+import { Integration } from './integration';
+import { logIn, resumeLogin } from './login';
+import { getUserContext } from './storedLogin';
+
+const [ada, bob] = ['ada@example.com', 'bob@example.com'];
+const user = (Email: string) => ({ Email, Settings: { IsUserActive: true } });
+
+let app: Awaited<ReturnType<typeof startApp>>;
+let shown: string[];
+beforeEach(async () => {
+  app = await startApp({
+    user: null,
+    cloud: { users: { [ada]: PASSWORD, [bob]: PASSWORD }, records: { User: [user(ada), user(bob)] } },
+  });
+  shown = [];
+  registerDialogs({ showModal: ({ children }) => void shown.push(children) });
+});
+afterEach(() => app.stop());
+
+const getUser = () => app.store.getState().app.user.Email;
+const getPassword = async () => (await getUserContext()).password;
+const refuse = (status: number) => {
+  app.device.cloud.refuse['login-user'] = status;
+};
+
+it.each([
+  ['offline', () => app.device.goOffline()],
+  ['while the server is down', () => refuse(500)],
+])('opens the app after a typed login only with the yes of the server, not %s', async (_, disturb) => {
+  disturb();
+  await expect(logIn({ email: ada, password: PASSWORD })).rejects.toBeDefined();
+  expect([getUser(), await getPassword()]).toEqual([undefined, undefined]);
+});
+
+it.each([
+  ['offline', true, () => app.device.goOffline()],
+  ['while the cloud is out of reach', true, () => Object.assign(app.device.cloud, { offline: true })],
+  ['while the server is down', true, () => refuse(500)],
+  ['whose session has run out', true, () => app.device.cloud.endSessions()],
+  ['that the server refuses', false, () => refuse(403)],
+])('opens the app at once after a remembered login %s, and stays: %s', async (_, stays, disturb) => {
+  await logIn({ email: ada, password: PASSWORD });
+  await app.restart();
+  app.store.dispatch.app.reset();
+  disturb();
+  await resumeLogin();
+  expect(getUser()).toBe(ada);
+
+  // Other calls wait for the login.
+  await Integration.call('read-comments', {}).catch(() => undefined);
+  if (!stays) await expect.poll(getUser).toBeUndefined();
+  expect([getUser(), await getPassword()]).toEqual(stays ? [ada, PASSWORD] : [undefined, undefined]);
+  expect(shown).toEqual(stays ? [] : ['The server refuses login-user.']);
+});
+
+it.each([
+  ["the last user's password cannot be removed", 'deleteGlobalContextData'],
+  ['the new address cannot be written', 'setGlobalContextData'],
+])('breaks a login off where %s, as the next start would open the wrong account', async (_, call) => {
+  await logIn({ email: ada, password: PASSWORD });
+  app.store.dispatch.app.reset();
+  app.device.broken.add(call);
+  await expect(logIn({ email: bob, password: PASSWORD })).rejects.toThrow('Not stored.');
+  expect(getUser()).toBeUndefined();
+
+  app.device.broken.clear();
+  await app.restart();
+  await resumeLogin();
+  expect(getUser()).toBeUndefined();
+  expect(await GlobalContext.read('email')).toBe(ada);
+});

@@ -1,0 +1,102 @@
+import { closeAccount } from '~/device/account';
+import { getGlobalT } from '~/i18n';
+import { BundleManager } from '~/platform';
+import { BundleName, type RecordOf } from '~/schema';
+import { isAccountOf } from './account';
+import { inTime } from './async';
+import { getErrorDescriptionByJson, isAuthenticationError } from './helpers/errors';
+import { beforeCalls, Integration, IntegrationError } from './integration';
+import { showFailure } from './showFailure';
+import { signOut } from './signOut';
+import { store } from './store';
+import { getUserContext, type IdentityProviderAuth, type Login, rememberLogin } from './storedLogin';
+import { Sync } from './sync';
+import { loadSynced } from './sync/synced';
+
+/** Signs in with what the user has typed. The app opens with the server's yes. */
+export async function logIn(login: Login): Promise<void> {
+  const { email, password } = login;
+  await Sync.setSyncTimeout({ readTimeout: 180, syncTimeout: 20 });
+  await Integration.call('login-user', { email, password }, true);
+  try {
+    await rememberLogin(login);
+    await openApp(email);
+  } catch (failure) {
+    await closeAccount();
+    throw failure;
+  }
+}
+
+/**
+ * Opens the app for whom the device remembers, over what the device has. The cloud is asked beside the work, before the
+ * first call that needs it.
+ */
+export async function resumeLogin(): Promise<void> {
+  const { email, password, identityProviderAuth } = await getUserContext();
+  const credential = identityProviderAuth?.id_token || password;
+  if (!email || !credential) return;
+  if (!(await isAccountOf(email))) return store.dispatch.app.logoutUser(false);
+
+  beforeCalls(logInAgain({ email, password: credential, identityProviderAuth }));
+  await openApp(email);
+}
+
+/** Makes the user the current one, by which the app opens. Only now may another app of the host take its place. */
+async function openApp(email: string): Promise<void> {
+  await loadSynced(email);
+  const user = (await isAccountOf(email)) && (await store.dispatch.app.getUser(email));
+  if (!user) throw new Error(getGlobalT()('screens:Login.missingUserError'));
+  await startOtherApp(user).catch(showFailure);
+}
+
+async function startOtherApp({ Settings }: RecordOf<'User'>) {
+  const { AutoStart } = Settings?.MobileApplications ?? {};
+  if (AutoStart && AutoStart !== BundleName.Lumenfold) await BundleManager.callBundle(AutoStart);
+}
+
+/** How many seconds calls wait for a login. Its answer counts also when it comes later. */
+const PATIENCE = 20;
+
+/** Runs a remembered login until the server has said yes. Its no signs the user out. */
+const logInAgain = (remembered: Login) => async (done: () => void) => {
+  const { email, identityProviderAuth: held } = remembered;
+  const isExpired = held?.expires_in && held.expires_in < Date.now();
+  const login = isExpired ? toLogin(email, await renewToken(email, held.id_token)) : remembered;
+  async function ask() {
+    try {
+      await Sync.setSyncTimeout({ readTimeout: 180, syncTimeout: 20 });
+      await Integration.call('login-user', { email, password: login.password });
+    } catch (failure) {
+      if (isRefusal(failure)) signOut(describe(failure));
+      throw failure;
+    }
+    done();
+    if (login !== remembered) await rememberLogin(login);
+  }
+  await inTime(PATIENCE, ask());
+};
+
+/** The login of who has signed in with the identity provider: its token stands in for the password. */
+export const toLogin = (email: string, identityProviderAuth: IdentityProviderAuth): Login => ({
+  email: email.toLowerCase(),
+  password: identityProviderAuth.id_token,
+  identityProviderAuth,
+});
+
+let renewToken = (_email: string, _token: string): Promise<IdentityProviderAuth> =>
+  Promise.reject(new Error('There is no page on which the identity provider could ask.'));
+
+/** For whoever can show the identity provider's page: gets a new token in place of one that has run out. */
+export const registerTokenRenewal = (renew: typeof renewToken) => {
+  renewToken = renew;
+};
+
+/** Whether the server said no. A time-out or an overload says nothing about the login. */
+export function isRefusal(failure: unknown): boolean {
+  if (!(failure instanceof IntegrationError)) return isAuthenticationError(failure);
+  const { status = 0 } = failure;
+  return status >= 400 && status < 500 && status !== 408 && status !== 429;
+}
+
+const describe = (failure: unknown) =>
+  failure instanceof Error ? failure.message : getErrorDescriptionByJson(failure);

@@ -1,0 +1,17 @@
+import { getGlobalT } from '~/i18n';
+import { perSession } from '~/platform';
+import { dialogs } from './dialogs';
+import { logFailure } from './log';
+import { store } from './store';
+
+const session = perSession(() => ({ isRefused: false }));
+
+/** Signs the user out because the cloud refuses them, and says so: in the cloud's own words where there are some. */
+export function signOut(reason?: string): void {
+  if (session().isRefused || !store.getState().app.user.Email) return;
+  session().isRefused = true;
+  const t = getGlobalT();
+  const children = reason || t('appError:AuthenticationError.title');
+  dialogs.showModal({ title: t('commons:error'), showClose: true, children });
+  store.dispatch.app.logoutUser(false).catch(failure => logFailure('Cannot log out: ', failure));
+}

@@ -1,0 +1,13 @@
+import { Integration } from '~/core/integration';
+import { getGlobalT } from '~/i18n';
+import { AuthTypes, type RecordOf } from '~/schema';
+
+/** Asks the server for the user, and answers whether they sign in with the identity provider. */
+export async function checkUser(email: string): Promise<boolean> {
+  const { Settings, authType } = await Integration.call<{
+    Settings?: RecordOf<'User'>['Settings'];
+    authType?: AuthTypes;
+  }>('read-user-mobile', { key: email.toLowerCase() });
+  if (!Settings?.IsUserActive) throw new Error(getGlobalT()('screens:Login.inactiveUserError'));
+  return authType === AuthTypes.OAUTH || authType === AuthTypes.OIDC;
+}

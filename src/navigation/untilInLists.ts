@@ -1,0 +1,24 @@
+import type { NavigationState, PartialState } from '@react-navigation/native';
+import { until } from '~/core/async';
+import { registerDialogs } from '~/core/dialogs';
+import { navigationRef } from '~/routing/navigationRef';
+import { ERoute } from '~/schema';
+
+type State = NavigationState | PartialState<NavigationState>;
+
+/** Whether nothing is open in which something could be under way. An order that is only looked at doesn't count. */
+function isInLists(state: State | undefined): boolean {
+  if (!state) return true;
+  const { type, index = 0, routes } = state;
+  const shown = routes[index];
+  if (type === 'stack' && index > 0 && shown?.name !== ERoute.ORDER) return false;
+  return isInLists(shown?.state);
+}
+
+registerDialogs({
+  untilInLists: () =>
+    until(
+      listener => navigationRef.addListener('state', listener),
+      () => (navigationRef.isReady() && isInLists(navigationRef.getRootState())) || undefined,
+    ),
+});

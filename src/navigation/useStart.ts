@@ -1,0 +1,20 @@
+import { useEffect, useState } from 'react';
+import { logFailure } from '~/core/log';
+import { resumeLogin } from '~/core/login';
+import { waitForPersistor } from '~/core/store';
+import { closeSplash } from '~/device/splash';
+
+/** Opens the app for whom the device remembers. Answers whether that is decided; until then the splash screen stays. */
+export function useStart(): boolean {
+  const [isStarted, setStarted] = useState(false);
+  useEffect(() => {
+    waitForPersistor()
+      .then(resumeLogin)
+      .catch(failure => logFailure('Cannot resume the login: ', failure))
+      .then(() => setStarted(true));
+  }, []);
+  useEffect(() => {
+    if (isStarted) closeSplash();
+  }, [isStarted]);
+  return isStarted;
+}
