@@ -18,7 +18,7 @@ import { timesRoutes } from './routes/times';
 import { SplitStack, type SplitStackProps } from './SplitStack';
 
 interface Destination extends SplitStackProps {
-  /** Nothing can be done there while settings are missing. */
+  /** Shows an error instead of its screens while settings are missing. */
   needsSettings?: boolean;
 }
 
@@ -34,7 +34,7 @@ const destinations: { [Name in ERoute]?: Destination } = {
 
 const Drawer = createDrawerNavigator();
 
-/** What a signed-in user works in: the destinations of the menu, each with a stack of its own. */
+/** The destinations of the menu, each with a stack of its own. */
 export const AppNavigator = () => (
   <Drawer.Navigator>
     {Object.entries(destinations).map(([name, destination]) => (

@@ -5,7 +5,7 @@ import { setTestID, testIds } from '~/components/testIds';
 import { theme } from '~/components/theme';
 import { useTranslation } from '~/i18n';
 
-/** What to choose on the left. */
+/** Texts that ask the user to choose something on the left. */
 export const EmptyType = {
   ORDER: 'screens:Empty.order',
   ACTION: 'screens:Empty.action',

@@ -63,10 +63,10 @@ const tabs: { [Name in ERoute]?: Tab<Name> } = {
   },
 };
 
-/** The order lists and what else leads to an order. */
+/** The order lists, the calendar and the map. */
 export function HomeTabs() {
   const settings = useSelector(({ mobileSettings }: RootState) => mobileSettings);
-  // With this destination the order closes that is open beside its lists.
+  // Whoever leaves this destination also closes the order that is open beside the lists.
   useEffect(() => () => setSelection(), []);
   const shown = Object.entries(tabs).filter(([, { setting }]) => !setting || settings[setting]?.IsVisible);
   return (

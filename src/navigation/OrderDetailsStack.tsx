@@ -2,5 +2,5 @@ import { EmptyType } from './EmptyState';
 import { orderDetailsRoutes } from './routes/orderDetails';
 import { SplitStack } from './SplitStack';
 
-/** What opens over everything else once the work on an order has begun. */
+/** The screens for the work on an order. They cover the rest of the app. */
 export const OrderDetailsStack = () => <SplitStack routes={orderDetailsRoutes} empty={EmptyType.ACTION} />;

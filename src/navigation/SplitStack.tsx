@@ -16,7 +16,7 @@ export interface SplitStackProps {
   /** The first one is the master. */
   routes: Routes;
   empty: EmptyType;
-  /** Draws the master where that is more than the screen of its route. */
+  /** The master's component, where the route's own screen is only a part of that. */
   Master?: ComponentType;
 }
 

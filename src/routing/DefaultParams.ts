@@ -1,5 +1,5 @@
 import { createContext } from 'react';
 import type { ERoute } from '~/schema';
 
-/** What the routes of a stack are given unless whoever opens them says otherwise. */
+/** The default parameters of the routes in the present stack. */
 export const DefaultParams = createContext<{ [Name in ERoute]?: object }>({});

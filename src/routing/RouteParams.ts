@@ -1,7 +1,7 @@
 import type { SplitParams } from '~/navigation/split/placePanes';
 import type { ERoute, FILTER_TYPES, SMARTFORM_TYPES } from '~/schema';
 
-/** What every screen can be given. */
+/** Parameters that every route takes. */
 interface ScreenParams extends SplitParams {
   move?: ERoute | ERoute[];
   /** Its data can only be looked at. */
@@ -20,8 +20,8 @@ interface TicketPart {
 }
 
 /**
- * What single routes are given besides; a route without an entry takes nothing else. Here stand the routes that the
- * shell or several features open. A feature enters those that only it opens, in its `routes.ts`:
+ * Further parameters, by route. This list holds the routes that the shell or several features open. A feature adds those
+ * that only it opens, in its `routes.ts`:
  *
  *     declare module '~/routing/RouteParams' {
  *       interface RouteParams {
@@ -48,11 +48,11 @@ export interface RouteParams {
   TIME_CAPTURE_MODAL: { isAutoTC?: boolean; resolve?: (bookedUntil: number) => void; reject?: () => void };
 }
 
-/** What the screen behind a route can read. */
+/** All parameters of a route. */
 export type ParamsOf<Name extends ERoute> = ScreenParams &
   (Name extends keyof RouteParams ? RouteParams[Name] : unknown);
 
-/** All routes, as the navigation library wants them: where every parameter is optional, there may be none. */
+/** All routes in the form that the navigation library expects: where no parameter is required, there may be none. */
 export type ParamList = {
   [Name in ERoute]: Partial<ParamsOf<Name>> extends ParamsOf<Name>
     ? ParamsOf<Name> | undefined

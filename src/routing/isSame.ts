@@ -1,11 +1,11 @@
 const isPlain = (value: unknown): value is object =>
   Array.isArray(value) || Object.prototype.toString.call(value) === '[object Object]';
 
-/** Functions are made anew for each call, so they tell nothing. */
+/** The entries to compare. Functions are left out: most are created anew for each call. */
 const read = (value: object) =>
   new Map(Object.entries(value).filter(([, part]) => part !== undefined && typeof part !== 'function'));
 
-/** Whether two sets of parameters say the same, functions aside. */
+/** Whether two sets of parameters are equal, apart from functions. */
 export function isSame(one: unknown, other: unknown, seen = new Set<unknown>()): boolean {
   if (one === other || seen.has(one)) return true;
   if (!isPlain(one) || !isPlain(other)) return false;

@@ -17,7 +17,7 @@ type To<Name extends ERoute> = undefined extends ParamList[Name]
   : [name: Name, params: ParamList[Name]];
 type Leaving = (event: { preventDefault: boolean }) => void;
 
-/** Who is asked before a route is left, and the jump that waits for the answer; both by the route's name. */
+/** By the route's name: the guard to ask before the route is left, and the jump that waits for its answer. */
 const guards: Record<string, { preventDefault: boolean; callback: Leaving }> = {};
 const heldJumps: Record<string, () => void> = {};
 
@@ -91,7 +91,7 @@ function extend(navigation: Navigation, defaults: ContextType<typeof DefaultPara
       const guard = { preventDefault, callback };
       guards[route] = guard;
       const stopListening = navigation.addListener('beforeRemove', event => {
-        // Who asks for another way out no longer wants the jump.
+        // The user has chosen another way out, so the jump is no longer wanted.
         delete heldJumps[route];
         if (preventDefault) event.preventDefault();
         callback({ preventDefault });

@@ -2,7 +2,7 @@ import { useRoute } from '@react-navigation/native';
 import type { ERoute } from '~/schema';
 import type { ParamsOf } from './RouteParams';
 
-/** What the calling screen was opened with. The name says which route that is, and so what it can be. */
+/** The parameters with which the calling screen was opened. The name of its route gives their types. */
 export function useRouteParams<Name extends ERoute>(name: Name): Readonly<ParamsOf<Name>>;
 export function useRouteParams(): object {
   return useRoute().params ?? {};

@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core';
 import { test } from 'vitest';
+import { testIds } from '~/components/testIds';
 import { orderId } from '~host/demo/orders';
-import { LENA } from '~host/demo/people';
+import { LENA, NILS } from '~host/demo/people';
 import { logIn, prepareJourneys, untilReady } from '~tests/journey';
 import { findFaults } from '~tests/screenFaults';
 
@@ -50,11 +51,21 @@ test.concurrent.for(['phone', 'tablet'] as const)(
       await expect.poll(() => findFaults(page), { message: shows, timeout: 10_000 }).toEqual([]);
     };
     await check('Proceed');
+    await page.getByTestId(testIds.login.fields.username).fill(NILS);
+    await press(page, 'Proceed');
+    await check('Cancel');
+    await press(page, 'Cancel');
     await logIn(page, LENA);
     await untilReady(page);
     for (const [presses, shows] of screens) {
       for (const name of presses) await press(page, name);
       await check(shows);
     }
+
+    for (const { MobileSettingsId = '' } of cloud.records.list('MobileSettings'))
+      cloud.records.remove('MobileSettings', MobileSettingsId);
+    await press(page, 'Close');
+    await press(page, 'Synchronize');
+    await check('Mobile Settings Missing');
   },
 );

@@ -12,7 +12,7 @@ import { selectCanGiveAway, selectCardContent } from './selectors';
 interface OrderCardProps extends Pick<OrderCardViewProps, 'onPress' | 'focused' | 'style' | 'index'> {
   assignmentId: string;
   disableActions?: boolean;
-  /** Shows neither where the work is nor when, for whom or what can be done about it. */
+  /** Leaves out place, dates, customer and actions. */
   disableAdditionalInformation?: boolean;
 }
 

@@ -93,7 +93,7 @@ interface LineProps {
   testID?: string;
 }
 
-/** Would be broken in half a line. */
+/** A word that doesn't fit into half a line. */
 const longWord = /[^\s-]{16}/;
 
 const Line = ({ icon, text = '', caption, testID }: LineProps) => (

@@ -34,6 +34,7 @@ const records = {
   OrderType: [
     { OrderType: 'PM01', Descriptions: label('Repair'), Priorities: ['high'], WorkTypes: ['inside'] },
     { OrderType: 'PM02', Descriptions: label('Inspection') },
+    { OrderType: 'PM09' },
   ],
   Priority: [
     { PriorityId: 'low', Descriptions: label('Low') },
@@ -54,7 +55,7 @@ const records = {
     },
   ],
   WorkOrderCreationSettings: [
-    { WorkOrderCreationSettingsId: 'a', IsCreation: true, OrderTypes: ['PM01', 'PM03'] },
+    { WorkOrderCreationSettingsId: 'a', IsCreation: true, OrderTypes: ['PM01', 'PM03', 'PM09'] },
   ],
   HintsType: [
     { HintsTypeId: '1', Language: 'EN', Type: 'DOG', Text: 'Beware of the dog' },
@@ -163,6 +164,7 @@ it('offers for a new order what its type allows', () => {
   const choice = (key: string, value: string, title: string) => ({ key, value, title, selected: false });
   expect(selectOrderTypesBySettings(state, 'IsCreation')).toEqual([
     choice('OrderTypeId', 'PM01', 'PM01 - Repair'),
+    choice('OrderTypeId', 'PM09', 'PM09'),
   ]);
   expect(selectOrderTypesBySettings(state, 'IsFollowOn')).toBeNull();
   expect(selectPriorities(state, 'PM01')).toEqual([choice('PriorityId', 'high', 'High')]);

@@ -5,7 +5,7 @@ import { useTranslation } from '~/i18n';
 
 const TWO_DAYS = 2 * 24 * 3_600_000;
 
-/** How old the device's data are. */
+/** Tells how long ago the last sync was. */
 export function LastSyncLabel({ syncDate }: { syncDate: number }) {
   const { t } = useTranslation('components');
   const isRecent = useNow(60_000) - syncDate < TWO_DAYS;

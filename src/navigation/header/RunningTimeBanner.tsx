@@ -8,7 +8,7 @@ import { useNow } from '~/hooks/useNow';
 import { useTranslation } from '~/i18n';
 import type { MobileStatuses } from '~/schema';
 
-/** The texts for what isn't plain work. */
+/** Texts for travel, preparation and post-processing. */
 const texts: { [Status in MobileStatuses]?: 'travel' | 'prepration' | 'postprocessing' } = {
   TRAVEL_TO: 'travel',
   TRAVEL_BACK: 'travel',
@@ -16,7 +16,7 @@ const texts: { [Status in MobileStatuses]?: 'travel' | 'prepration' | 'postproce
   POSTPROCESSING: 'postprocessing',
 };
 
-/** What the technician is at, and for how long; nothing while no timer runs. */
+/** Shows what the running timer measures and for how long it has run. */
 export function RunningTimeBanner() {
   const { t } = useTranslation('screens:TimeCapture.notification');
   const { status, timestamp } = useSelector(({ time }: RootState) => time);

@@ -97,7 +97,7 @@ async function sync() {
     await app.syncApp();
     await app.syncAppData(ESync.FULL);
   } catch {
-    // The sync has told the user; of a reload that failed only the mark tells.
+    // The sync itself has reported its failure. For a failed reload there is only this mark.
     appError.setSyncError(true);
   }
 }

@@ -50,7 +50,7 @@ export function SsoWebView({ email, token, ...on }: SsoWebViewProps) {
     on.onAsk?.();
   }
   return (
-    <SafeAreaView style={styles.page}>
+    <SafeAreaView role="main" style={styles.page}>
       {visit ? (
         <View style={styles.frame}>
           <WebView

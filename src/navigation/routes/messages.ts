@@ -1,6 +1,6 @@
 import type { Routes } from './route';
 
-/** What the back office has to say. */
+/** Messages from the back office. */
 export const messageRoutes: Routes = {
   NOTIFICATION_MESSAGES_LIST: { title: 'NotificationMessages.navHeader' },
   NOTIFICATION_MESSAGE: {

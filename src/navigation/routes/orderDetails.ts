@@ -1,7 +1,7 @@
 import { FILTER_TYPES, SMARTFORM_TYPES } from '~/schema';
 import { assetPicker, type Routes, ticketItemEditor } from './route';
 
-/** An order at work. */
+/** An order whose work has begun, and the screens that it opens. */
 export const orderDetailsRoutes: Routes = {
   ORDER_DETAILS: { title: 'OrderDetails.navHeader', header: {} },
   ASSETS: { title: 'Asset.navHeader' },

@@ -7,13 +7,13 @@ import type { SplitModalOptions } from '../split/SplitModalFrame';
 /** The key of one of the screens' texts. */
 type ScreenText = Parameters<Translate<'screens'>>[0];
 
-/** What a stack says of one of its screens; which screen that is stands in `../screens`. */
+/** A route in the table of its stack. `../screens` says which screen it shows. */
 export interface Route<Name extends ERoute = ERoute>
   extends Omit<SplitModalOptions, 'modalTitle' | 'modalSubTitle'> {
   title: ScreenText;
   /** Unless told otherwise, menu and sync for the master and a back button for the others. */
   header?: HeaderButtons;
-  /** What the screen is given; who opens it can say otherwise. */
+  /** Default parameters. Whoever opens the route can pass others. */
   params?: Partial<ParamsOf<Name>>;
   /** What is different on a tablet. */
   onTablet?: Pick<Route<Name>, 'header' | 'params'>;
@@ -42,7 +42,7 @@ export const ticketItemEditor: Route<'TICKET_ITEM_EDIT'> = {
   modalTitleIconSize: 18,
 };
 
-/** What a ticket opens beside itself. */
+/** The screens that a ticket opens. */
 export const ticketParts: Routes = {
   TICKET_ITEM_LIST: {
     title: 'Ticket.items.navHeader',

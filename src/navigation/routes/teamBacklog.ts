@@ -1,6 +1,6 @@
 import type { Routes } from './route';
 
-/** What the team still has to take on. */
+/** The team's orders that nobody has taken on yet. */
 export const teamBacklogRoutes: Routes = {
   TEAM_BACKLOG_SCREEN: { title: 'TeamBacklog.navHeader' },
   TEAM_BACKLOG_DETAILS: { title: 'TeamBacklog.navHeader', params: { move: 'TEAM_BACKLOG_SCREEN' } },

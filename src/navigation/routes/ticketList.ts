@@ -1,7 +1,7 @@
 import { FILTER_TYPES } from '~/schema';
 import { assetPicker, type Routes, ticketParts } from './route';
 
-/** All requests. */
+/** The list of all requests, and a request. */
 export const ticketListRoutes: Routes = {
   TICKET_LIST: { title: 'TicketList.navHeader', params: { type: FILTER_TYPES.tickets_list } },
   TICKET: { title: 'Ticket.navHeader' },

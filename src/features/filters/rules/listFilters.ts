@@ -3,7 +3,7 @@ import type { FILTER_TYPES } from '~/schema';
 
 export type Choice = ActiveFilter['filters'];
 
-/** What the filters of one list do besides. */
+/** Additional behaviour of one list's filters. */
 interface ListFilters {
   /** Adjusts a choice that has just changed, where one section depends on another. */
   onChoose?: (choice: Choice, former: Choice) => Choice;
