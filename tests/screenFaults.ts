@@ -7,9 +7,7 @@ const prescribed = ['#4bc676 on #dbf4e4', '#ffffff on #f44336', '#9e9e9e on #fff
 /** What keeps somebody from reading or using the screen that is open. */
 export async function findFaults(page: Page): Promise<string[]> {
   for (const frame of page.frames()) await frame.evaluate(axe.source);
-  const { violations } = await page.evaluate<AxeResults>(
-    'axe.run({ resultTypes: ["violations"] })',
-  );
+  const { violations } = await page.evaluate<AxeResults>('axe.run({ resultTypes: ["violations"] })');
   const found = violations.flatMap(({ id, nodes }) =>
     nodes.flatMap(({ html, any: [check] }) => {
       const colours = id === 'color-contrast' && `${check?.data.fgColor} on ${check?.data.bgColor}`;
