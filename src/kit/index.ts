@@ -1,6 +1,8 @@
 export { FlatList, Image, ScrollView, View } from 'react-native';
 export { Portal } from '~/headless/overlays/Portal';
 export { useDimensions } from '~/hooks/useDimensions';
+export { DatePicker } from './dates/DatePicker';
+export { TimePicker } from './dates/TimePicker';
 export { ActionSheet } from './display/ActionSheet';
 export { Button } from './display/Button';
 export { Card } from './display/Card';

@@ -3,12 +3,13 @@ import { Animated, StyleSheet, type View } from 'react-native';
 import { CALENDAR_FORMAT, type DateInput, dateTime } from '~/core/dateTime';
 import { useCovered } from '~/device/focus';
 import { CalendarDays, MonthHeader } from '~/kit/dates/Calendar';
-import type { CalendarLook, MarkedDates } from '~/kit/dates/look';
+import type { MarkedDates } from '~/kit/dates/look';
 import { Icon } from '../Icon';
 import { setTestID, testIds } from '../testIds';
 import { theme } from '../theme';
 import { AgendaList, type AgendaListProps } from './AgendaList';
 import { CollapsibleSheet, type Opening } from './CollapsibleSheet';
+import { appLook } from './look';
 
 interface Props<Item> extends AgendaListProps<Item> {
   markedDates?: MarkedDates;
@@ -35,7 +36,7 @@ export function AgendaCalendar<Item>({ onDayChange, onMonthChange, renderFooter,
   const selected = { ...markedDates, [day]: { ...markedDates[day], ...selectedMark } };
   const days = {
     day,
-    look,
+    look: appLook,
     markedDates: markingType === 'period' ? markedDates : selected,
     maxDay: maxDate === undefined ? undefined : dateTime(maxDate).format(CALENDAR_FORMAT),
     onDayPress: select(onDayChange),
@@ -49,7 +50,7 @@ export function AgendaCalendar<Item>({ onDayChange, onMonthChange, renderFooter,
           <MonthHeader
             {...setTestID(testIds.calendar.header)}
             day={day}
-            look={look}
+            look={appLook}
             onMonthChange={select(onMonthChange)}
             renderArrow={direction => <Icon name={`chevron-${direction}`} size={24} />}
             style={styles.header}
@@ -105,16 +106,7 @@ function Month({ progress, isOpen, children }: Part) {
   );
 }
 
-const { colors, typography } = theme;
-
-const look: CalendarLook = {
-  day: { ...typography.body2, color: colors.black },
-  todayColor: colors.main,
-  otherMonthColor: colors.secondary,
-  disabledColor: colors.grey300,
-  title: { ...typography.h6, color: colors.black60 },
-  weekday: { ...typography.label, color: colors.secondary },
-};
+const { colors } = theme;
 
 const selectedMark = {
   selected: true,

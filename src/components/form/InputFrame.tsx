@@ -15,7 +15,7 @@ export interface InputError extends Message {
 
 export const getErrorText = (error?: InputError) =>
   capitalizeFirstLetter(error?.date?.message || error?.message);
-const hasError = (error?: InputError) =>
+export const hasError = (error?: InputError) =>
   [error, error?.date, error?.hours, error?.minutes].some(part => part?.message);
 
 /** The border of an input: red for an error, light for a disabled input. */

@@ -1,4 +1,5 @@
 import { Checkbox } from './Checkbox';
+import { DatePicker } from './DatePicker';
 import { Form } from './Form';
 import { registerInputs } from './FormInputs';
 import { GroupPicker } from './GroupPicker';
@@ -8,6 +9,7 @@ import { Search } from './Search';
 import { TagInput } from './TagInput';
 import { TextArea } from './TextArea';
 import { TextInput } from './TextInput';
+import { TimePicker } from './TimePicker';
 import { UnitInput } from './UnitInput';
 
 export { dirtyValues } from '~/headless/forms/dirtyValues';
@@ -21,6 +23,7 @@ export { ScannerButton } from './ScannerButton';
 
 const inputs = {
   Checkbox,
+  DatePicker,
   Form,
   GroupPicker,
   Picker,
@@ -29,6 +32,7 @@ const inputs = {
   TagInput,
   TextArea,
   TextInput,
+  TimePicker,
   UnitInput,
 };
 type Inputs = typeof inputs;

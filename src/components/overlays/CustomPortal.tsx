@@ -29,6 +29,8 @@ interface CustomPortalProps {
   /** On a phone the content fills the screen, unless this is false. */
   fullScreen?: boolean;
   maxWidth?: number;
+  /** For content that would not fit into the width of a narrow anchor. */
+  minWidth?: number;
   maxHeight?: number;
   /** The header can still be used while the content is open. */
   persistHeader?: boolean;
@@ -46,6 +48,7 @@ export function CustomPortal({
   position = CustomPortalPosition.AUTO,
   fullScreen = true,
   maxWidth,
+  minWidth,
   maxHeight = 280,
   persistHeader = false,
   disableClose = false,
@@ -60,7 +63,7 @@ export function CustomPortal({
     anchorRef,
     contentRef,
     shown,
-    place: (...frames) => placePortal({ position, maxWidth, maxHeight }, ...frames),
+    place: (...frames) => placePortal({ position, maxWidth, minWidth, maxHeight }, ...frames),
   });
 
   useImperativeHandle(ref, () => ({ show, hide, isVisible }), [show, hide, isVisible]);

@@ -16,6 +16,7 @@ interface Wanted {
   position: CustomPortalPosition;
   maxHeight: number;
   maxWidth?: number;
+  minWidth?: number;
 }
 
 /**
@@ -23,7 +24,7 @@ interface Wanted {
  * doesn't fit below but has more room above, it opens above, and the other way round.
  */
 export function placePortal(
-  { position, maxHeight, maxWidth = Number.POSITIVE_INFINITY }: Wanted,
+  { position, maxHeight, maxWidth = Number.POSITIVE_INFINITY, minWidth = 0 }: Wanted,
   anchor: Frame,
   layer: Frame,
   contentHeight: number,
@@ -38,14 +39,18 @@ export function placePortal(
     ? { top: layer.height - below, maxHeight: Math.min(maxHeight, below) }
     : { bottom: layer.height - above, maxHeight: Math.min(maxHeight, above) };
 
-  const left = anchor.x;
-  const right = layer.width - anchor.x - anchor.width;
+  const width = Math.max(anchor.width, minWidth);
+  // What is wider than its anchor moves away from the edge of the screen.
+  const keepInside = (edge: number) => Math.max(0, Math.min(edge, layer.width - width));
+  const left = keepInside(anchor.x);
+  const right = keepInside(layer.width - anchor.x - anchor.width);
   const isLeft = isAuto ? layer.width - anchor.x >= anchor.x : !position.endsWith('RIGHT');
   const asWide = isAuto || position === 'FULL_FRAME' || position === 'TOP_FULL';
   return {
     ...vertical,
     ...(isLeft ? { left } : { right }),
-    ...(asWide && { width: anchor.width }),
+    ...(asWide && { width }),
+    minWidth,
     maxWidth: Math.min(maxWidth, layer.width - (isLeft ? left : right)),
   };
 }

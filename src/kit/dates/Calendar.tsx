@@ -115,6 +115,6 @@ const styles = StyleSheet.create({
     height: 48,
     paddingHorizontal: 10,
   },
-  weekdays: { flexDirection: 'row' },
+  weekdays: { flexDirection: 'row', paddingBottom: 4 },
   weekday: { flex: 1, textAlign: 'center' },
 });

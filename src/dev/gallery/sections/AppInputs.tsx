@@ -4,8 +4,8 @@ import { FormInputs } from '~/components/form';
 import { theme } from '~/components/theme';
 import { Example } from '../Example';
 
-const { Checkbox, GroupPicker, Picker, RadioSelect, Search, TagInput, TextArea, TextInput, UnitInput } =
-  FormInputs;
+const { Checkbox, DatePicker, GroupPicker, Picker, RadioSelect, Search, TagInput } = FormInputs;
+const { TextArea, TextInput, TimePicker, UnitInput } = FormInputs;
 
 const error = { message: 'this field is required' };
 const toItem = (title: string) => ({ key: title, value: title, title });
@@ -31,6 +31,8 @@ export default function AppInputs() {
     state: 'Faulty',
     checks: ['Cleaned'],
     confirmed: true,
+    start: Date.now(),
+    minutes: 90,
   });
   const bind = (name: string) => ({
     value: values[name] as never,
@@ -82,6 +84,22 @@ export default function AppInputs() {
             values={damages}
             placeholder="Select a value ..."
           />
+        </View>
+      </Example>
+      <Example of="Dates and times">
+        <View style={{ gap: 16, paddingTop: 8 }}>
+          <DatePicker {...bind('day')} label="Day" required maxDate={Date.now()} />
+          <DatePicker {...bind('start')} label="Day and time" showTime />
+          <View style={{ flexDirection: 'row', gap: 16 }}>
+            <View style={{ flex: 1 }}>
+              <TimePicker {...bind('time')} label="Time" useLocalFormat />
+            </View>
+            <View style={{ flex: 1 }}>
+              <DatePicker {...bind('end')} label="End" error={error} />
+            </View>
+          </View>
+          <TimePicker {...bind('minutes')} label="Duration" />
+          <DatePicker label="Day" value={Date.now()} disabled />
         </View>
       </Example>
       <Example of="All in sight" inRow>

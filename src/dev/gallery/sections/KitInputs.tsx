@@ -1,5 +1,16 @@
 import { type ReactNode, useState } from 'react';
-import { Checkbox, Picker, Radio, Repeater, SegmentedControl, TextArea, TextInput } from '~/kit';
+import {
+  Checkbox,
+  DatePicker,
+  Picker,
+  Radio,
+  Repeater,
+  SegmentedControl,
+  TextArea,
+  TextInput,
+  TimePicker,
+} from '~/kit';
+import type { DateValue } from '~/kit/dates/period';
 import { Example } from '../Example';
 
 const parts = [
@@ -9,6 +20,8 @@ const parts = [
   { label: 'Valve', value: 'V' },
   { label: 'Sensor', value: 'S' },
 ];
+const day = 24 * 60 * 60 * 1000;
+const today = Date.now();
 const rooms = Array.from({ length: 80 }, (_, index) => index + 1);
 const states = [
   { label: 'In order', value: 'ok' },
@@ -53,6 +66,19 @@ export default () => (
       <Kept of={60}>{bound => <Picker {...bound} label="Room" data={rooms} />}</Kept>
       <Picker label="Part" data={parts} error="Part is required" />
       <Picker label="Part" data={parts} value="V" disabled />
+    </Example>
+    <Example of="A day, a period, a time, a duration">
+      <Kept<DateValue | undefined> of={today}>
+        {bound => <DatePicker {...bound} label="Day" minDate={today - 10 * day} maxDate={today + 10 * day} />}
+      </Kept>
+      <Kept<DateValue | undefined> of={{ start: today, end: today + 3 * day }}>
+        {bound => <DatePicker {...bound} label="Period" multiselect />}
+      </Kept>
+      <Kept of={630}>{bound => <TimePicker {...bound} label="Time" />}</Kept>
+      <Kept of={810}>{bound => <TimePicker {...bound} label="Time, 12 hours" is24Hours={false} />}</Kept>
+      <Kept of={90}>{bound => <TimePicker {...bound} label="Duration" type="duration" />}</Kept>
+      <DatePicker label="Day" required error="Day is required" />
+      <TimePicker label="Time" value={630} disabled />
     </Example>
     <Example of="Segments">
       <Kept of={0}>

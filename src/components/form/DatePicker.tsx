@@ -1,0 +1,96 @@
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { CALENDAR_FORMAT, type DateInput, dateTime } from '~/core/dateTime';
+import { Calendar } from '~/kit/dates/Calendar';
+import { appLook } from '../calendar/look';
+import { Icon } from '../Icon';
+import { theme } from '../theme';
+import { getBorder, hasError } from './InputFrame';
+import { PortalField, type PortalFieldProps } from './PortalField';
+import { TimePicker } from './TimePicker';
+
+interface Props extends PortalFieldProps {
+  /** A time stamp. */
+  value?: number | string | null;
+  /** Receives the chosen day at the present time of day, or the value's day at the chosen time. */
+  onChange?: (date: number) => void;
+  /** Lets the user choose a time, too. */
+  showTime?: boolean;
+  /** The last day that can be chosen. */
+  maxDate?: DateInput;
+}
+
+/** Chooses a day, on demand with a time, in a pop-over. */
+export function DatePicker({ value, onChange, showTime = false, maxDate, ...field }: Props) {
+  const { type = 'outlined', error, disabled = false } = field;
+  const isSet = Number(value) > 0;
+  const date = dateTime(isSet ? Number(value) : undefined);
+  const day = date.format(CALENDAR_FORMAT);
+  const changeDay = (pressed: string) => {
+    const now = dateTime();
+    const at = dateTime(pressed).hour(now.hour()).minute(now.minute()).second(now.second());
+    onChange?.(at.valueOf());
+  };
+  const changeTime = (time: number) => {
+    const picked = dateTime(time);
+    onChange?.(date.hour(picked.hour()).minute(picked.minute()).valueOf());
+  };
+  const text = isSet ? (showTime ? date.toDateTimeFormat() : date.toDateFormat()) : '';
+  return (
+    <PortalField
+      {...field}
+      text={text}
+      textType="label"
+      icon="calendar-today"
+      look={type === 'contained' ? styles.contained : getBorder(hasError(error), disabled)}
+      minWidth={300}
+      maxHeight={400}
+    >
+      <ScrollView>
+        {showTime && (
+          <View style={styles.time}>
+            <TimePicker
+              useLocalFormat
+              position="FULL_FRAME"
+              value={value}
+              error={error?.hours ?? error?.minutes}
+              onChange={changeTime}
+            />
+          </View>
+        )}
+        <Calendar
+          day={day}
+          look={appLook}
+          markedDates={isSet ? { [day]: selected } : undefined}
+          maxDay={maxDate === undefined ? undefined : dateTime(maxDate).format(CALENDAR_FORMAT)}
+          onDayPress={changeDay}
+          renderArrow={direction => (
+            <Icon name={`chevron-${direction}`} size={18} color="grey700" style={styles.arrow} />
+          )}
+        />
+      </ScrollView>
+    </PortalField>
+  );
+}
+
+const { colors } = theme;
+
+const selected = {
+  selected: true,
+  selectedColor: colors.main,
+  selectedTextColor: colors.white,
+  disableTouchEvent: true,
+};
+
+const styles = StyleSheet.create({
+  contained: { borderWidth: 0 },
+  time: { padding: 8 },
+  arrow: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    width: 30,
+    height: 30,
+    borderWidth: 1,
+    borderRadius: 4,
+    borderColor: colors.grey300,
+  },
+});

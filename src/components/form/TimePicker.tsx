@@ -1,0 +1,136 @@
+import { FlatList, StyleSheet, View } from 'react-native';
+import { dateTime } from '~/core/dateTime';
+import { useTranslation } from '~/i18n';
+import { Choice } from '~/kit/inputs/Choice';
+import { Text } from '../Text';
+import { setTestID } from '../testIds';
+import { theme } from '../theme';
+import { getBorder } from './InputFrame';
+import { PortalField, type PortalFieldProps } from './PortalField';
+
+interface Props extends PortalFieldProps {
+  /** A time stamp or a number of minutes. */
+  value?: number | string | null;
+  /** Receives a time stamp on the value's day, or today. */
+  onChange?: (time: number) => void;
+  /** Shows times in the user's format. */
+  useLocalFormat?: boolean;
+  buttonTestId?: string;
+  hoursTestId?: string;
+  minutesTestId?: string;
+}
+
+const twoDigits = (value: number) => String(value).padStart(2, '0');
+
+/** Chooses a time of day or a duration from a list of hours and one of minutes. */
+export function TimePicker({ value, onChange, useLocalFormat = false, ...props }: Props) {
+  const { buttonTestId, hoursTestId, minutesTestId, ...field } = props;
+  const { t } = useTranslation();
+  const given = dateTime(value ?? '');
+  const duration = given.getTimeDuration();
+  const [hours, minutes] = [duration.hours(), duration.minutes()];
+  const change = (hour: number, minute: number) =>
+    onChange?.(given.normalize().hour(hour).minute(minute).valueOf());
+  const inFormat = (part: 'hours' | 'minutes') => (count: number) =>
+    useLocalFormat
+      ? dateTime('2000-01-01')
+          .set(part === 'hours' ? 'hour' : 'minute', count)
+          .toTimeFormat(part)
+      : twoDigits(count);
+  const isEmpty = value === '';
+  return (
+    <PortalField
+      {...field}
+      inputContainerId={buttonTestId ?? field.inputContainerId}
+      text={useLocalFormat && value ? given.getFormatedDuration() : [hours, minutes].map(twoDigits).join(':')}
+      textType="caption"
+      textColor={value ? 'primary' : 'grey500'}
+      icon="clock"
+      look={getBorder(Boolean(field.error?.message), field.disabled)}
+      minWidth={180}
+    >
+      <View style={styles.lists}>
+        <Column
+          title={t('commons:hours')}
+          count={24}
+          chosen={isEmpty ? -1 : hours}
+          getLabel={inFormat('hours')}
+          testId={hoursTestId}
+          autoFocus
+          onChoose={hour => change(hour, 0)}
+        />
+        <Text style={styles.colon}>:</Text>
+        <Column
+          title={t('commons:minutes')}
+          count={60}
+          chosen={isEmpty ? -1 : minutes}
+          getLabel={inFormat('minutes')}
+          testId={minutesTestId}
+          onChoose={minute => change(hours, minute)}
+        />
+      </View>
+    </PortalField>
+  );
+}
+
+/** High enough for a gloved finger. */
+const ROW_HEIGHT = 48;
+
+interface ColumnProps {
+  title: string;
+  count: number;
+  chosen: number;
+  getLabel: (value: number) => string;
+  testId?: string;
+  /** Takes the focus when it appears. */
+  autoFocus?: boolean;
+  onChoose: (value: number) => void;
+}
+
+function Column({ title, count, chosen, getLabel, testId, autoFocus = false, onChoose }: ColumnProps) {
+  return (
+    <View style={styles.column}>
+      <Text type="body2" align="center" style={styles.title}>
+        {title}
+      </Text>
+      <FlatList
+        {...({ role: 'listbox', 'aria-label': title } as object)}
+        data={Array.from({ length: count }, (_, value) => value)}
+        keyExtractor={String}
+        initialScrollIndex={Math.max(chosen, 0)}
+        getItemLayout={(_, index) => ({ length: ROW_HEIGHT, offset: index * ROW_HEIGHT, index })}
+        renderItem={({ item }) => (
+          <Choice
+            {...setTestID(testId && `${testId}-${item}`)}
+            role="option"
+            aria-selected={item === chosen}
+            aria-label={getLabel(item)}
+            autoFocus={autoFocus && item === Math.max(chosen, 0)}
+            onPress={() => onChoose(item)}
+            style={[styles.row, item === chosen && styles.chosen]}
+          >
+            <Text type="caption" align="center">
+              {getLabel(item)}
+            </Text>
+          </Choice>
+        )}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  lists: { flexDirection: 'row', flexShrink: 1 },
+  colon: { marginTop: 30 },
+  column: { flex: 1 },
+  title: { paddingVertical: 4, fontWeight: 'bold' },
+  row: {
+    justifyContent: 'center',
+    height: ROW_HEIGHT,
+    marginHorizontal: 20,
+    borderWidth: 1,
+    borderRadius: 4,
+    borderColor: theme.colors.transparent,
+  },
+  chosen: { borderColor: theme.colors.main },
+});
