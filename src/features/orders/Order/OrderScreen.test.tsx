@@ -1,0 +1,78 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createStackNavigator } from '@react-navigation/stack';
+import { Provider } from 'react-redux';
+import { expect, onTestFinished, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { ValidationProvider } from '~/components/checks/ValidationProvider';
+import { setSelection } from '~/models/orders/selection';
+import { navigationRef } from '~/routing/navigationRef';
+import { ERoute } from '~/schema';
+import { startWithOrder } from '~tests/order';
+import { show } from '~tests/show';
+import { OrderScreen } from './OrderScreen';
+
+const { ORDERS, ORDER, ORDERS_DETAILS_STACK } = ERoute;
+const Stack = createStackNavigator();
+const getRoute = () => navigationRef.getCurrentRoute()?.name;
+
+test.each([
+  ['a pool order', { IsPoolOrder: true }, [{}]],
+  ['a part of a split order', {}, [{ UserId: 'ada@example.com', IsSplit: true }, { IsSplit: true }]],
+])(
+  'while the cloud thinks about %s it can be left, and a late yes opens nothing',
+  async (_, order, parts) => {
+    const north = { OrganizationId: 'north' };
+    const app = await startWithOrder({
+      WorkOrder: [{ OrderId: 'lamp', OrderTypeId: 'REPAIR', ...north, ...order }],
+      WorkOrderSchedulingAssignment: parts.map((part, index) => ({
+        WorkOrderSchedulingAssignmentId: `lamp-${index}`,
+        GroupId: 'lamp-0',
+        OrderId: 'lamp',
+        ...north,
+        ...part,
+      })),
+    });
+    onTestFinished(() => app.stop());
+    const { cloud } = app.device;
+    const held: (() => void)[] = [];
+    cloud.delay = () => new Promise<void>(resolve => held.push(resolve));
+
+    show(
+      <Provider store={app.store}>
+        <ValidationProvider>
+          <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
+            <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+              <Stack.Screen name={ORDERS}>{() => null}</Stack.Screen>
+              <Stack.Screen name={ORDER} component={OrderScreen} />
+              <Stack.Screen name={ORDERS_DETAILS_STACK}>{() => null}</Stack.Screen>
+            </Stack.Navigator>
+          </NavigationContainer>
+        </ValidationProvider>
+      </Provider>,
+    );
+    await expect.poll(getRoute).toBe(ORDERS);
+    const open = () => {
+      setSelection('lamp-0');
+      navigationRef.navigate(ORDER as never);
+    };
+    const start = page.getByRole('button', { name: 'start work' });
+
+    open();
+    await start.click();
+    await expect.element(start).toHaveAttribute('aria-busy', 'true');
+    await page.getByRole('button', { name: 'Cancel' }).click();
+    await expect.poll(getRoute).toBe(ORDERS);
+
+    // Back at the same order, the answer to the first start comes in.
+    open();
+    await expect.element(start).not.toHaveAttribute('aria-busy', 'true');
+    cloud.delay = undefined;
+    for (const answer of held) answer();
+    await expect.poll(() => app.store.getState().orders.byId.lamp?.IsPoolOrder ?? false).toBe(false);
+    await new Promise(resolve => setTimeout(resolve, 300));
+    expect([getRoute(), app.store.getState().status['lamp-0']]).toEqual([ORDER, undefined]);
+
+    await start.click();
+    await expect.poll(getRoute).toBe(ORDERS_DETAILS_STACK);
+  },
+);
