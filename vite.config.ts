@@ -1,7 +1,9 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import { cloudServer } from './host/cloud/server.ts';
+import { fileList } from './tools/fileList.ts';
 import { licenses } from './tools/licenses.ts';
+import { pdfFiles } from './tools/pdfFiles.ts';
 import { securityPolicy } from './tools/securityPolicy.ts';
 
 /** Web twins of modules come first, so that a native twin can stand beside them. */
@@ -13,7 +15,7 @@ const moduleTypes = { '.js': 'jsx' } as const;
 const { collect, write } = licenses();
 
 export default defineConfig({
-  plugins: [react(), cloudServer(), securityPolicy(), collect, write],
+  plugins: [react(), cloudServer(), securityPolicy(), pdfFiles(), collect, write, fileList()],
   resolve: {
     tsconfigPaths: true,
     alias: [{ find: /^react-native$/, replacement: 'react-native-web' }],
@@ -21,8 +23,10 @@ export default defineConfig({
   },
   optimizeDeps: {
     exclude: ['@sqlite.org/sqlite-wasm'],
-    // Found only when the first calendar opens, they would make the page load anew.
+    // Found only when the first calendar or document opens, they would make the page load anew.
     include: [
+      'pdfjs-dist/legacy/build/pdf.mjs',
+      'pdfjs-dist/legacy/web/pdf_viewer.mjs',
       'react-native-calendars/src/calendar/index.js',
       'react-native-calendars/src/expandableCalendar/week.js',
     ],

@@ -4,14 +4,19 @@ import { createRoot } from 'react-dom/client';
 import { onTestFinished } from 'vitest';
 import { CorvaneProvider } from '~/kit';
 
-/** Renders components in the browser until the test ends, inside the kit's provider as in the app. */
+/**
+ * Renders components in the browser until the test ends, inside the kit's provider as in the app. What it answers renders
+ * them again with other properties.
+ */
 export function show(content: ReactNode) {
   const element = document.body.appendChild(document.createElement('div'));
   element.style.cssText = 'display: flex; height: 100vh';
   const root = createRoot(element);
-  root.render(<CorvaneProvider>{content}</CorvaneProvider>);
+  const render = (content: ReactNode) => root.render(<CorvaneProvider>{content}</CorvaneProvider>);
+  render(content);
   onTestFinished(() => {
     root.unmount();
     element.remove();
   });
+  return render;
 }

@@ -1,4 +1,5 @@
 import { ask } from '~/platform';
+import { toBytes } from './base64';
 import { getPlatform } from './launch';
 
 /** Where the app keeps files that it can fetch or make again, by the rules of the platform. */
@@ -9,7 +10,7 @@ export const readFile = async (path: string) => (await ask('Files', 'read', { pa
 
 export async function readTextFile(path: string): Promise<string | undefined> {
   const content = await readFile(path);
-  return content && new TextDecoder().decode(Uint8Array.from(atob(content), byte => byte.charCodeAt(0)));
+  return content && new TextDecoder().decode(toBytes(content));
 }
 
 /** Takes the content as base64 text, and replaces a file that is there. */

@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import '~/features/backlog/routes';
 import '~/features/inventory/routes';
+import { documentScreens } from '~/features/documents/routes';
 import { FiltersModal } from '~/features/filters/FiltersModal';
 import { orderScreens } from '~/features/orders/routes';
 import type { ERoute } from '~/schema';
@@ -11,5 +12,6 @@ import type { ERoute } from '~/schema';
  */
 export const screens: { [Name in ERoute]?: ComponentType } = {
   FILTERS: FiltersModal,
+  ...documentScreens,
   ...orderScreens,
 };

@@ -20,6 +20,8 @@ export interface ComingModels {
   documents: {
     clear: Load;
     getDocuments(of: { container: PoolName; objectId: string }): Promise<void>;
+    /** Which one is open in the viewer. */
+    setSelectedId(id: string): void;
   };
   measuringDefinitions: { getMeasuringDefinitions(assetIds: string[]): Promise<void> };
   mobileAssetConfiguration: { getMobileAssetConfiguration: Load };

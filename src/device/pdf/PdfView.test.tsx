@@ -1,0 +1,70 @@
+import { expect, it } from 'vitest';
+import { show } from '~tests/show';
+import { PdfView } from './PdfView';
+
+/** A grey square in JPEG 2000, as many scanners store a page. Its decoder is one of the files that are fetched. */
+const scan = `FF4F FF51 0029 0000 00000008 00000008 00000000 00000000 00000008 00000008 00000000 00000000 0001 07 01 01
+FF52 000C 00 00 0001 00 00 04 04 00 01 FF5C 0004 40 40 FF90 000A 0000 0000000F 00 01 FF93 00 FFD9>`;
+const content = 'BT /F 12 Tf 10 180 Td (Plate of the pump) Tj ET 100 0 0 100 50 50 cm /I Do';
+const file = `%PDF-1.7
+1 0 obj <</Type/Catalog/Pages 2 0 R/OpenAction<</S/JavaScript/JS(document.title = "run")>>>> endobj
+2 0 obj <</Type/Pages/Kids[3 0 R]/Count 1>> endobj
+3 0 obj <</Type/Page/Parent 2 0 R/MediaBox[0 0 200 200]/Contents 4 0 R/Annots[7 0 R 8 0 R]
+/Resources<</Font<</F 5 0 R>>/XObject<</I 6 0 R>>>>>> endobj
+4 0 obj <</Length ${content.length}>> stream
+${content}
+endstream endobj
+5 0 obj <</Type/Font/Subtype/Type1/BaseFont/Helvetica>> endobj
+6 0 obj <</Type/XObject/Subtype/Image/Width 8/Height 8/ColorSpace/DeviceGray/BitsPerComponent 8
+/Filter[/ASCIIHexDecode/JPXDecode]/Length ${scan.length}>> stream
+${scan}
+endstream endobj
+7 0 obj <</Type/Annot/Subtype/Link/Rect[0 0 200 40]/A<</S/URI/URI(https://pump.example/)>>>> endobj
+8 0 obj <</Type/Annot/Subtype/Link/Rect[0 170 200 200]/A<</S/URI/URI(javascript:document.title="run")>>>> endobj
+trailer <</Root 1 0 R>>
+%%EOF`;
+
+const find = (selector: string) => document.querySelector<HTMLElement>(selector);
+
+it('shows texts and scanned pages, zooms, hands over links and runs nothing', async () => {
+  const links: string[] = [];
+  const { title } = document;
+  const view = (scale: number) => (
+    <PdfView
+      source={`data:application/pdf;base64,${btoa(file)}`}
+      scale={scale}
+      onLink={link => links.push(link)}
+    />
+  );
+  const update = show(view(1));
+  await expect.poll(() => find('.textLayer')?.textContent).toBe('Plate of the pump');
+  const width = () => Math.round(find('.page')?.getBoundingClientRect().width ?? 0);
+  expect(width()).toBe(innerWidth);
+  await expect.poll(middle).toEqual([128, 128, 128, 255]);
+
+  const found = [...document.querySelectorAll<HTMLAnchorElement>('.annotationLayer a')];
+  for (const link of found) link.click();
+  expect(links).toEqual(['https://pump.example/']);
+  expect(document.title).toBe(title);
+
+  update(view(2));
+  await expect.poll(width).toBe(2 * innerWidth);
+});
+
+function middle() {
+  const canvas = document.querySelector('canvas');
+  const [x = 0, y = 0] = [canvas?.width, canvas?.height].map(size => (size ?? 0) / 2);
+  return Array.from(canvas?.getContext('2d')?.getImageData(x, y, 1, 1).data ?? []);
+}
+
+it('tells of a file that it cannot read', async () => {
+  const failures: unknown[] = [];
+  show(
+    <PdfView
+      source="data:application/pdf;base64,"
+      onLink={() => undefined}
+      onError={failure => failures.push(failure)}
+    />,
+  );
+  await expect.poll(() => failures).toHaveLength(1);
+});

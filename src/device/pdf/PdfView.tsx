@@ -1,0 +1,47 @@
+import { useEffect, useRef, useState } from 'react';
+import type { Pdf } from './showPdf';
+
+interface PdfViewProps {
+  /** The file as a data URL. */
+  source: string;
+  /** At 1 a page is as wide as the view. */
+  scale?: number;
+  /** Opens the address of a link that was pressed. */
+  onLink: (address: string) => void;
+  onLoad?: () => void;
+  onError?: (failure: unknown) => void;
+}
+
+/**
+ * Shows the pages of a PDF file, one below the other. It can show texts, pictures and links, but runs no scripts and
+ * opens no files. Its library loads with the first document.
+ */
+export function PdfView({ source, scale = 1, onLink, onLoad, onError }: PdfViewProps) {
+  const container = useRef<HTMLDivElement>(null);
+  const [pdf, setPdf] = useState<Pdf>();
+  const handlers = useRef({ onLink, onLoad, onError });
+  handlers.current = { onLink, onLoad, onError };
+
+  useEffect(() => {
+    const closing = new AbortController();
+    async function open(frame: HTMLDivElement) {
+      const { showPdf } = await import('./showPdf');
+      const pdf = await showPdf(frame, source, address => handlers.current.onLink(address), closing.signal);
+      if (closing.signal.aborted) return;
+      setPdf(pdf);
+      handlers.current.onLoad?.();
+    }
+    if (container.current)
+      open(container.current).catch(failure => {
+        if (!closing.signal.aborted) handlers.current.onError?.(failure);
+      });
+    return () => closing.abort();
+  }, [source]);
+  useEffect(() => pdf?.zoom(scale), [pdf, scale]);
+
+  return (
+    <div ref={container} style={{ position: 'absolute', inset: 0, overflow: 'auto' }}>
+      <div className="pdfViewer" />
+    </div>
+  );
+}
