@@ -1,10 +1,13 @@
+import { setTimeout } from 'node:timers/promises';
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { getAccountUser } from '~/device/account';
 import { MobileStatuses } from '~/schema';
 import { startApp } from '~tests/app';
 import { PASSWORD, type TestDevice } from '~tests/device';
 import { Api } from './api';
 import { GlobalContext } from './globalContext';
 import { Integration } from './integration';
+import { logIn, resumeLogin } from './login';
 import { ESync } from './sync';
 
 const [ada, bob] = ['ada@example.com', 'bob@example.com'];
@@ -109,4 +112,79 @@ it('a day: offline, restarted, refused, signed out, somebody else, and all work 
   expect(await Api.get('Comment', { selection: 'Source = ?', selectionArgs: ['MOB'] })).toEqual(new Map());
   expect(state().time).toEqual(timer);
   expect(state().appError.syncError).toBe(false);
+});
+
+/** Keeps back all that the cloud answers to calls made until `cloud.delay` is taken away. Answers how to let it go. */
+function holdAnswers() {
+  let release = () => {};
+  const held = new Promise<void>(resolve => {
+    release = resolve;
+  });
+  device.cloud.delay = () => held;
+  return release;
+}
+
+/** By then a late answer has done its harm, if it does any. */
+const settle = () => setTimeout(100);
+
+it('what the cloud still owes to one user changes nothing for the next', async () => {
+  await logIn({ email: ada, password: PASSWORD });
+  await app.restart();
+  app.store.dispatch.app.reset();
+
+  // The remembered login hangs, and Ada leaves the device to Bob, her last comment just being stored.
+  const answerAda = holdAnswers();
+  await resumeLogin();
+  sync();
+  await settle();
+  comment('last');
+  await app.store.dispatch.app.logoutUser(false);
+  device.cloud.delay = undefined;
+  await logIn({ email: bob, password: PASSWORD });
+  await sync();
+  answerAda();
+  await settle();
+  expect([state().app.user.Email, await getAccountUser()]).toEqual([bob, bob]);
+  expect([Object.keys(state().orders.byId), await Api.get('Comment')]).toEqual([['lift'], new Map()]);
+
+  // Bob's new order is on its way when he leaves, and so is the news that his session has run out.
+  const answerBob = holdAnswers();
+  const { createWorkOrder } = app.store.dispatch.orders;
+  createWorkOrder({ Title: 'Oil the lift', OrderTypeId: 'PM', StartDate: Date.now(), images: [] });
+  await expect.poll(titles).toContain('Oil the lift');
+  device.cloud.endSessions();
+  sync();
+  await settle();
+  await app.store.dispatch.app.logoutUser(false);
+  device.cloud.delay = undefined;
+  await logIn({ email: ada, password: PASSWORD });
+  await sync();
+  answerBob();
+  await settle();
+  expect([state().app.user.Email, Object.keys(state().orders.byId)]).toEqual([ada, ['pump']]);
+  expect(comments()).toEqual(['last']);
+
+  await app.store.dispatch.app.logoutUser();
+  await logIn({ email: bob, password: PASSWORD });
+  await sync();
+  expect(titles()).toEqual(['pump', 'lift', 'Oil the lift']);
+});
+
+it('a timer that could not be put aside waits for its owner', async () => {
+  await signIn(ada);
+  app.store.dispatch.workOrderSchedulingAssignment.setSelectedId('pump-1');
+  await app.store.dispatch.time.startTime(MobileStatuses.IN_PROGRESS);
+  const { time: timer } = state();
+
+  device.broken.add('setGlobalContextData');
+  await app.store.dispatch.app.logoutUser(false);
+  await signIn(bob).catch(() => undefined);
+  app.store.dispatch.workOrderSchedulingAssignment.setSelectedId('lift-1');
+  await app.store.dispatch.time.startTime(MobileStatuses.IN_PROGRESS);
+  await app.store.dispatch.time.stopTime();
+  await app.store.dispatch.app.logoutUser(false);
+
+  device.broken.clear();
+  await signIn(ada);
+  expect(state().time).toEqual(timer);
 });

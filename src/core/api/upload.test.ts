@@ -2,6 +2,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { afterEach, expect, it } from 'vitest';
 import { bridge } from '~/platform';
 import { startApp } from '~tests/app';
+import { registerDialogs } from '../dialogs';
 import { Api, isUploaded, uploadRecords } from '.';
 
 let app: Awaited<ReturnType<typeof startApp>>;
@@ -40,6 +41,25 @@ it('knows what the cloud accepted, as it was then', async () => {
   expect(await isUploaded('Status', upload)).toBe(true);
   await Api.patch('Status', { StatusId: 'a', ObjectId: 'order' }, 'a');
   expect(await isUploaded('Status', upload)).toBe(false);
+});
+
+it('tells once what the cloud refuses, and why, and again after an edit', async () => {
+  const told: string[] = [];
+  app = await startApp({ records: { WorkOrder: [{ OrderId: 'pump', Title: 'Mend the pump' }] } });
+  registerDialogs({ showModal: ({ children }) => void told.push(children) });
+  app.device.cloud.refuse = { a: 422, b: 422 };
+  await Api.patch('Comment', { CommentId: 'a', Text: 'Seal is worn' }, 'a');
+  await Api.patch('Status', { StatusId: 'b', OrderId: 'pump' }, 'b');
+  await uploadRecords();
+  await app.restart();
+  await uploadRecords();
+  expect(told.join('\n').split('\n').sort()).toEqual([
+    'Mend the pump: The office refuses this.',
+    'Seal is worn: The office refuses this.',
+  ]);
+  await Api.patch('Comment', { CommentId: 'a', Text: 'Seal is old' }, 'a');
+  await uploadRecords();
+  expect(told.at(-1)).toBe('Seal is old: The office refuses this.');
 });
 
 it('sends no older version after a newer one, however long it takes to find what is to be sent', async () => {

@@ -146,10 +146,16 @@ describe('in the app', () => {
     [new Error('Oh.'), '[-2] An unknown error occured.'],
   ])('explains the failure %s', (failure, text) => expect(getErrorDescriptionByJson(failure)).toBe(text));
 
-  it('knows a refused session by its status, not by the digits', () => {
-    expect(isAuthenticationError('{"ErrorCode":401}')).toBe(true);
-    expect(isAuthenticationError('{"ErrorCode":455,"ErrorMessage":"Order 4013 at 10:40:401"}')).toBe(false);
-  });
+  it.each([
+    ['{"ErrorCode":401}', true],
+    ['{"ErrorCode":"401"}', true],
+    ['{"ErrorCode":455,"ErrorMessage":"The server answered HTTP 401."}', true],
+    ['401 Unauthorized', true],
+    ['{"ErrorCode":455,"ErrorMessage":"Order 4013 at 10:40:401, part 401"}', false],
+    ['{"ErrorCode":0,"ErrorMessage":"You are unauthorized to close order 401."}', false],
+  ])('takes %s for a refused session: %s', (failure, isRefused) =>
+    expect(isAuthenticationError(failure)).toBe(isRefused),
+  );
 
   it('compares versions with the installed host', async () => {
     const device = await startDevice({ device: { version: '1.10.2' } });

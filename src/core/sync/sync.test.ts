@@ -1,10 +1,12 @@
 import { setTimeout } from 'node:timers/promises';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { getItem } from '~/device/storage';
-import { SyncManager, SyncType } from '~/platform';
+import { bridge, SyncManager, SyncType } from '~/platform';
 import { startApp } from '~tests/app';
+import { PASSWORD } from '~tests/device';
 import { registerDialogs } from '../dialogs';
 import { GlobalContext } from '../globalContext';
+import { Integration } from '../integration';
 import { checkBundleUpdate, ESync, Sync } from '.';
 import { handOverWork } from './work';
 
@@ -41,6 +43,21 @@ describe('a sync', () => {
     await expect(app.store.dispatch.app.logoutUser()).rejects.toContain('startSync is broken.');
     expect(shown).toEqual(['Error', 'An error occured during syncronization!']);
     expect(app.store.getState().app.user.Email).toBe(ada);
+  });
+
+  it('that waits for its turn serves all who ask meanwhile', async () => {
+    const { call } = bridge();
+    let runs = 0;
+    bridge().call = (asked, ...answer) => {
+      if (asked.parameters?.syncType === SyncType.FullSync) runs++;
+      call(asked, ...answer);
+    };
+    await Promise.all([Sync.full(), Sync.full(), Sync.full(true)]);
+    expect(runs).toBe(1);
+    const first = Sync.full();
+    await expect.poll(() => runs).toBe(2);
+    await Promise.all([first, Sync.full(), Sync.full()]);
+    expect(runs).toBe(3);
   });
 
   it('is not interrupted by the restart that a new version asks for', async () => {
@@ -103,6 +120,8 @@ describe('a reload', () => {
 
 describe('a logout', () => {
   const logout = () => app.store.dispatch.app.logoutUser(false);
+  /** What is kept aside for users can only be read while somebody is logged in. */
+  const openAccount = () => Integration.call('login-user', { email: ada, password: PASSWORD });
   const held = async () => [await GlobalContext.read('WorkOrders'), await GlobalContext.read('timer')];
   const order = (userId: string, taskId: string) => ({ userId, workOrderTasks: [{ taskId }] });
 
@@ -122,11 +141,13 @@ describe('a logout', () => {
     await GlobalContext.write('timer', timer);
     await logout();
     expect(await held()).toEqual([undefined, undefined]);
+    await openAccount();
 
     await handOverWork('bob');
     expect(await held()).toEqual([[order('bob', '2')], undefined]);
     await GlobalContext.clear('WorkOrders');
     await logout();
+    await openAccount();
 
     // As after a login that was broken off: the order stands in both places.
     await GlobalContext.write('WorkOrders', [order(ada, '1'), order(ada, '3')]);
@@ -142,6 +163,7 @@ describe('a logout', () => {
     await GlobalContext.write('timer', timer);
     await logout();
     expect(await held()).toEqual([[null, order(ada, '1')], undefined]);
+    await openAccount();
     expect(await GlobalContext.read(`timer~${ada}`)).toEqual([timer]);
   });
 });

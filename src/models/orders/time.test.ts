@@ -66,7 +66,6 @@ it.each<[string, () => void, boolean]>([
   ['finished', () => app.store.dispatch.status.setStatus({ 'pump-1': { MobileStatus: 'FINISHED' } }), false],
   ['gone', () => app.store.dispatch.orders.setOrders({ lift: {} }), false],
   ['not to be read, like all others', () => app.store.dispatch.orders.setOrders({}), true],
-  ["somebody else's", () => app.store.dispatch.app.setUser({ Email: 'bob@example.com' }), false],
   [
     'missing after a failed sync',
     () => {

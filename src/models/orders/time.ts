@@ -1,9 +1,9 @@
 import { upToDate } from '~/core/api';
-import { GlobalContext } from '~/core/globalContext';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { ActivityTypes, MobileStatuses } from '~/schema';
 import { selectMobileSettings } from '../settings/mobileSettings';
+import { clearTimer, readTimer, storeTimer } from './storedTimer';
 import { type Capture, noteCapture, takeUpTimer } from './timeCapture';
 
 /** What the technician began, when, and for which assignment. */
@@ -59,7 +59,7 @@ export const time = createModel({
 
     async stopTime(): Promise<void> {
       // One that is still stored would come back with the next reload.
-      await orReport(GlobalContext.clear('timer'));
+      await orReport(clearTimer());
       dispatch.time.setTime({});
     },
 
@@ -71,7 +71,7 @@ export const time = createModel({
       const { time } = state;
       if (!isTimer(time)) return;
       const held = bookedUntil ? { ...time, timestamp: bookedUntil } : time;
-      if (bookedUntil) await GlobalContext.write('timer', held);
+      if (bookedUntil) await storeTimer(held).catch(() => undefined);
       dispatch.time.setTime({ held });
     },
 
@@ -97,7 +97,7 @@ export const time = createModel({
         return begin(held?.status === activity.status ? held : toTimer(state, activity));
       if (!held) return true;
       dispatch.time.setTime({});
-      return GlobalContext.clear('timer');
+      return clearTimer();
     },
 
     /**
@@ -105,7 +105,7 @@ export const time = createModel({
      * the app was killed is finished.
      */
     async syncTime(): Promise<boolean> {
-      const stored = await upToDate(['timer'], () => GlobalContext.read<Timer>('timer'));
+      const stored = await upToDate(['timer'], () => readTimer().catch(() => undefined));
       const state = store.getState();
       if (state.time.held) return true;
       const isUsable = Boolean(stored?.orderId && stored.wosaId);
@@ -148,15 +148,17 @@ function toTimer(state: RootState, { wosaId, status, timestamp = Date.now() }: A
 
 async function begin(timer: Timer): Promise<boolean> {
   store.dispatch.time.setTime(timer);
-  const isStored = await GlobalContext.write('timer', timer);
+  const isStored = await storeTimer(timer).then(
+    () => true,
+    () => false,
+  );
   // It runs all the same, but would not outlive a restart.
   if (!isStored) report('error', 'screens:Error.description');
   return isStored;
 }
 
-function isOver(state: RootState, { userId, orderId, wosaId }: Timer): boolean {
-  const { app, appError, status } = state;
-  if (userId !== (app.user.Email ?? '')) return true;
+function isOver(state: RootState, { orderId, wosaId }: Timer): boolean {
+  const { appError, status } = state;
   if (status[wosaId]?.MobileStatus === MobileStatuses.FINISHED) return true;
   const orders = state.orders.byId;
   const assignments = state.workOrderSchedulingAssignment.byId;

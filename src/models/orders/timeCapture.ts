@@ -1,7 +1,7 @@
 import { Api, orThrow, whereIn } from '~/core/api';
 import { oneAtATime } from '~/core/async';
-import { GlobalContext } from '~/core/globalContext';
 import type { RecordOf } from '~/schema';
+import { readTimer, storeTimer } from './storedTimer';
 import type { Timer } from './time';
 
 /**
@@ -14,15 +14,15 @@ export interface Capture {
   times: RecordOf<'TimeConfirmation'>[];
 }
 
-export const noteCapture = (timer: Timer, capture: Capture): Promise<boolean> =>
-  orThrow(GlobalContext.write('timer', { ...timer, capture }));
+export const noteCapture = (timer: Timer, capture: Capture): Promise<void> =>
+  storeTimer({ ...timer, capture });
 
 /**
  * After a start: answers the stored timer. Has the app been killed after some of a capture was booked, the rest of that is
  * booked now, and the timer goes on from there. If nothing of it was booked, it never began.
  */
 export const takeUpTimer: () => Promise<Timer | undefined> = oneAtATime(async () => {
-  const stored = await GlobalContext.readOrThrow<Timer & { capture?: Capture }>('timer');
+  const stored = await readTimer();
   if (!stored?.capture) return stored;
   const { capture, ...timer } = stored;
   const ids = capture.times.map(({ TimeConfirmationId = '' }) => TimeConfirmationId);
@@ -36,6 +36,6 @@ export const takeUpTimer: () => Promise<Timer | undefined> = oneAtATime(async ()
     if (!found.has(id)) await orThrow(Api.patch('TimeConfirmation', time, id));
   }
   const rest = { ...timer, timestamp: capture.until };
-  await orThrow(GlobalContext.write('timer', rest));
+  await storeTimer(rest);
   return rest;
 });

@@ -5,6 +5,7 @@ import { useSelector } from 'react-redux';
 import { Icon } from '~/components';
 import { setTestID, testIds } from '~/components/testIds';
 import { theme } from '~/components/theme';
+import { oneAtATime } from '~/core/async';
 import { type RootState, store } from '~/core/store';
 import { ESync } from '~/core/sync';
 import type { IconName } from '~/headless/Glyph';
@@ -88,19 +89,17 @@ export function SyncButton() {
   );
 }
 
-async function sync() {
+/** Pressed again, it doesn't begin anew. */
+const sync = oneAtATime(async () => {
   const { app, appError } = store.dispatch;
-  const { syncApp, syncAppData } = store.getState().loading.effects.app;
-  if (syncApp || syncAppData) return;
-
   try {
-    await app.syncApp();
+    await app.syncApp(true);
     await app.syncAppData(ESync.FULL);
   } catch {
     // The sync itself has reported its failure. For a failed reload there is only this mark.
     appError.setSyncError(true);
   }
-}
+});
 
 const TAPS = 10;
 
