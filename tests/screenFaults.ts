@@ -2,7 +2,13 @@ import axe, { type AxeResults } from 'axe-core';
 import type { Page } from 'playwright-core';
 
 /** Colours of texts and their grounds that the look of the app prescribes, although they are hard to read. */
-const prescribed = ['#4bc676 on #dbf4e4', '#ffffff on #f44336', '#9e9e9e on #ffffff'];
+const prescribed = [
+  '#4bc676 on #dbf4e4',
+  '#ffffff on #f44336',
+  '#9e9e9e on #ffffff',
+  '#4bc676 on #ffffff',
+  '#ffffff on #4bc676',
+];
 
 /** What keeps somebody from reading or using the screen that is open. */
 export async function findFaults(page: Page): Promise<string[]> {

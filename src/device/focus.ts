@@ -128,19 +128,44 @@ export function useKeptFocus(ref: RefObject<unknown>, isShown: boolean) {
   }, [ref, isShown]);
 }
 
-const LISTS = '[role=listbox], [role=menu]';
+const LISTS = '[role=listbox], [role=menu], [data-columns]';
+const ITEMS = '[role=option], [role=menuitem], [data-columns] button';
 
-/** Lets the arrow keys move the focus through the options of a list and the actions of a menu. */
+/** Where the keyboard enters a calendar: at the chosen day, else today, else at the first. */
+const entrances = ['[aria-pressed=true]', '[aria-current]:enabled', ':enabled'];
+
+/** By how many rows and columns each key moves. */
+const steps: Record<string, [number, number]> = {
+  ArrowUp: [-1, 0],
+  ArrowDown: [1, 0],
+  ArrowLeft: [0, -1],
+  ArrowRight: [0, 1],
+};
+
+/**
+ * Lets the arrow keys move the focus through the options of a list, the actions of a menu and the days of a calendar. An
+ * element with several buttons in a row says how many: `data-columns`.
+ */
 export function walkByArrows() {
   function walk(event: KeyboardEvent) {
-    const step = event.key === 'ArrowDown' ? 1 : event.key === 'ArrowUp' ? -1 : 0;
+    const [rows, cells] = steps[event.key] ?? [0, 0];
     const target = event.target as Element;
     // In a dialog that has just opened, the first arrow key moves the focus into its list.
-    const list = target.closest(LISTS) ?? (target.role === 'dialog' && target.querySelector(LISTS));
-    if (!step || !list) return;
+    const list =
+      target.closest<HTMLElement>(LISTS) ??
+      (target.role === 'dialog' && target.querySelector<HTMLElement>(LISTS));
+    if (!list) return;
+    const columns = Number(list.dataset.columns);
+    const step = columns ? rows * columns + cells : rows;
+    if (!step) return;
     event.preventDefault();
-    const items = [...list.querySelectorAll<HTMLElement>('[role=option], [role=menuitem]')];
-    items[items.indexOf(document.activeElement as HTMLElement) + step]?.focus();
+    const items = [...list.querySelectorAll<HTMLElement>(ITEMS)];
+    const place = items.indexOf(document.activeElement as HTMLElement);
+    const isEntering = columns && place < 0;
+    const next = isEntering
+      ? entrances.map(entrance => list.querySelector<HTMLElement>(entrance)).find(Boolean)
+      : items[place + step];
+    next?.focus();
   }
   addEventListener('keydown', walk);
   return () => removeEventListener('keydown', walk);

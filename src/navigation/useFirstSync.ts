@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
+import { loadAhead } from '~/core/loadLater';
 import { logFailure } from '~/core/log';
 import { type RootState, store } from '~/core/store';
 import { ESync } from '~/core/sync';
@@ -15,7 +16,9 @@ export function useFirstSync(): void {
   useEffect(() => {
     if (!email) return;
     getConfig();
-    syncFirst().catch(failure => logFailure('Cannot load everything: ', failure));
+    syncFirst()
+      .catch(failure => logFailure('Cannot load everything: ', failure))
+      .then(loadAhead);
   }, [email, getConfig]);
 }
 

@@ -46,7 +46,7 @@ export function AgendaList<Item>({ day, ...props }: AgendaListProps<Item> & { da
   }, [day, isDrawn]);
 
   return (
-    <ScrollView {...rest} {...setTestID(testIds.calendar.agendaList)} ref={list}>
+    <ScrollView {...rest} {...setTestID(testIds.calendar.agendaList)} tabIndex={0} ref={list}>
       {drawn.map(section => (
         <View key={section.title} ref={section.title === day ? wanted : undefined}>
           {renderSectionHeader(section.title)}

@@ -79,17 +79,24 @@ export function InputFrame({ type = 'outlined', required = false, style, childre
           </View>
         )}
       </Body>
-      {!!errorText && (
-        <Text id={errorId} type="label" color="red500" aria-live="polite" style={styles.error}>
-          {errorText}
-        </Text>
-      )}
+      <ErrorText id={errorId} error={error} />
       {showCount && !!value && (
         <Text type="caption" color="grey700" align="right" style={styles.count}>
           {String(value).length}
         </Text>
       )}
     </View>
+  );
+}
+
+/** The error below an input. Screen readers read it out as soon as it appears. */
+export function ErrorText({ error, id }: { error?: InputError; id?: string }) {
+  const text = getErrorText(error);
+  if (!text) return null;
+  return (
+    <Text id={id} type="label" color="red500" aria-live="polite" style={styles.error}>
+      {text}
+    </Text>
   );
 }
 

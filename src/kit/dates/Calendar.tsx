@@ -1,6 +1,7 @@
 import { lazy, type ReactNode, Suspense, useEffect, useState } from 'react';
 import { StyleSheet, Text, View, type ViewProps } from 'react-native';
 import { CALENDAR_FORMAT, type DateInput, dateTime } from '~/core/dateTime';
+import { loadLater } from '~/core/loadLater';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useTranslation } from '~/i18n';
 import { ActivityIndicator } from '../primitives/ActivityIndicator';
@@ -8,7 +9,7 @@ import { Pressable } from '../primitives/Pressable';
 import { type CalendarLook, kitLook } from './look';
 import type { WeeksProps } from './Weeks';
 
-const Weeks = lazy(() => import('./Weeks'));
+const Weeks = lazy(loadLater(() => import('./Weeks')));
 
 const WEEK_HEIGHT = 48;
 
@@ -31,7 +32,10 @@ export function CalendarDays({ isWeek = false, look = kitLook, ...rest }: DaysPr
     monday.add(index, 'week').format(CALENDAR_FORMAT),
   );
   return (
-    <View style={{ height: weeks.length * WEEK_HEIGHT, justifyContent: 'center' }}>
+    <View
+      {...({ dataSet: { columns: 7 } } as object)}
+      style={{ height: weeks.length * WEEK_HEIGHT, justifyContent: 'center' }}
+    >
       <Suspense fallback={<ActivityIndicator />}>
         <Weeks {...rest} look={look} weeks={weeks} />
       </Suspense>

@@ -1,5 +1,5 @@
 import { memo, useLayoutEffect, useMemo, useRef, useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
 import { Text } from '../primitives/Text';
 import {
   ABOVE,
@@ -99,21 +99,20 @@ export function TimeWheel({ numberOfItems: count = 24, repeat = 7, value = 0, on
     'aria-valuenow': chosen,
     'aria-valuetext': options[chosen]?.trim(),
     onKeyDown,
+    onWheel: stop,
   } as object;
   return (
-    <View {...spinButton} style={[styles.wheel, { width: is24Hours ? 50 : 80 }]}>
-      <ScrollView
-        ref={list}
-        showsVerticalScrollIndicator={false}
-        scrollEventThrottle={16}
-        onScroll={({ nativeEvent }) => follow(nativeEvent.contentOffset.y)}
-        onTouchStart={stop}
-        {...({ onWheel: stop, tabIndex: -1 } as object)}
-        style={styles.list}
-      >
-        <Rows options={options} onPress={turnTo} />
-      </ScrollView>
-    </View>
+    <ScrollView
+      {...spinButton}
+      ref={list}
+      showsVerticalScrollIndicator={false}
+      scrollEventThrottle={16}
+      onScroll={({ nativeEvent }) => follow(nativeEvent.contentOffset.y)}
+      onTouchStart={stop}
+      style={[styles.wheel, { width: is24Hours ? 50 : 80 }]}
+    >
+      <Rows options={options} onPress={turnTo} />
+    </ScrollView>
   );
 }
 
@@ -132,14 +131,11 @@ const Rows = memo(({ options, onPress }: RowsProps) =>
   )),
 );
 
-/** Browsers let a list come to rest on a row by these styles, which the platform's types don't know. */
-const snap = { list: { scrollSnapType: 'y mandatory' }, row: { scrollSnapAlign: 'start' } } as object as {
-  list: object;
-  row: object;
-};
+/** By these styles, which the platform's types don't know, browsers let a list come to rest on a row. */
+const snapping: object = { scrollSnapType: 'y mandatory' };
+const snapped: object = { scrollSnapAlign: 'start' };
 
 const styles = StyleSheet.create({
-  wheel: { height: ITEM_HEIGHT * VISIBLE_ITEMS, userSelect: 'none' },
-  list: { ...snap.list },
-  row: { height: ITEM_HEIGHT, lineHeight: ITEM_HEIGHT, textAlign: 'center', ...snap.row },
+  wheel: { flexGrow: 0, height: ITEM_HEIGHT * VISIBLE_ITEMS, userSelect: 'none', ...snapping },
+  row: { height: ITEM_HEIGHT, lineHeight: ITEM_HEIGHT, textAlign: 'center', ...snapped },
 });

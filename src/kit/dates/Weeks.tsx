@@ -60,8 +60,11 @@ function Day({ date }: { date?: { dateString: string } }) {
       aria-label={time.format('dddd, D MMMM YYYY')}
       aria-pressed={selected || isInPeriod}
       aria-current={time.isToday() ? 'date' : undefined}
-      disabled={isOut || disabled || marking.disableTouchEvent}
-      onPress={() => onDayPress(day)}
+      disabled={isOut || disabled}
+      onPress={() => {
+        // Were it disabled, the day would lose the keyboard focus with the press that selects it.
+        if (!marking.disableTouchEvent) onDayPress(day);
+      }}
       style={styles.day}
     >
       <View

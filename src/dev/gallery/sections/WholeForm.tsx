@@ -2,7 +2,18 @@ import { useState } from 'react';
 import { FormProvider } from 'react-hook-form';
 import { Button } from '~/components';
 import { FormInputs, schemaBuilder, useForm } from '~/components/form';
-import { Checkbox, Picker, Radio, Repeater, Text, TextArea, TextInput, View } from '~/kit';
+import {
+  Checkbox,
+  DatePicker,
+  Picker,
+  Radio,
+  Repeater,
+  Text,
+  TextArea,
+  TextInput,
+  TimePicker,
+  View,
+} from '~/kit';
 
 const { Form, GroupPicker, RadioSelect, TagInput, UnitInput } = FormInputs;
 
@@ -16,6 +27,9 @@ const schema = schemaBuilder.object({
   Duration: schemaBuilder.number().time('Duration').required(),
   Part: required('Part'),
   Damage: schemaBuilder.object().required().label('Damage'),
+  Found: schemaBuilder.number().required().label('Found'),
+  Confirmed: schemaBuilder.boolean().isTrue().label('Confirmed'),
+  Repaired: required('Repaired'),
   SerialNumber: required('Serial number'),
   Result: required('Result'),
 });
@@ -27,11 +41,15 @@ const defaultValues = {
   Part: '',
   Tools: [],
   Damage: null,
+  Found: '',
+  Began: '',
   State: 'In order',
   Confirmed: false,
   Note: '',
   SerialNumber: '',
   Cause: '',
+  Repaired: '',
+  Took: 0,
   Checks: [],
   Result: '',
   Readings: [],
@@ -80,6 +98,12 @@ export default function WholeForm() {
             onMapValue={({ key, value }) => ({ key, group: value.parent?.Descriptions?.[0]?.Text })}
           />
         </Form>
+        <Form control={control} name="Found">
+          <FormInputs.DatePicker label="Found" required />
+        </Form>
+        <Form control={control} name="Began">
+          <FormInputs.TimePicker label="Began" />
+        </Form>
         <Form control={control} name="State">
           <RadioSelect values={['In order', 'Faulty'].map(toItem)} />
         </Form>
@@ -91,6 +115,8 @@ export default function WholeForm() {
         </Form>
         <TextInput.Field name="SerialNumber" label="Serial number" required mask="AA-9999" />
         <Picker.Field name="Cause" label="Cause" autoClose data={['Wear', 'Dirt', 'Frost']} />
+        <DatePicker.Field name="Repaired" label="Repaired" required />
+        <TimePicker.Field name="Took" label="Took" type="duration" />
         <Checkbox.Field name="Checks" label="Checks" options={['Cleaned', 'Tested'].map(toOption)} />
         <Radio.Field name="Result" label="Result" required options={['Repaired', 'Replaced'].map(toOption)} />
         <Repeater.Field name="Readings">

@@ -1,0 +1,47 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { Text } from '~/kit';
+import { show } from '~tests/show';
+import { testIds } from '../testIds';
+import { AgendaCalendar } from './AgendaCalendar';
+import { getRest } from './getRest';
+
+const january = (day: number) => `2026-01-${String(day).padStart(2, '0')}`;
+const items = Array.from({ length: 31 }, (_, index) => ({
+  title: january(index + 1),
+  data: Array.from({ length: 10 }, (_, entry) => `${index + 1}/${entry}`),
+}));
+
+test('a pressed day scrolls the list to its entries, and a month ends with its last day', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 0, 1, 14), toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const [onDayChange, onMonthChange] = [vi.fn(), vi.fn()];
+  show(
+    <AgendaCalendar
+      items={items}
+      renderSectionHeader={title => <Text role="heading">{title}</Text>}
+      renderItem={({ item }) => <Text key={item}>{item}</Text>}
+      onDayChange={onDayChange}
+      onMonthChange={onMonthChange}
+    />,
+  );
+  await page.getByTestId(testIds.calendar.dragger).click();
+  await page.getByTestId(testIds.calendar.days).getByLabelText('Saturday, 31 January 2026').click();
+  expect(onDayChange).toHaveBeenCalledExactlyOnceWith(new Date(2026, 0, 31).getTime());
+  await expect.element(page.getByRole('heading', { name: january(31) })).toBeInViewport();
+
+  await page.getByRole('button', { name: 'February 2026', exact: true }).click();
+  expect(onMonthChange).toHaveBeenCalledExactlyOnceWith(new Date(2026, 1, 28).getTime());
+  expect(onDayChange).toHaveBeenCalledOnce();
+});
+
+test.each([
+  ['new', 100, 170, false, 100],
+  ['new', 100, 171, true, 390],
+  ['closed', 150, 1, true, 150],
+  ['closed', 150, -1, false, 150],
+  ['open', 390, -30, true, 390],
+  ['open', 390, -31, false, 150],
+])('a %s sheet that rests at %i, let go after a drag by %i', (_, rest, offset, isOpen, next) => {
+  expect(getRest(rest, offset, { closed: 150, open: 240 })).toEqual({ isOpen, rest: next });
+});

@@ -1,0 +1,12 @@
+const loads = new Set<() => Promise<unknown>>();
+
+/**
+ * Marks the import of something large that is loaded when it is first needed: `lazy(loadLater(() => import('./Weeks')))`.
+ */
+export function loadLater<Loaded>(load: () => Promise<Loaded>) {
+  loads.add(load);
+  return load;
+}
+
+/** Loads all of it, so that it is there when it is needed without a connection. */
+export const loadAhead = () => Promise.allSettled(Array.from(loads, load => load()));
