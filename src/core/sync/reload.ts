@@ -22,7 +22,7 @@ export type ESync = (typeof ESync)[keyof typeof ESync];
 export const reloadEffects = (dispatch: Dispatch) => {
   return {
     async syncAppData(scope: ESync): Promise<void> {
-      const { app, appError, pools, time, extensionField, mobileAssetConfiguration } = dispatch;
+      const { app, appError, pools, time, times, extensionField, mobileAssetConfiguration } = dispatch;
       const scopes = {
         FULL: [
           () => app.syncUsers(),
@@ -38,6 +38,7 @@ export const reloadEffects = (dispatch: Dispatch) => {
         () => pools.getPools(),
         ...(scopes[scope] ?? []),
         () => time.syncTime(),
+        () => times.getTimeRange(),
         () => extensionField.getFilterExtensionFieldList(),
         () => mobileAssetConfiguration?.getMobileAssetConfiguration(),
       );

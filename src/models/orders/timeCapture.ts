@@ -26,10 +26,7 @@ export const takeUpTimer: () => Promise<Timer | undefined> = oneAtATime(async ()
   if (!stored?.capture) return stored;
   const { capture, ...timer } = stored;
   const ids = capture.times.map(({ TimeConfirmationId = '' }) => TimeConfirmationId);
-  const found = await Api.getOrThrow('TimeConfirmation', {
-    ...whereIn('TimeConfirmationId', ids),
-    deleted: true,
-  });
+  const found = await Api.getOrThrow('TimeConfirmation', whereIn('TimeConfirmationId', ids));
   if (!found.size) return timer;
   for (const time of capture.times) {
     const { TimeConfirmationId: id = '' } = time;

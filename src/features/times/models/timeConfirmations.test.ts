@@ -1,38 +1,216 @@
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, expect, it, test } from 'vitest';
 import { Api } from '~/core/api';
-import { TimeConfirmationField } from '~/schema';
+import { ESync } from '~/core/sync';
+import { captureTime } from '~/features/orders/models/workSteps';
+import { timeCapture } from '~/features/orders/rules/places';
+import { setSelection } from '~/models/orders/selection';
+import { ERoute, MobileStatuses, type RecordOf, TimeConfirmationField } from '~/schema';
 import { startWithOrder } from '~tests/order';
+import {
+  selectHasTimeConfirmations,
+  selectTimeConfirmation,
+  selectTimeConfirmationsSections,
+} from './timeConfirmations';
+import type { Booking } from './writeTimes';
+
+type Time = RecordOf<'TimeConfirmation'>;
 
 let app: Awaited<ReturnType<typeof startWithOrder>>;
 afterEach(() => app.stop());
 
-const [ADA, BOB] = [{ Email: 'ada@example.com' }, { Email: 'bob@example.com' }] as const;
-const { TIME_FIELD_RANGE } = TimeConfirmationField;
-const at = (text: string) => new Date(text).getTime();
+const [ADA, BOB] = ['ada@example.com', 'bob@example.com'];
+const at = (text: string) => new Date(`2026-03-${text.replace(' ', 'T')}`).getTime();
 
-const repair = {
-  formId: 'form',
+const repair: Booking = {
+  formId: 'repair',
   ActivityType: '1',
-  Type: TIME_FIELD_RANGE,
-  Date: at('2026-03-05T11:11:11'),
-  StartDate: at('2026-03-07T08:00'),
-  EndDate: at('2026-03-07T10:30'),
-  Users: [ADA, BOB],
+  Type: TimeConfirmationField.TIME_FIELD_RANGE,
+  Date: at('05 12:00'),
+  StartDate: at('05 08:00'),
+  EndDate: at('05 10:00'),
+  Users: [{ Email: ADA }, { Email: BOB, MainOrganizationId: 'south' }],
 };
 
-const readAll = async () => [...((await Api.get('TimeConfirmation'))?.values() ?? [])];
+const stored = async () => [...((await Api.get('TimeConfirmation'))?.values() ?? [])];
+const summary = (times: Time[]) => times.map(({ UserId, Duration }) => `${UserId} ${Duration}`);
+const told = () => app.reports.map(({ text }) => text.replace('notifications:time.', ''));
 
-it('books the time of two people', async () => {
-  app = await startWithOrder();
-  await app.store.dispatch.timeConfirmations.addTimeConfirmation(repair);
+it('books once for each person, or for a tool, and the cloud hears of it', async () => {
+  app = await startWithOrder({ ActivityType: [{ ActivityTypeId: 'LIFT', Unit: 'H' }] });
+  const { timeConfirmations } = app.store.dispatch;
+  await timeConfirmations.addTimeConfirmation({
+    ...repair,
+    Text: 'Leaks',
+    extensions: { ExtensionFieldOne: 'red', ExtensionFieldTwo: '' },
+  });
+  await timeConfirmations.addTimeConfirmation({
+    ...repair,
+    formId: 'lift',
+    ActivityType: 'LIFT',
+    Type: TimeConfirmationField.TIME_FIELD_DROPDOWN,
+    Duration: 90,
+    Tools: [{ ToolId: 'lift' }],
+  });
   const own = {
-    StartDate: at('2026-03-05T08:00'),
-    EndDate: at('2026-03-05T10:30'),
-    Duration: '150',
     OrderId: 'pump',
+    ObjectId: 'pump',
+    ObjectType: 'WorkOrder',
+    OrganizationId: 'north',
+    WorkOrderSchedulingAssignmentId: 'pump-ada',
+    IsNonWorkOrderTime: false,
   };
-  expect(await readAll()).toMatchObject([
-    { ...own, UserId: ADA.Email },
-    { ...own, UserId: BOB.Email },
+  const work = {
+    ...own,
+    ToolId: null,
+    Duration: '120',
+    Unit: 'MIN',
+    Text: 'Leaks',
+    ExtensionFieldOne: ['red'],
+  };
+  const expected = [
+    { ...work, UserId: ADA },
+    { ...work, UserId: BOB },
+    { ...own, ToolId: 'lift', UserId: ADA, Duration: '1.5', Unit: 'H' },
+  ];
+  expect(await stored()).toMatchObject(expected);
+  await app.sync();
+  expect(app.device.cloud.records.list('TimeConfirmation')).toMatchObject(expected);
+});
+
+it('books nothing twice when only a part could be stored', async () => {
+  app = await startWithOrder();
+  const { addTimeConfirmation } = app.store.dispatch.timeConfirmations;
+  app.device.killAfter(1);
+  await expect(addTimeConfirmation(repair)).rejects.toThrow();
+  app.device.killAfter(Number.POSITIVE_INFINITY);
+  expect([summary(await stored()), told()]).toEqual([[`${ADA} 120`], ['screens:Error.description']]);
+
+  await addTimeConfirmation({ ...repair, EndDate: at('05 09:00') });
+  expect([summary(await stored()), told().at(-1)]).toEqual([[`${ADA} 60`, `${BOB} 60`], 'added']);
+  await addTimeConfirmation({ ...repair, formId: 'next', Users: [{ Email: BOB }] });
+  expect(summary(await stored())).toEqual([`${ADA} 60`, `${BOB} 60`, `${BOB} 120`]);
+});
+
+it('books all of a capture or nothing, and the timer knows, wherever the app is killed', async () => {
+  timeCapture.register({ form: ERoute.TIME_CAPTURE_MODAL });
+  app = await startWithOrder();
+  app.device.goOffline();
+  const [start, end] = [at('05 08:00'), at('05 09:00')];
+  const capture: Booking = { ...repair, Type: '', Date: start, capturedUntil: end };
+  const ends = new Set<string>();
+  let isAlive = false;
+  for (let writes = 0; !isAlive; writes++) {
+    const { time, timeConfirmations } = app.store.dispatch;
+    setSelection('pump-ada');
+    await time.startTime(MobileStatuses.IN_PROGRESS);
+    await time.holdTime(start);
+    await time.resumeTime();
+    app.device.killAfter(writes);
+    await captureTime(() => timeConfirmations.addTimeConfirmation(capture).then(() => end)).catch(() => {});
+    isAlive = app.device.isAlive();
+
+    await app.restart();
+    await app.store.dispatch.app.syncAppData(ESync.FULL);
+    const times = await stored();
+    ends.add(`${times.length} ${app.store.getState().time.timestamp}`);
+    for (const { TimeConfirmationId = '' } of times) await Api.delete('TimeConfirmation', TimeConfirmationId);
+    await app.store.dispatch.time.stopTime();
+  }
+  expect([...ends]).toEqual([`0 ${start}`, `2 ${end}`]);
+});
+
+const sent = { ChangeControl: { Source: 'BAC', TimeStamp: 1, Status: 'REJECTED', UserId: BOB } };
+const own = {
+  OrderId: 'pump',
+  WorkOrderSchedulingAssignmentId: 'pump-ada',
+  UserId: ADA,
+  Unit: 'MIN',
+  ActivityType: '1',
+};
+
+it('changes what the form shows, and nothing else', async () => {
+  const held: Time = {
+    ...own,
+    ...sent,
+    TimeConfirmationId: 'old',
+    UserId: 'gone@example.com',
+    ToolId: 'gone',
+    IsFinal: true,
+    Text: 'Wet',
+    ExtensionFieldOne: ['red'],
+    ExtensionFieldTwo: ['big'],
+    ExtensionFieldThree: ['old'],
+  };
+  app = await startWithOrder({ TimeConfirmation: [held] });
+  const { timeConfirmations } = app.store.dispatch;
+  const change: Booking = {
+    ...repair,
+    TimeConfirmationId: 'old',
+    extensions: { ExtensionFieldOne: ['blue'], ExtensionFieldTwo: '' },
+  };
+  expect(await timeConfirmations.addTimeConfirmation(change)).toEqual(['old']);
+  expect(await stored()).toMatchObject([
+    {
+      ...held,
+      Text: '',
+      ExtensionFieldOne: ['blue'],
+      ExtensionFieldTwo: null,
+      Duration: '120',
+      ChangeControl: { Source: 'MOB', Status: 'CREATED' },
+    },
   ]);
+  expect(told()).toEqual(['changed']);
+
+  // The office has approved it meanwhile.
+  await Api.patch('TimeConfirmation', { ...held, ChangeControl: { Status: 'APPROVED' } }, 'old');
+  await expect(timeConfirmations.addTimeConfirmation(change)).rejects.toThrow();
+  await expect(timeConfirmations.deleteTimeConfirmation('old')).rejects.toThrow();
+  expect(await stored()).toMatchObject([{ Text: 'Wet', ChangeControl: { Status: 'APPROVED' } }]);
+});
+
+test('an order shows its times by day, and reports them by person and task', async () => {
+  const time = (TimeConfirmationId: string, start: string, more: Time): Time => ({
+    ...own,
+    TimeConfirmationId,
+    StartDate: at(start),
+    Duration: '60',
+    ...more,
+  });
+  app = await startWithOrder({
+    TimeConfirmation: [
+      time('train', '05 07:00', { ActivityType: 'TRAINING' }),
+      time('post', '05 08:00', { ActivityType: '10' }),
+      time('work', '05 09:00', { ActivityType: '1' }),
+      time('far', '05 10:00', { Unit: 'KM', ActivityType: '4', UserId: BOB, TaskId: 'pump-0020' }),
+      time('later', '11 08:00', {}),
+      time('lift', '12 08:00', { ToolId: 'lift' }),
+      time('other', '12 08:00', { WorkOrderSchedulingAssignmentId: 'lamp-ada' }),
+    ],
+  });
+  const { dispatch, getState } = app.store;
+  const show = (isTool: boolean) =>
+    selectTimeConfirmationsSections(getState(), isTool).map(({ title, total, data }) => [
+      title,
+      total,
+      ...data.map(({ TimeConfirmationId }) => TimeConfirmationId),
+    ]);
+  expect([show(false), selectHasTimeConfirmations(getState())]).toEqual([[], false]);
+  await dispatch.timeConfirmations.getTimeConfirmations();
+  expect(show(true)).toEqual([['12/03/2026', 60, 'lift']]);
+  expect(show(false)).toEqual([
+    ['11/03/2026', 60, 'later'],
+    ['05/03/2026', 180, 'train', 'post', 'work', 'far'],
+  ]);
+  const day = selectTimeConfirmation(getState(), false).get('05/03/2026');
+  expect(
+    day
+      ?.get(ADA)
+      ?.get('')
+      ?.map(({ TimeConfirmationId }) => TimeConfirmationId),
+  ).toEqual(['work', 'post', 'train']);
+  expect(day?.get(BOB)?.get('pump-0020')).toHaveLength(1);
+
+  expect(selectHasTimeConfirmations(getState())).toBe(true);
+  dispatch.app.setUser({ Email: 'a@example.com' });
+  expect(selectHasTimeConfirmations(getState())).toBe(false);
 });

@@ -5,7 +5,7 @@ import { createModel, type RootState } from '~/core/store';
 import { selectWosaGroupIds } from '~/models/orders/workOrderSchedulingAssignment';
 import { readWosaRecords, type WosaRecords } from '~/models/orders/wosaRecords';
 import type { RecordOf } from '~/schema';
-import { toSections } from '../rules/days';
+import { groupForReport, toSections } from '../rules/days';
 import { type Booking, deleteTime, writeTimes } from './writeTimes';
 
 /*
@@ -84,6 +84,12 @@ export const selectTimeConfirmationsSections = createCachedSelector(
   (state, isTool: boolean) => [selectGroupTimes(state), isTool, state.app.user.Settings?.DateFormat],
   (times, isTool, _dateFormat) =>
     toSections(times.filter(({ ToolId }) => Boolean(ToolId) === isTool)).reverse(),
+);
+
+/** For reports: the same bookings by the day in the user's date format, there by person, and there by task. */
+export const selectTimeConfirmation = createCachedSelector(
+  (state, isTool: boolean) => [selectTimeConfirmationsSections(state, isTool)],
+  sections => new Map(sections.map(({ title, data }) => [title, groupForReport(data)])),
 );
 
 /** Whether the current user has booked time, for anybody, on the selected assignment. */

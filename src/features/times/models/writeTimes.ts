@@ -4,7 +4,7 @@ import { editRecord, isEntryDisabled } from '~/core/helpers/records';
 import { orReport } from '~/core/report';
 import { store } from '~/core/store';
 import { type RecordOf, TimeConfirmationStatus, UnitsOfWork } from '~/schema';
-import { type TimeEntry, toPieces } from '../rules/entry';
+import { changePiece, type TimeEntry, toPieces } from '../rules/entry';
 import { storeNewTimes } from './newTimes';
 
 type Time = RecordOf<'TimeConfirmation'>;
@@ -12,10 +12,11 @@ type Time = RecordOf<'TimeConfirmation'>;
 /** An entry, and for whom its time is booked. */
 export interface Booking extends TimeEntry {
   /**
-   * Names the form, from its opening until it closes. When only some of its records could be stored, the next try of the
-   * same form overwrites them.
+   * Names the form, from its opening until it closes. Whatever the same form stores again overwrites what it has stored
+   * before, so that trying again after a failure books nothing twice.
    */
   formId: string;
+  /** The current user, if nobody is named. */
   Users?: RecordOf<'User'>[];
   /** With a tool the time is the tool's, and the current user has booked it. */
   Tools?: RecordOf<'Tool'>[];
@@ -86,14 +87,15 @@ export async function reloadTimes() {
 
 /** Person, tool, order and assignment stay as they are. */
 async function change(id: string, entry: TimeEntry): Promise<string[]> {
-  const [piece] = toTimes(entry);
   await editRecord(
     'TimeConfirmation',
     id,
     held => {
       if (!held.TimeConfirmationId || held.ChangeControl?.Deleted || isTimeLocked(held))
         throw new Error('The booking can no longer be changed.');
-      return { ...piece, ChangeControl: stampAfter(held, id, false, CREATED) };
+      const changes = toChanges(entry);
+      const ChangeControl = stampAfter(held, id, false, CREATED);
+      return { ...changes, ...changePiece(entry, changes.Unit, held), ChangeControl };
     },
     {},
   );
@@ -102,14 +104,16 @@ async function change(id: string, entry: TimeEntry): Promise<string[]> {
 
 function add(booking: Booking, assignment: RecordOf<'WorkOrderSchedulingAssignment'> = {}) {
   const { user: self } = store.getState().app;
-  const { Users = [], Tools = [], formId, capturedUntil } = booking;
+  const { Users = [self], Tools = [] } = booking;
   const { OrderId = '', OrganizationId, WorkOrderSchedulingAssignmentId = '' } = assignment;
+  const changes = toChanges(booking);
   const owners = Tools.length
     ? Tools.map(({ ToolId = null }) => ({ ToolId, user: self }))
     : Users.map(user => ({ ToolId: null, user }));
   const times = owners.flatMap(({ ToolId, user }) =>
-    toTimes(booking).map(time => ({
-      ...time,
+    toPieces(booking, changes.Unit).map(piece => ({
+      ...changes,
+      ...piece,
       ToolId,
       UserId: user.Email ?? '',
       OrderId,
@@ -120,26 +124,24 @@ function add(booking: Booking, assignment: RecordOf<'WorkOrderSchedulingAssignme
       IsNonWorkOrderTime: !OrderId,
     })),
   );
-  return storeNewTimes(formId, times, capturedUntil);
+  return storeNewTimes(booking, times);
 }
 
-/** What the form decides of a record. Extension fields that were emptied hold nothing. */
-function toTimes(entry: TimeEntry): Time[] {
+/** What the form decides of a record, besides its time. Extension fields that were emptied hold nothing. */
+function toChanges(entry: TimeEntry) {
   const { ActivityType, IsOverNight = false, TaskId = '', Text = '', extensions = {} } = entry;
-  const Unit = store.getState().activityTypes[ActivityType]?.Unit || UnitsOfWork.MIN;
   const now = dateTime();
   const fields = Object.entries(extensions).map(([field, value]) => {
     const values = [value].flat().filter(Boolean);
     return [field, values.length ? values : null];
   });
-  return toPieces(entry, Unit).map(piece => ({
-    ...piece,
+  return {
     ...Object.fromEntries(fields),
     ActivityType,
     IsOverNight,
     TaskId,
     Text,
-    Unit,
+    Unit: store.getState().activityTypes[ActivityType]?.Unit || UnitsOfWork.MIN,
     TimeZone: { Offset: now.getTZOffset(), Zone: now.getTimeZone() },
-  }));
+  };
 }

@@ -33,3 +33,24 @@ export function toSections(times: Time[]): DaySection[] {
     data,
   }));
 }
+
+/** A day's bookings by person, and there by task. */
+export const groupForReport = (times: Time[]) =>
+  mapGroups(times, 'UserId', own => mapGroups(own, 'TaskId', sortByActivity));
+
+const mapGroups = <Group>(times: Time[], field: 'UserId' | 'TaskId', map: (times: Time[]) => Group) =>
+  new Map(
+    Array.from(
+      groupBy(times, time => time[field] ?? ''),
+      ([key, group]) => [key, map(group)],
+    ),
+  );
+
+/** By activity. What was written at once stands together, at the place of the first. */
+function sortByActivity(times: Time[]): Time[] {
+  const sorted = times.toSorted((one, other) => rank(one) - rank(other));
+  return [...groupBy(sorted, ({ ChangeControl }) => ChangeControl?.TimeStamp).values()].flat();
+}
+
+/** Customers' own activities needn't have a number. They come last. */
+const rank = ({ ActivityType }: Time) => Number(ActivityType) || Number.MAX_SAFE_INTEGER;

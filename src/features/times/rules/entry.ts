@@ -54,6 +54,22 @@ export function toPieces(entry: TimeEntry, unit: string): Piece[] {
   }));
 }
 
+/**
+ * The same for a booking that is changed. Where its activity has no input for the time, what was measured stays, on the day
+ * that the entry names.
+ */
+export function changePiece(entry: TimeEntry, unit: string, held: Time): Piece | undefined {
+  const hasInput = [TIME_FIELD_RANGE, TIME_FIELD_DROPDOWN, TIME_FIELD_NUMBER].some(
+    kind => kind === entry.Type,
+  );
+  if (hasInput || held.ActivityType !== entry.ActivityType) return toPieces(entry, unit)[0];
+  return {
+    StartDate: atTimeOf(entry.Date, held.StartDate),
+    EndDate: atTimeOf(entry.Date, held.EndDate),
+    Duration: held.Duration ?? '',
+  };
+}
+
 /** For activities of which only the day counts. A capture shares its minutes out over the days on which they passed. */
 function toDays({ Type, Date: date, capturedUntil, Duration }: TimeEntry, unit: string): Piece[] {
   const entered = unitOfInput(Type, unit);

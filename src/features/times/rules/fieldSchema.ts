@@ -2,7 +2,7 @@ import { dateTime } from '~/core/dateTime';
 import { number, object } from '~/headless/forms/schemaBuilder';
 import { getGlobalT } from '~/i18n';
 import { TimeConfirmationField } from '~/schema';
-import { atTimeOf, type TimeEntry } from './entry';
+import { atTimeOf } from './entry';
 
 /** By how many seconds an end may lie after the present moment. */
 export const END_DATE_DELAY_SEC = 15;
@@ -84,8 +84,8 @@ function tooLate(field: 'startDate' | 'endDate', max = dateTime().format('HH:mm'
 const toMoment = ({ isCapture }: Kind, day: number, time: number) => (isCapture ? time : atTimeOf(day, time));
 
 /** Seconds don't count. */
-function isInOrder(kind: Kind, start: TimeEntry['StartDate'], end: TimeEntry['EndDate']) {
-  if (!start || !end) return true;
+function isInOrder(kind: Kind, start: unknown, end: unknown) {
+  if (typeof start !== 'number' || typeof end !== 'number') return true;
   const toMinute = (time: number) => Math.floor(toMoment(kind, 0, time) / 60_000);
   const minutes = toMinute(end) - toMinute(start);
   return kind.isCapture ? minutes >= 0 : minutes > 0;
