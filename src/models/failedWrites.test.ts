@@ -9,9 +9,14 @@ beforeAll(async () => {
   app = await startWithOrder({
     Comment: [{ CommentId: 'wet', Text: 'Wet floor', ...own }],
     FollowUpTask: [{ FollowUpTaskId: 'seal', Text: 'Order a seal', ...own }],
+    TimeConfirmation: [{ TimeConfirmationId: 'morning', ...own }],
   });
   const { dispatch } = app.store;
-  await Promise.all([dispatch.comments.getComments(), dispatch.followUpTask.getFollowUpTasks()]);
+  await Promise.all([
+    dispatch.comments.getComments(),
+    dispatch.followUpTask.getFollowUpTasks(),
+    dispatch.timeConfirmations.getTimeConfirmations(),
+  ]);
 });
 afterAll(() => app.stop());
 
@@ -23,6 +28,8 @@ const ticketComments = (dispatch: Dispatch) => {
     remove: () => removeTicketComment('wet', state),
   };
 };
+
+const time = { formId: 'time', ActivityType: '1', Type: '', Date: Date.now() } as const;
 
 const writes: Record<string, (dispatch: Dispatch) => Promise<unknown>> = {
   'an edited order': it => it.orders.editOrder({ Asset: { assetId: 'P7' } }),
@@ -40,6 +47,11 @@ const writes: Record<string, (dispatch: Dispatch) => Promise<unknown>> = {
   'a deleted comment of a ticket': it => ticketComments(it).remove(),
   'a follow-up task': it => it.followUpTask.addFollowUpTask({ followUpTask: 'Paint it', code: 'PAINT' }),
   'a deleted follow-up task': it => it.followUpTask.removeFollowUpTask('seal'),
+  'a time': it => it.timeConfirmations.addTimeConfirmation(time),
+  'a changed time': it =>
+    it.timeConfirmations.addTimeConfirmation({ ...time, TimeConfirmationId: 'morning' }),
+  'a deleted time': it => it.timeConfirmations.deleteTimeConfirmation('morning'),
+  'a time outside of orders': it => it.times.updateTime({ ...time, formId: 'other' }),
   'a confirmed asset': it => it.workOrderUpdate.insertWorkOrderUpdate({ key: 'AssetList', value: [{}] }),
 };
 

@@ -28,6 +28,7 @@ const picture = (DocumentId: string) => ({
   Extension: 'png',
   Data: btoa(DocumentId),
 });
+const time = (TimeConfirmationId: string) => ({ ...ofOrder, TimeConfirmationId, StartDate: 1 });
 const document = (DocumentId: string) => ({ ...ofOrder, DocumentId });
 
 async function openOrder() {
@@ -39,6 +40,7 @@ async function openOrder() {
     FollowUpTask: [task('paint')],
     Status: [{ StatusId: 'drip', ObjectId: 'drip', ObjectType: 'Ticket', StatusCategoryKey: 'OPEN' }],
     Ticket: [{ TicketId: 'drip', OrganizationId: 'north' }],
+    TimeConfirmation: [time('morning')],
     WorkOrderAttachment: [document('plan')],
   });
   const { address, businessPartner, orders, status } = app.store.dispatch;
@@ -57,6 +59,7 @@ const screen = (state: RootState) => ({
   comments: selectComments(state).map(({ Text }) => Text),
   pictures: selectWosaAttachments(state).map(({ key }) => key),
   followUpTasks: selectFollowUpTasks(state).map(({ Text }) => Text),
+  times: Object.values(state.timeConfirmations.data).flatMap(held => Object.keys(held)),
   documents: Object.values(state.workOrderAttachments).flatMap(held => Object.keys(held)),
   street: state.address.dock?.Street,
   partner: state.businessPartner.BusinessPartnersMap.port?.BusinessPartnerName,
@@ -76,6 +79,7 @@ it.each([ESync.ORDER, ESync.FULL])(
     records.put('Comment', comment('cold'));
     records.put('FollowUpTask', task('clean'));
     records.put('WorkOrderAttachment', document('map'));
+    records.put('TimeConfirmation', time('evening'));
     await dispatch.app.syncApp();
 
     const missing = new Set<string>();
@@ -97,6 +101,7 @@ it.each([ESync.ORDER, ESync.FULL])(
       pictures: ['leak', 'crack'],
       followUpTasks: ['paint', 'clean'],
       documents: ['plan', 'map'],
+      times: ['morning', 'evening'],
       street: 'New Road',
       partner: 'New Port',
     });
