@@ -1,5 +1,5 @@
 import '~/dev/gallery/launch';
-import { NavigationContainer } from '@react-navigation/native';
+import { CommonActions, NavigationContainer } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
 import { expect, test, vi } from 'vitest';
 import { registerDialogs } from '~/core/dialogs';
@@ -20,6 +20,16 @@ function Order() {
 }
 const Gate = () => null;
 
+/** The order's stack lies within that of the app. */
+const OrderStack = () => (
+  <Stack.Navigator>
+    <Stack.Screen name={ORDER} component={Order} />
+    {[TIMES, SIGNATURE, ERoute.TASK].map(name => (
+      <Stack.Screen key={name} name={name} component={Gate} />
+    ))}
+  </Stack.Navigator>
+);
+
 /** What the gates stand before. */
 async function finish() {
   if (!isFailing) return true;
@@ -27,7 +37,7 @@ async function finish() {
   throw new Error('Not stored.');
 }
 
-const open = () => navigationRef.getRootState()?.routes.map(({ name }) => name);
+const open = () => navigationRef.getRootState()?.routes[0]?.state?.routes.map(({ name }) => name);
 const acts = {
   /** Presses the button that ends the screen's work, twice as hasty people do. */
   done: () => {
@@ -42,17 +52,22 @@ const acts = {
   },
   back: () => navigationRef.goBack(),
   /** Opens a card of the order beside the gates. */
-  jump: () => navigationRef.reset({ routes: [{ name: ORDER }, { name: ERoute.TASK }] }),
+  jump: () => {
+    const target = navigationRef.getRootState()?.routes[0]?.state?.key;
+    navigationRef.dispatch({
+      ...CommonActions.reset({ index: 1, routes: [{ name: ORDER }, { name: ERoute.TASK }] }),
+      target,
+    });
+  },
+  /** Closes the order itself with all that is open. */
+  close: () => navigationRef.reset({ routes: [{ name: ERoute.HOME_STACK }] }),
 };
 
 async function openOrder() {
   show(
     <NavigationContainer ref={navigationRef}>
       <Stack.Navigator>
-        <Stack.Screen name={ORDER} component={Order} />
-        {[TIMES, SIGNATURE, ERoute.TASK].map(name => (
-          <Stack.Screen key={name} name={name} component={Gate} />
-        ))}
+        <Stack.Screen name={ERoute.HOME_STACK} component={OrderStack} />
       </Stack.Navigator>
     </NavigationContainer>,
   );
@@ -65,6 +80,7 @@ test.each<[(keyof typeof acts)[], string[], boolean]>([
   [['back'], [ORDER], false],
   [['done', 'back', 'back'], [ORDER], false],
   [['done', 'jump'], [ORDER, ERoute.TASK], false],
+  [['done', 'close'], [ORDER], false],
   [['done', 'fail', 'done'], [ORDER], true],
   [['done', 'fail', 'back', 'back'], [ORDER], false],
 ])('%j leads to %j, passed: %s', async (given, expected, isPassed) => {

@@ -7,14 +7,16 @@ import type { ERoute } from '~/schema';
 /** For screens that open others in their stack and wait for what these answer. */
 export function useVisits() {
   const navigation = useNavigation();
-  const [waiting] = useState(() => new Set<() => void>());
-  useEffect(
-    () => () => {
-      for (const giveUp of waiting) giveUp();
-    },
-    [waiting],
-  );
-  const isOpen = (name: ERoute) => navigation.getState().routes.some(route => route.name === name);
+  const [visits] = useState(() => ({ isOver: false, waiting: new Set<() => void>() }));
+  useEffect(() => {
+    visits.isOver = false;
+    return () => {
+      visits.isOver = true;
+      for (const giveUp of visits.waiting) giveUp();
+    };
+  }, [visits]);
+  const isOpen = (name: ERoute) =>
+    !visits.isOver && navigation.getState().routes.some(route => route.name === name);
 
   /** Without its screen nothing could be answered, and nobody would know why. */
   function open(...to: Parameters<typeof navigation.navigate>) {
@@ -34,10 +36,10 @@ export function useVisits() {
       const stopListening = navigation.addListener('state', () => isOpen(name) || answer());
       function answer(given?: Answer) {
         stopListening();
-        waiting.delete(answer);
+        visits.waiting.delete(answer);
         resolve(given);
       }
-      waiting.add(answer);
+      visits.waiting.add(answer);
       ask(answer);
       if (!isOpen(name)) answer();
     });
