@@ -75,6 +75,7 @@ export function PortalField({ text, textType, textColor = 'primary', icon, look,
         position={position}
         fullScreen={false}
         minWidth={minWidth}
+        maxWidth={480}
         maxHeight={maxHeight}
         onOpen={() => setOpen(true)}
         onClose={() => {

@@ -16,3 +16,10 @@ test.each([
 ] as const)('%s beside %o', (position, from, place) => {
   expect(placePortal({ position, maxHeight: 280 }, from, layer, 200)).toMatchObject(place);
 });
+
+test.each([
+  ['AUTO', anchor(800, 100), { right: 0, width: 400 }],
+  ['BOTTOM_LEFT', anchor(700, 100), { left: 600 }],
+] as const)('%s beside %o, what is wider than that stays on the screen', (position, from, place) => {
+  expect(placePortal({ position, maxHeight: 280, minWidth: 400 }, from, layer, 200)).toMatchObject(place);
+});

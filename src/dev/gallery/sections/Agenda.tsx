@@ -3,6 +3,7 @@ import { Card, Text } from '~/components';
 import { AgendaCalendar } from '~/components/calendar/AgendaCalendar';
 import { theme } from '~/components/theme';
 import { CALENDAR_FORMAT, dateTime } from '~/core/dateTime';
+import { Example } from '../Example';
 
 const keyOf = (offset: number) => dateTime().startOf('month').add(offset, 'day').format(CALENDAR_FORMAT);
 const jobs = ['Pump leaks', 'Check the lift', 'Replace the filter'];
@@ -16,13 +17,42 @@ const markedDates = {
   [keyOf(10)]: { dots: [dot('green500'), dot('lightBlue500')] },
 };
 
+const { main, light } = theme.colors;
+const inPeriod = { color: light, frameColor: main };
+const period = {
+  [keyOf(8)]: {
+    ...inPeriod,
+    startingDay: true,
+    dots: [{ key: 'done', color: main, icon: 'check' as const }],
+  },
+  [keyOf(9)]: inPeriod,
+  [keyOf(10)]: { ...inPeriod, endingDay: true, dots: [dot('green500'), dot('lightBlue500')] },
+  [keyOf(15)]: { ...inPeriod, startingDay: true, endingDay: true },
+};
+
+const list = {
+  items,
+  renderSectionHeader: (title: string) => <Text type="h7">{dateTime(title).getCalendarDay(true)}</Text>,
+  renderItem: ({ item }: { item: string }) => <Card key={item} title={item} style={{ margin: 4 }} />,
+};
+
 export default () => (
-  <View style={{ height: 600 }}>
-    <AgendaCalendar
-      items={items}
-      markedDates={markedDates}
-      renderSectionHeader={title => <Text type="h7">{dateTime(title).getCalendarDay(true)}</Text>}
-      renderItem={({ item }) => <Card key={item} title={item} style={{ margin: 4 }} />}
-    />
-  </View>
+  <>
+    <Example of="A day and its entries">
+      <View style={{ height: 600 }}>
+        <AgendaCalendar {...list} markedDates={markedDates} />
+      </View>
+    </Example>
+    <Example of="A period, with a footer below the calendar">
+      <View style={{ height: 600 }}>
+        <AgendaCalendar
+          {...list}
+          markedDates={period}
+          markingType="period"
+          maxDate={Date.now()}
+          renderFooter={() => <Text style={{ padding: 12 }}>12 hours</Text>}
+        />
+      </View>
+    </Example>
+  </>
 );
