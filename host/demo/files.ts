@@ -21,6 +21,7 @@ export const files = [
   blob('WorkOrderAttachment', 'manuals', 'DOC-ORDER', manual),
   blob('AssetAttachment', 'manuals', 'DOC-ASSET', manual),
   blob('ToolAttachment', 'manuals', 'DOC-TOOL', leakFinder),
+  blob('ToolAttachment', 'manuals', 'DOC-TOOL-USE', manual),
 ];
 
 const describe = (
@@ -47,5 +48,8 @@ export const documents: Records = {
     },
   ],
   AssetAttachment: [describe('DOC-ASSET', 'Asset', 'TH-PUMP-3', 'Manual of the pump', 'pdf')],
-  ToolAttachment: [describe('DOC-TOOL', 'Tool', 'LEAK-FINDER', 'The keys of the leak finder', 'png')],
+  ToolAttachment: [
+    describe('DOC-TOOL', 'Tool', 'LEAK-FINDER', 'The keys of the leak finder', 'png'),
+    describe('DOC-TOOL-USE', 'Tool', 'LEAK-FINDER', 'Finding leaks in pumps', 'pdf'),
+  ],
 };

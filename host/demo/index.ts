@@ -8,6 +8,7 @@ import { PASSWORD, people } from './people';
 import { products } from './products';
 import { settings } from './settings';
 import { tickets } from './tickets';
+import { times } from './times';
 import { types } from './types';
 import { work } from './work';
 
@@ -22,6 +23,7 @@ const areas: Records[] = [
   documents,
   orders,
   tickets,
+  times,
   work,
 ];
 

@@ -2,7 +2,7 @@ import { EAssetType, type MobileStatuses, type RecordOf } from '~/schema';
 import type { Records } from '../cloud';
 import { assetOf, branchOf } from './assets';
 import { contactOf, sites } from './customers';
-import { AYLIN, JONAS, LENA, MARTA, NILS, OFFICE } from './people';
+import { AYLIN, JONAS, LENA, MARTA, NILS, NORTH, OFFICE } from './people';
 import { METER_REPLACEMENT } from './types';
 import { at } from './words';
 
@@ -38,6 +38,14 @@ const planned = (days: number, from: string, to: string) => ({ from: at(days, fr
 /** The ids of the order with this number and of its parts. */
 export const orderId = (number: number) => `ORDER-${number}`;
 export const partId = (number: number, index = 0) => `PART-${number}-${index + 1}`;
+
+/** What makes a record one of that order. */
+export const onOrder = (number: number) => ({
+  ObjectId: orderId(number),
+  ObjectType: 'WorkOrder',
+  OrganizationId: NORTH,
+  WorkOrderSchedulingAssignmentId: partId(number),
+});
 
 const CLIMBING = { WorkPermitCheckListIds: ['ROOF-PERMIT'] };
 

@@ -67,6 +67,16 @@ export const products: Records = {
     stock('MAIN-SOUTH', 'FILTER-F7', 18, '02-01'),
     stock('MAIN-SOUTH', 'GLYCOL', 60, '02-07'),
   ],
+  Address: [
+    {
+      AddressId: 'DEPOT',
+      Street: 'Hafenstraße',
+      HouseNumber: '12',
+      PostalCode: '24103',
+      City: 'Kiel',
+      Country: 'DE',
+    },
+  ],
   Tool: [
     {
       ToolId: 'LEAK-FINDER',
@@ -75,7 +85,8 @@ export const products: Records = {
       Descriptions: text('Hears leaks in pipes up to 2 m deep.', 'Hört Lecks in Rohren bis 2 m Tiefe.'),
       ActivityType: 'TOOL-HOURS',
       OrganizationIds: [NORTH],
-      Tags: ['Water'],
+      AddressId: 'DEPOT',
+      Tags: ['Water', 'Measuring'],
     },
     {
       ToolId: 'VACUUM-PUMP',
@@ -84,6 +95,7 @@ export const products: Records = {
       Descriptions: text('For refrigerant circuits.', 'Für Kältekreisläufe.'),
       ActivityType: 'TOOL-HOURS',
       OrganizationIds: [NORTH, SOUTH],
+      AddressId: 'DEPOT',
       Tags: ['Cooling'],
     },
   ],

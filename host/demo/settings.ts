@@ -42,6 +42,7 @@ const captured = {
   [ActivityTypes.DRIVEN_TO]: TIME_FIELD_NUMBER,
   [ActivityTypes.PAUSED]: TIME_FIELD_RANGE,
   [ActivityTypes.OVER_NIGHT]: TIME_FIELD_CHECKBOX,
+  [ActivityTypes.PREPARATION]: TIME_FIELD_RANGE,
   [ActivityTypes.TRAVEL_BACK]: TIME_FIELD_RANGE,
   [ActivityTypes.POSTPROCESSING]: TIME_FIELD_RANGE,
 };

@@ -55,6 +55,10 @@ const activity = (
   more: RecordOf<'ActivityType'> = {},
 ): RecordOf<'ActivityType'> => ({
   ActivityTypeId,
+  ActivityTypeDetails: [
+    { Language: 'EN', Title: english },
+    { Language: 'DE', Title: german },
+  ],
   Descriptions: text(english, german),
   Format,
   Unit: 'MIN',
@@ -139,14 +143,19 @@ export const types: Records = {
     activity(ActivityTypes.TRAVEL_TO, 'Travel there', 'Anfahrt', TIME_FIELD_RANGE),
     activity(ActivityTypes.DRIVEN_TO, 'Distance there', 'Strecke hin', TIME_FIELD_NUMBER, { Unit: 'KM' }),
     activity(ActivityTypes.PAUSED, 'Break', 'Pause', TIME_FIELD_RANGE),
-    activity(ActivityTypes.OVER_NIGHT, 'Overnight stay', 'Übernachtung', TIME_FIELD_CHECKBOX),
+    activity(ActivityTypes.OVER_NIGHT, 'Overnight stay', 'Übernachtung', TIME_FIELD_CHECKBOX, {
+      Unit: 'BOOLEAN',
+    }),
     activity(ActivityTypes.PREPARATION, 'Preparation', 'Vorbereitung', TIME_FIELD_RANGE),
     activity(ActivityTypes.TRAVEL_BACK, 'Travel back', 'Rückfahrt', TIME_FIELD_RANGE),
     activity(ActivityTypes.DRIVEN_BACK, 'Distance back', 'Strecke zurück', TIME_FIELD_NUMBER, { Unit: 'KM' }),
     activity(ActivityTypes.POSTPROCESSING, 'Follow-up work', 'Nachbereitung', TIME_FIELD_RANGE),
     activity('TRAINING', 'Training', 'Schulung', TIME_FIELD_RANGE, { Type: 'CUSTOM', IsFutureEnabled: true }),
     activity('WORKSHOP', 'Work in the workshop', 'Werkstattarbeit', TIME_FIELD_RANGE, { Type: 'CUSTOM' }),
-    activity('TOOL-HOURS', 'Use of a tool', 'Werkzeugeinsatz', TIME_FIELD_DROPDOWN, { Type: 'TOOL' }),
+    activity('TOOL-HOURS', 'Use of a tool', 'Werkzeugeinsatz', TIME_FIELD_DROPDOWN, {
+      Type: 'TOOL',
+      Unit: 'H',
+    }),
   ],
   CommentType: [
     { CommentTypeId: 'NOTE', Descriptions: text('Note', 'Notiz') },

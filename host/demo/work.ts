@@ -1,34 +1,8 @@
-import { ActivityTypes, LinkTypes, TimeConfirmationStatus } from '~/schema';
+import { LinkTypes } from '~/schema';
 import type { Records } from '../cloud';
-import { orderId, partId } from './orders';
+import { onOrder, orderId } from './orders';
 import { AYLIN, JONAS, LENA, MARTA, NORTH, OFFICE } from './people';
 import { at } from './words';
-
-const onOrder = (number: number) => ({
-  ObjectId: orderId(number),
-  ObjectType: 'WorkOrder',
-  OrganizationId: NORTH,
-  WorkOrderSchedulingAssignmentId: partId(number),
-});
-
-const { WORK, TRAVEL_TO } = ActivityTypes;
-
-/** Times without an order number were spent on something else. */
-const times: [
-  user: string,
-  order: number | undefined,
-  activity: string,
-  day: number,
-  from: string,
-  to: string,
-][] = [
-  [LENA, 4698, TRAVEL_TO, -1, '06:30', '07:00'],
-  [LENA, 4698, WORK, -1, '07:00', '12:00'],
-  [LENA, 4705, WORK, -1, '13:00', '13:40'],
-  [LENA, undefined, 'WORKSHOP', -1, '14:00', '15:30'],
-  [LENA, 4701, WORK, 0, '07:00', '07:40'],
-  [JONAS, 4712, WORK, 0, '11:00', '11:30'],
-];
 
 const messages: [by: string, to: string, day: number, time: string, message: string][] = [
   [OFFICE, LENA, 0, '06:45', 'The ring road is closed today. Take the bridge to reach the town hall.'],
@@ -38,22 +12,6 @@ const messages: [by: string, to: string, day: number, time: string, message: str
 
 /** What has been recorded so far, and what else the day brings. */
 export const work: Records = {
-  TimeConfirmation: times.map(([UserId, order, ActivityType, day, from, to], index) => ({
-    TimeConfirmationId: `TIME-${index + 1}`,
-    UserId,
-    ActivityType,
-    StartDate: at(day, from),
-    EndDate: at(day, to),
-    Duration: String((at(day, to) - at(day, from)) / 60_000),
-    Unit: 'MIN',
-    ToolId: '',
-    IsNonWorkOrderTime: !order,
-    ...(order ? { ...onOrder(order), OrderId: orderId(order) } : { OrganizationId: NORTH }),
-    ChangeControl: {
-      UserId,
-      Status: day < 0 ? TimeConfirmationStatus.APPROVED : TimeConfirmationStatus.CREATED,
-    },
-  })),
   ProductConfirmation: [
     {
       ...onOrder(4698),
