@@ -59,9 +59,10 @@ export const times = createModel({
       const to = Math.max(dateTime(month).add(1, 'month').valueOf(), end);
       const found = await Api.get('TimeConfirmation', {
         selection: "StartDate >= ? AND StartDate <= ? AND UserId = ? AND (ToolId = '' OR ToolId IS NULL)",
+        // As texts the moments would be converted anew for each row.
         selectionArgs: [
-          String(dateTime(from).startOf('day').valueOf()),
-          String(dateTime(to).endOf('day').valueOf()),
+          dateTime(from).startOf('day').valueOf(),
+          dateTime(to).endOf('day').valueOf(),
           app.user.Email,
         ],
       });
