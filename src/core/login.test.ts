@@ -4,8 +4,9 @@ import { PASSWORD } from '~tests/device';
 import { registerDialogs } from './dialogs';
 import { GlobalContext } from './globalContext';
 import { Integration } from './integration';
-import { logIn, resumeLogin } from './login';
+import { logIn, registerTokenRenewal, resumeLogin } from './login';
 import { getUserContext } from './storedLogin';
+import { Sync } from './sync';
 
 const [ada, bob] = ['ada@example.com', 'bob@example.com'];
 const user = (Email: string) => ({ Email, Settings: { IsUserActive: true } });
@@ -56,6 +57,26 @@ it.each([
   if (!stays) await expect.poll(getUser).toBeUndefined();
   expect([getUser(), await getPassword()]).toEqual(stays ? [ada, PASSWORD] : [undefined, undefined]);
   expect(shown).toEqual(stays ? [] : ['The server refuses login-user.']);
+});
+
+it('renews a token that has run out before it logs in, and asks again after nobody answered', async () => {
+  const tokens = (id_token: string, expires_in: number) =>
+    ({ id_token, expires_in, session_state: '', scope: '', token_type: 'id_token' }) as const;
+  await logIn({ email: ada, password: PASSWORD, identityProviderAuth: tokens('old', 1) });
+  await app.restart();
+  await resumeLogin();
+  const renewed: string[] = [];
+  registerTokenRenewal(async (email, token) => {
+    renewed.push(`${email} ${token}`);
+    if (renewed.length === 1) throw new Error('Not now.');
+    return tokens(PASSWORD, Date.now() + 60_000);
+  });
+  await expect(Sync.full()).rejects.toThrow('Not now.');
+  expect(getUser()).toBe(ada);
+  await Sync.full();
+  await Sync.full();
+  expect(renewed).toEqual([`${ada} old`, `${ada} old`]);
+  expect((await getUserContext()).identityProviderAuth?.id_token).toBe(PASSWORD);
 });
 
 it.each([

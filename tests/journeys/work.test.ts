@@ -1,10 +1,20 @@
+import { setTimeout } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { test } from 'vitest';
 import { testIds } from '~/components/testIds';
+import type { Cloud } from '~host/cloud';
 import { LENA } from '~host/demo/people';
-import { dismiss, logIn, prepareJourneys, untilReady } from '~tests/journey';
+import { logIn, prepareJourneys, restart, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
+
+const PUMP = 'Pump leaks in the boiler room';
+const statusesOf = (cloud: Cloud) =>
+  cloud.records
+    .list('Status')
+    .filter(({ OrderId }) => OrderId === 'ORDER-4711')
+    .map(({ StatusId, MobileStatus }) => `${StatusId} ${MobileStatus}`);
+const allAre = (status: string) => ['TASK-4711-1', 'TASK-4711-2', 'PART-4711-1'].map(id => `${id} ${status}`);
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const choose = (page: Page, name: string) => page.getByRole('menuitem', { name, exact: true }).click();
@@ -15,14 +25,8 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     const { page, cloud } = await start(size);
     await logIn(page, LENA);
     await untilReady(page);
-    const openPump = () => page.getByText('Pump leaks in the boiler room').first().click();
-    const statuses = () =>
-      cloud.records
-        .list('Status')
-        .filter(({ OrderId }) => OrderId === 'ORDER-4711')
-        .map(({ StatusId, MobileStatus }) => `${StatusId} ${MobileStatus}`);
-    const allAre = (status: string) =>
-      ['TASK-4711-1', 'TASK-4711-2', 'PART-4711-1'].map(id => `${id} ${status}`);
+    const openPump = () => page.getByText(PUMP).first().click();
+    const statuses = () => statusesOf(cloud);
 
     await openPump();
     if (size === 'tablet') {
@@ -51,7 +55,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await choose(page, 'In work');
     await press(page, 'finish');
     await choose(page, 'Finished');
-    await dismiss(page, 'Please connect your device with the internet');
+    await page.getByText('Please connect your device with the internet').waitFor();
     expect(statuses()).toEqual(allAre('PAUSED'));
 
     await page.context().setOffline(false);
@@ -59,3 +63,28 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await expect.poll(statuses).toEqual(allAre('FINISHED'));
   },
 );
+
+test.concurrent('an order is done while the cloud takes 3 s for each answer, after a start that none has reached', async ({
+  expect,
+}) => {
+  const { page, cloud } = await start('phone');
+  await logIn(page, LENA);
+  await untilReady(page);
+
+  let finish = () => {};
+  const isFinished = new Promise<void>(resolve => {
+    finish = resolve;
+  });
+  cloud.delay = () => isFinished.then(() => setTimeout(3000));
+  await restart(page);
+  await page.getByText(PUMP).first().click();
+  await press(page, 'start work');
+  await choose(page, 'In work');
+  await press(page, 'finish');
+  await choose(page, 'Finished');
+  await page.getByTestId(testIds.orders.screen).waitFor();
+  expect(statusesOf(cloud)).not.toEqual(allAre('FINISHED'));
+
+  finish();
+  await expect.poll(() => statusesOf(cloud), { timeout: 30_000 }).toEqual(allAre('FINISHED'));
+});

@@ -82,7 +82,11 @@ export function DrawerContent({ current, onChoose, onClose }: DrawerContentProps
         testID={testIds.drawer.logout}
         title={t('logout')}
         icon={<Icon name="logout" color="grey700" />}
-        onPress={logOut}
+        onPress={() => {
+          // The busy mark is below the menu.
+          onClose();
+          logOut();
+        }}
       />
       <AppVersionLabel style={styles.version} />
     </>

@@ -8,6 +8,7 @@ import type { RootState } from '~/core/store';
 import { getPlatform } from '~/device/launch';
 import { useTranslation } from '~/i18n';
 import { selectWosaOrders } from '~/models/orders/orderList';
+import { initialState } from '~/models/orders/orders';
 import { setSelection } from '~/models/orders/selection';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute, type RecordOf } from '~/schema';
@@ -31,9 +32,7 @@ export function OrderListScreen() {
   const assignments = useDeferredValue(
     useSelector((state: RootState) => selectWosaOrders(state, isPoolOrder)),
   );
-  const isSyncing = useSelector(
-    ({ loading: { effects } }: RootState) => effects.app.syncApp || effects.app.syncAppData,
-  );
+  const isFirstLoad = useSelector(selectIsFirstLoad);
   return (
     <View {...setTestID(testIds.orders.screen)} style={styles.screen}>
       <OrderListHeader count={assignments.length} />
@@ -45,16 +44,20 @@ export function OrderListScreen() {
         windowSize={5}
         maxToRenderPerBatch={4}
         ItemSeparatorComponent={Separator}
-        ListEmptyComponent={isSyncing ? Placeholders : Empty}
+        ListEmptyComponent={isFirstLoad ? Placeholders : Empty}
         initialNumToRender={getPlatform() === 'windows' ? 10 : 4}
         // The platform's own way ends the typing also when a search makes the list shorter, which scrolls it.
         onTouchMove={Keyboard.dismiss}
         contentContainerStyle={styles.list}
       />
-      {!isSyncing && <CreateMenu />}
+      <CreateMenu />
     </View>
   );
 }
+
+/** Whether the list is empty only because nothing has been read since the start. A later sync changes nothing in sight. */
+const selectIsFirstLoad = ({ loading, orders }: RootState) =>
+  orders.byId === initialState.byId && (loading.effects.app.syncApp || loading.effects.app.syncAppData);
 
 const getId = ({ WorkOrderSchedulingAssignmentId = '' }: Assignment) => WorkOrderSchedulingAssignmentId;
 
