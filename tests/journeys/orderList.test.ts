@@ -21,8 +21,9 @@ test.concurrent('on a tablet the lists show what is searched, filtered and sorte
   await page.getByRole('textbox').fill('');
 
   await press('Filter');
-  const dates = page.getByRole('radiogroup').evaluateAll(groups => groups.map(({ ariaLabel }) => ariaLabel));
-  expect(await dates).toEqual(['Preferred Start', 'Preferred End', 'Planned Start', 'Planned End']);
+  const dates = () =>
+    page.getByRole('radiogroup').evaluateAll(groups => groups.map(({ ariaLabel }) => ariaLabel));
+  await expect.poll(dates).toEqual(['Preferred Start', 'Preferred End', 'Planned Start', 'Planned End']);
   await page.getByRole('checkbox', { name: 'Urgent' }).click();
   await page.getByRole('checkbox', { name: 'High' }).click();
   await press('Apply filters (2)');
