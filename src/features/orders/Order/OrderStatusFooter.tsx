@@ -3,6 +3,7 @@ import { useSelector } from 'react-redux';
 import { ActionFooter } from '~/components/ActionFooter';
 import { useValidationContext } from '~/components/checks/ValidationProvider';
 import type { RootState } from '~/core/store';
+import { selectHasTimeConfirmations } from '~/features/times/models/timeConfirmations';
 import { useTranslation } from '~/i18n';
 import { setSelection } from '~/models/orders/selection';
 import { selectCurrentStatus } from '~/models/orders/status';
@@ -23,7 +24,10 @@ export function OrderStatusFooter({ isLoaded }: { isLoaded: boolean }) {
 
   const { status } = useSelector(selectCurrentStatus);
   const isLeader = useSelector((state: RootState) => selectWosaLeader(state));
-  const isBegun = useSelector(selectIsCurrentWorkingTime) || status !== MobileStatuses.OPEN;
+  const isTimed = useSelector(
+    (state: RootState) => selectIsCurrentWorkingTime(state) || selectHasTimeConfirmations(state),
+  );
+  const isBegun = isTimed || status !== MobileStatuses.OPEN;
   const { submit, actions } =
     useSelector((state: RootState) => selectStatusFlow(state, status, previewStatusFlow)) ?? {};
 

@@ -1,5 +1,4 @@
 import { Api, orThrow } from '~/core/api';
-import { inTurns } from '~/core/async';
 import { store } from '~/core/store';
 import { UtilsManager } from '~/platform';
 import { type RecordOf, TimeConfirmationStatus } from '~/schema';
@@ -11,32 +10,26 @@ interface Source {
   capturedUntil?: number;
 }
 
-/** The ids of what each form has stored, or tried to. */
-const idsOfForms = new Map<string, string[]>();
+/** The ids that a form, or the capture of a timer, has drawn, until all of its records are stored. */
+const drawnIds = new Map<string, string[]>();
 
-const inTurn = inTurns();
+/** Stores new bookings and answers their ids. Trying again replaces what a failed try has left behind. */
+export async function storeNewTimes({ formId, capturedUntil }: Source, times: Time[]): Promise<string[]> {
+  const source = capturedUntil ? `timer since ${store.getState().time.timestamp}` : formId;
+  const ids = [...(drawnIds.get(source) ?? [])];
+  while (ids.length < times.length) ids.push(await UtilsManager.generateUUID());
+  drawnIds.set(source, ids);
 
-/** Stores new bookings and answers their ids. Whatever a form, or a capture of the same time, has left behind is replaced. */
-export const storeNewTimes = ({ formId, capturedUntil }: Source, times: Time[]): Promise<string[]> =>
-  inTurn(async () => {
-    const source = capturedUntil ? `timer since ${store.getState().time.timestamp}` : formId;
-    const ids = [...(idsOfForms.get(source) ?? [])];
-    while (ids.length < times.length) ids.push(await UtilsManager.generateUUID());
-    idsOfForms.set(source, ids);
-
-    const records = times.map((time, index): Time => {
-      const TimeConfirmationId = ids[index];
-      const { CREATED } = TimeConfirmationStatus;
-      return {
-        ...time,
-        TimeConfirmationId,
-        ChangeControl: Api.getChangeControlData(TimeConfirmationId, false, CREATED),
-      };
-    });
-    if (capturedUntil) await store.dispatch.time.noteCapture({ until: capturedUntil, times: records });
-    for (const record of records)
-      await orThrow(Api.patch('TimeConfirmation', record, record.TimeConfirmationId));
-    // An earlier try may have been for more people.
-    for (const id of ids.slice(times.length)) await orThrow(Api.delete('TimeConfirmation', id));
-    return ids.slice(0, times.length);
+  const records = times.map((time, index): Time => {
+    const id = ids[index];
+    const ChangeControl = Api.getChangeControlData(id, false, TimeConfirmationStatus.CREATED);
+    return { ...time, TimeConfirmationId: id, ChangeControl };
   });
+  if (capturedUntil) await store.dispatch.time.noteCapture({ until: capturedUntil, times: records });
+  for (const record of records)
+    await orThrow(Api.patch('TimeConfirmation', record, record.TimeConfirmationId));
+  // The try before may have been for more people.
+  for (const id of ids.slice(times.length)) await orThrow(Api.delete('TimeConfirmation', id));
+  drawnIds.delete(source);
+  return ids.slice(0, times.length);
+}

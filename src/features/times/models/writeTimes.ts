@@ -1,8 +1,10 @@
 import { Api, stampAfter } from '~/core/api';
 import { dateTime } from '~/core/dateTime';
+import { mapValues } from '~/core/helpers/lists';
 import { editRecord, isEntryDisabled } from '~/core/helpers/records';
 import { orReport } from '~/core/report';
 import { store } from '~/core/store';
+import { serializeExtensionFields } from '~/models/assets/extensionFieldValues';
 import { type RecordOf, TimeConfirmationStatus, UnitsOfWork } from '~/schema';
 import { changePiece, type TimeEntry, toPieces } from '../rules/entry';
 import { storeNewTimes } from './newTimes';
@@ -12,8 +14,8 @@ type Time = RecordOf<'TimeConfirmation'>;
 /** An entry, and for whom its time is booked. */
 export interface Booking extends TimeEntry {
   /**
-   * Names the form, from its opening until it closes. Whatever the same form stores again overwrites what it has stored
-   * before, so that trying again after a failure books nothing twice.
+   * Names the form, from its opening until it closes. When only some of its records could be stored, the next try of the
+   * same form replaces them.
    */
   formId: string;
   /** The current user, if nobody is named. */
@@ -94,8 +96,14 @@ async function change(id: string, entry: TimeEntry): Promise<string[]> {
       if (!held.TimeConfirmationId || held.ChangeControl?.Deleted || isTimeLocked(held))
         throw new Error('The booking can no longer be changed.');
       const changes = toChanges(entry);
-      const ChangeControl = stampAfter(held, id, false, CREATED);
-      return { ...changes, ...changePiece(entry, changes.Unit, held), ChangeControl };
+      return {
+        ...changes,
+        ...changePiece(entry, changes.Unit, held),
+        // What was emptied must not keep its old value.
+        ...mapValues(entry.extensions ?? {}, () => null),
+        ...serializeExtensionFields(entry.extensions),
+        ChangeControl: stampAfter(held, id, false, CREATED),
+      };
     },
     {},
   );
@@ -114,6 +122,7 @@ function add(booking: Booking, assignment: RecordOf<'WorkOrderSchedulingAssignme
     toPieces(booking, changes.Unit).map(piece => ({
       ...changes,
       ...piece,
+      ...serializeExtensionFields(booking.extensions),
       ToolId,
       UserId: user.Email ?? '',
       OrderId,
@@ -127,16 +136,10 @@ function add(booking: Booking, assignment: RecordOf<'WorkOrderSchedulingAssignme
   return storeNewTimes(booking, times);
 }
 
-/** What the form decides of a record, besides its time. Extension fields that were emptied hold nothing. */
-function toChanges(entry: TimeEntry) {
-  const { ActivityType, IsOverNight = false, TaskId = '', Text = '', extensions = {} } = entry;
+/** What the form decides of a record, besides its time and extension fields. */
+function toChanges({ ActivityType, IsOverNight = false, TaskId = '', Text = '' }: TimeEntry) {
   const now = dateTime();
-  const fields = Object.entries(extensions).map(([field, value]) => {
-    const values = [value].flat().filter(Boolean);
-    return [field, values.length ? values : null];
-  });
   return {
-    ...Object.fromEntries(fields),
     ActivityType,
     IsOverNight,
     TaskId,
