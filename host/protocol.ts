@@ -1,16 +1,16 @@
 import type { PoolName } from '~/schema';
 
 /**
- * What a device and its cloud say to each other: JSON both ways, by a plain call in tests, over HTTP in a browser.
- * There the request is the body of a POST to /cloud, and the answer that of its response.
- * A line that rejects means that there is no connection.
+ * The requests of a device and the answers of its cloud. Both are JSON. Tests pass them by a plain call. In a browser
+ * the request is the body of a POST to /cloud, and the answer is the body of its response. A line that rejects means
+ * that there is no connection.
  */
 export interface CloudRequest<Body = unknown> {
   path: keyof CloudPaths;
-  /** The session that the last successful login gave; none before it. */
+  /** The session that the last successful login opened; undefined before the first login. */
   session?: string;
   body: Body;
-  /** Where the cloud was reached; its HTTP server tells it. */
+  /** The origin at which the device called the cloud. The cloud's HTTP server fills it in. */
   origin?: string;
 }
 
@@ -25,8 +25,8 @@ export type CloudLine = (request: CloudRequest) => Promise<CloudAnswer>;
 
 export interface CloudPaths {
   /**
-   * Named server operations, each answered for itself and in order. With uploads the device tells how far it has
-   * followed the cloud, and by that what its user saw when changing a record.
+   * Named server operations. Each gets an answer of its own, in the order of the calls. With uploads the device also
+   * sends its marks, so that the cloud knows which version of a record the user saw when changing it.
    */
   integrations: {
     asks: { calls: IntegrationRequest[]; since?: ChangeMarks };
@@ -34,11 +34,11 @@ export interface CloudPaths {
   };
   /** Ends the session of the request: the cloud no longer accepts it. */
   logout: { asks: null; answers: null };
-  /** The next page of what changed for the user of the session; within a pool the oldest change first. */
+  /** The next page of changes that concern the user of the session. Within a pool the oldest change comes first. */
   changes: { asks: { since: ChangeMarks; limit: number }; answers: ChangePage };
   /** A file's content. */
   blob: { asks: BlobAddress; answers: BlobContent };
-  /** The app bundles on offer, newest version each; answered without a session, too. */
+  /** The newest version of each app bundle. The cloud answers this without a session, too. */
   bundles: { asks: null; answers: { bundles: BundleOffer[] } };
 }
 
@@ -51,24 +51,24 @@ export interface IntegrationResult {
   status: number;
   message?: string;
   data?: unknown;
-  /** Given by a login: whose session the device holds from now on. */
+  /** The new session, after a login. The device uses it from then on. */
   session?: { user: string; token: string };
 }
 
-/** How far the device has followed each pool. A pool without a mark is asked for from its beginning. */
+/** Up to which change the device has downloaded each pool. A pool without a mark is downloaded from its beginning. */
 export type ChangeMarks = { [Pool in PoolName]?: number };
 
 export interface ChangePage {
   /**
-   * At most as many as the limit asked for. A record as it stands now; null when it is gone or no longer concerns
-   * the user.
+   * At most as many changes as the request's limit. `record` is the latest version, or null if the record was deleted
+   * or no longer concerns the user.
    */
   changes: { pool: PoolName; key: string; record: Record<string, unknown> | null }[];
   /** The new marks of the pools on this page. */
   next: ChangeMarks;
   /**
-   * Pools whose mark the cloud doesn't know, since it was started anew. It sends them from their beginning, and
-   * what the device has downloaded of them before no longer counts.
+   * Pools whose mark the cloud doesn't know, since it was restarted. It sends them from their beginning, and the
+   * device drops what it had downloaded of them before.
    */
   restarted: PoolName[];
   more: boolean;

@@ -1,7 +1,7 @@
 import { EPERMISSION_LEVEL, type EPERMISSIONS_MOBILE, Pool, type PoolName, type RecordOf } from '~/schema';
 import type { RecordStore, StoredRecord } from './records';
 
-/** What devices write. All other pools are the back end's alone. */
+/** Pools that devices may write. Only the back end writes the others. */
 export const devicePools: readonly PoolName[] = [
   Pool.AssetUpdate,
   Pool.Attachment,
@@ -33,12 +33,12 @@ const personalPools = new Set<PoolName>([
   Pool.WorkOrderAttachment,
 ]);
 
-/** Whether a pool's records go only to those whom they concern. Everybody gets the others. */
+/** Whether only the users concerned get a pool's records. The records of all other pools go to everybody. */
 export const isPersonal = (pool: PoolName) => personalPools.has(pool);
 
 /**
  * Tells which personal records concern a user: the assignments given to the user (or to nobody yet, in the user's
- * organisations), their orders, the organisations' tickets, and all that hangs on one of these.
+ * organisations), their orders, the organisations' tickets, and all records that belong to one of these.
  */
 export function accessOf(email: string, records: RecordStore) {
   const user = records.get(Pool.User, email);
@@ -59,11 +59,11 @@ export function accessOf(email: string, records: RecordStore) {
     const people = [UserId, ...AdditionalUserIds].filter(Boolean);
     return people.length ? people.includes(email) : organizations.has(OrganizationId);
   };
-  // Who works on one part of a split assignment shares the records of all its parts.
+  // Users who work on one part of a split assignment get the records of all its parts.
   const groups = new Set(assignments.filter(part => part.IsSplit && isGiven(part)).map(part => part.GroupId));
   const own = assignments.filter(part => isGiven(part) || (part.IsSplit && groups.has(part.GroupId)));
 
-  // An order made on a device may arrive before its assignment: until then it stays with who made it.
+  // An order created on a device may arrive before its assignment. Until then only its author gets it.
   const assigned = new Set(assignments.map(({ OrderId }) => OrderId));
   const made = records.list(Pool.WorkOrder).filter(order => isAuthor(order) && !assigned.has(order.OrderId));
   const orders = new Set([...own, ...made].map(({ OrderId }) => OrderId));
@@ -116,7 +116,7 @@ const ownerFields = [
   'SentTo',
 ];
 
-/** Whether one of the user's roles lets the user write there. */
+/** Whether one of the user's roles grants write access for this permission. */
 export function isPermitted(email: string, permission: EPERMISSIONS_MOBILE, records: RecordStore) {
   const roles = records.get(Pool.User, email)?.Roles ?? [];
   return roles.some(({ RoleAssignmentId = '' }) => {

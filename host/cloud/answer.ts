@@ -2,18 +2,18 @@ import type { EPERMISSIONS_MOBILE, IntegrationName, PoolName } from '~/schema';
 import type { BlobContent, ChangeMarks } from '../protocol';
 import type { RecordStore } from './records';
 
-/** Who calls, and what an answer may draw on. */
+/** The user and the device that make a call, and what an answer can use. */
 export interface Caller {
   /** The e-mail address of the session's user; "" without a session. */
   user: string;
-  /** How far the device has followed each pool. */
+  /** Up to which change the device has downloaded each pool. */
   since: ChangeMarks;
-  /** Where the device reached the cloud, if it was over HTTP. */
+  /** The origin at which the device called the cloud, if the call came over HTTP. */
   origin?: string;
   records: RecordStore;
   /** Whether a record concerns the user. */
   sees: (pool: PoolName, key: string) => boolean;
-  /** Whether one of the user's roles lets the user do that. */
+  /** Whether one of the user's roles grants the permission. */
   may: (permission: EPERMISSIONS_MOBILE) => boolean;
   blob: (container: string, filename: string, path?: string) => BlobContent | undefined;
   /** Opens a session, which the device holds from then on. */
@@ -24,7 +24,7 @@ export interface Caller {
 export type Answer<Payload = never> = (payload: Payload, caller: Caller) => unknown;
 export type Answers = { [Name in IntegrationName]?: Answer };
 
-/** The server's no, with a status as in HTTP. */
+/** Thrown by an answer that refuses the call. The status is one of HTTP. */
 export class Refusal extends Error {
   constructor(
     readonly status: number,

@@ -2,7 +2,7 @@ import { type IntegrationName, Pool } from '~/schema';
 import { type Answer, type Answers, Refusal } from './answer';
 import { reassign, startSplitPart, takePoolOrder, writeOrder } from './orders';
 
-/** What the login asks for before there is a session. */
+/** Integrations that the login calls before there is a session. */
 export const openToAll: readonly string[] = [
   'login-user',
   'read-user-mobile',
@@ -24,7 +24,7 @@ const fetchDocument: Answer<{ id: string }> = ({ id }, { blob }) => {
   return { base64: document.base64Data };
 };
 
-/** What every cloud answers; each feature adds its own here. */
+/** Answers that every cloud gives. Each feature adds its own here. */
 export const answers: Answers = {
   'read-user-mobile': readUser,
   'read-translations-mobile': readTranslations,

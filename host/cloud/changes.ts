@@ -3,16 +3,16 @@ import type { ChangeMarks, ChangePage } from '../protocol';
 import { accessOf, isPersonal } from './access';
 import type { RecordStore, StoredRecord } from './records';
 
-/** What one user has been told of a pool. A device's mark says how much of it that device has heard. */
+/** The changes of one pool that concern one user. A device's mark says how many of them the device has downloaded. */
 interface Feed {
   told: Telling[];
-  /** Where each key was told last. Only that counts for who hears it for the first time. */
+  /** The index in `told` of each key's latest entry. A download skips the earlier ones. */
   places: Map<string, number>;
-  /** Up to which change of the records it is complete. */
+  /** The value of `records.changes` up to which `told` is complete. */
   seen: number;
 }
 
-/** A record as it stood then; null when it was gone or no longer concerned the user. */
+/** A record as it was at that time; null if it was deleted or no longer concerned the user. */
 interface Telling {
   key: string;
   record: StoredRecord | null;
@@ -21,7 +21,7 @@ interface Telling {
 
 /** Finds what changed for a user since a device last asked, and what no longer concerns the user. */
 export function createChanges(records: RecordStore, now: () => number) {
-  // Marks given by an earlier cloud lie below this one's first.
+  // Marks from an earlier run of the cloud are smaller than this one.
   const firstMark = now() * 1000;
   const feeds = new Map<string, Feed>();
 
@@ -32,7 +32,9 @@ export function createChanges(records: RecordStore, now: () => number) {
     return feed;
   }
 
-  /** Up to which place the mark's device has heard; nothing for a mark of an earlier cloud. */
+  /**
+   * The index in `told` up to which the device has downloaded; undefined for a mark from an earlier run of the cloud.
+   */
   function placeOf(mark: number, { told }: Feed) {
     const place = mark - firstMark;
     return place >= 0 && place <= told.length ? place : undefined;
@@ -67,7 +69,7 @@ export function createChanges(records: RecordStore, now: () => number) {
       return page;
     },
 
-    /** Has the user's devices told once more how a record stands, be it unchanged. */
+    /** Sends a record to the user's devices again with their next download, even if it hasn't changed. */
     repeat(user: string, pool: PoolName, key: string) {
       const feed = feedOf(user, pool);
       feed.places.set(key, -1);
@@ -75,8 +77,8 @@ export function createChanges(records: RecordStore, now: () => number) {
     },
 
     /**
-     * How a device with that mark knew the record when the user changed it there. What it heard after the change counts
-     * only if the clocks leave nothing else.
+     * The version of a record that the device held when the user changed it there. A version that was downloaded after
+     * the change is used only if there is no earlier one: then the clocks differ.
      */
     known(user: string, pool: PoolName, key: string, mark = 0, changed = 0): Telling | undefined {
       const feed = feedOf(user, pool);
@@ -88,7 +90,7 @@ export function createChanges(records: RecordStore, now: () => number) {
   };
 }
 
-/** Adds what is new in the pool for the feed's user. */
+/** Adds the pool's latest changes to the feed. */
 function follow(
   { told, places }: Feed,
   held: ReadonlyMap<string, StoredRecord>,

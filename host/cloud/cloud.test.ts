@@ -27,7 +27,7 @@ describe('what a device downloads', () => {
     expect(Object.keys(await bob.download()).sort()).toEqual(['O1', 'O1-A', 'T1']);
   });
 
-  test('those who share a split assignment get all its parts', async () => {
+  test('users who share a split assignment get all its parts', async () => {
     const part = (name: string, UserId: string) => ({
       ...assigned('O1', UserId),
       WorkOrderSchedulingAssignmentId: name,
@@ -39,7 +39,7 @@ describe('what a device downloads', () => {
     expect(await bob.download()).toMatchObject({ P1: { UserId: ANN }, P2: { UserId: BOB }, O1: {} });
   });
 
-  test('begins anew with a cloud that was started anew, which still knows the session', async () => {
+  test('starts from the beginning after a restart of the cloud, which still knows the session', async () => {
     const body = { since: { WorkOrder: 1_000_000 }, limit: 100 };
     const session = (await logIn(start({ sessionSecret: 's' }))).login.session?.token;
     const answer = await start({ sessionSecret: 's' }).line({ path: 'changes', session, body });
@@ -48,8 +48,8 @@ describe('what a device downloads', () => {
   });
 });
 
-describe('who is let in', () => {
-  test('only who knows the password, which is written down nowhere', async () => {
+describe('access to the cloud', () => {
+  test('needs the password, which the cloud never logs', async () => {
     const cloud = start();
     const stranger = await logIn(cloud, ANN, 'guess');
     expect(stranger.login).toMatchObject({ status: 403, message: expect.stringContaining('password') });
@@ -66,7 +66,7 @@ describe('who is let in', () => {
     expect(await ann.download()).toMatchObject({ status: 401 });
   });
 
-  test("nobody reads the documents of another's order", async () => {
+  test("is denied for documents of another user's order", async () => {
     const blob = { containername: 'WorkOrderAttachment', path: 'plans/', filename: 'D' };
     const cloud = start({
       records: { WorkOrderAttachment: [{ DocumentId: 'D', ObjectId: 'O1' }] },
@@ -88,7 +88,7 @@ describe('who is let in', () => {
   });
 });
 
-test('an order asked for again, since the answer got lost, is made once', async () => {
+test('an order is created only once, even if its answer got lost and the device sends it again', async () => {
   const cloud = start();
   const ann = await logIn(cloud);
   const order = {

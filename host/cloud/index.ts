@@ -25,19 +25,19 @@ export { type Answer, type Answers, type Caller, Refusal } from './answer';
 export type { RecordIn, Records } from './records';
 
 export interface CloudOptions {
-  /** What the back end holds at first. A device gets all of it that concerns its user: orders need an assignment. */
+  /** The first records of the back end. A device gets those that concern its user, so an order needs an assignment. */
   records?: Records;
-  /** Answers to integration calls, besides those that every cloud gives or in their place. */
+  /** Further answers to integration calls. They can replace those that every cloud gives. */
   answers?: Answers;
-  /** The passwords of those who can log in, by e-mail address. Each also needs a `User` record. */
+  /** The users' passwords, by e-mail address. Each user also needs a `User` record. */
   users?: Record<string, string>;
   blobs?: (BlobAddress & BlobContent)[];
   now?: () => number;
-  /** With a secret of its own a cloud that is started anew still knows its sessions. */
+  /** With the same secret, sessions stay valid after a restart of the cloud. */
   sessionSecret?: string;
 }
 
-/** The back end, and the switches by which a test steers it. */
+/** The back end, with switches for tests. */
 export interface Cloud {
   /** Answers a device. */
   line: CloudLine;
@@ -47,13 +47,16 @@ export interface Cloud {
   /** The integration calls received, without passwords. */
   requests: (IntegrationRequest & { user: string })[];
   bundles: BundleOffer[];
-  /** Nobody gets through, and an answer on its way is lost. */
+  /** While this is set, requests fail, and answers on their way are lost. */
   offline: boolean;
-  /** Every request waits for it on its way to the cloud, so that a later one can be faster. */
+  /** Each request waits for this before it reaches the cloud. So a test can let a later request overtake it. */
   delayRequest?: (request: CloudRequest) => unknown;
-  /** Every answer waits for it on its way back. What it is given tells which one it holds. */
+  /** Each answer waits for this on its way back to the device. The parameter is the request that it answers. */
   delay?: (request: CloudRequest) => unknown;
-  /** What is refused: an integration by its name, with this status, or an uploaded record by its key. */
+  /**
+   * Refuses integration calls or uploaded records. The key is the integration's name or the record's key. The value is
+   * the status with which an integration is refused.
+   */
   refuse: Record<string, number>;
   /** Answers 401 to every session opened so far. */
   endSessions: () => void;
@@ -156,7 +159,10 @@ export function createCloud(options: CloudOptions = {}): Cloud {
     }
   }
 
-  /** What concerns the user during a request. What one call changes there doesn't shut out the next. */
+  /**
+   * Tells which records the user may see. It is worked out once per request, so that one call of a request can't take
+   * away what the next one needs.
+   */
   function viewOf(user: string): Caller['sees'] {
     let concerns: ReturnType<typeof accessOf> | undefined;
     return (pool, key) => {
@@ -190,5 +196,5 @@ function withoutPassword(payload: unknown) {
   return rest;
 }
 
-/** Folders are written with and without a slash at either end. */
+/** Callers write folders with or without a slash at either end. */
 const trimmed = (folder: string) => folder.replace(/^\/+|\/+$/g, '');

@@ -28,7 +28,7 @@ export function createLogin(
     await signIn(user);
   };
 
-  /** The settings name the sign-in service, where the device can show its page. */
+  /** Adds the sign-in service to the settings, if the device can show the service's page. */
   const readGlobalSetting: Answer<{ id: string }> = ({ id }, { origin }) => {
     const settings = records.get(Pool.GlobalSettings, id);
     if (!settings || !origin) return settings;

@@ -13,7 +13,7 @@ export const takePoolOrder: Answer<{ wosaId: string }> = ({ wosaId }, { records,
   records.put(Pool.WorkOrder, { ...order, IsPoolOrder: false });
 };
 
-/** Lets a technician begin a part of a split order while nobody is at work on another part. */
+/** Lets a technician begin a part of a split order, unless somebody is working on another part. */
 export const startSplitPart: Answer<{ wosaId: string; groupId: string }> = (
   { wosaId, groupId },
   { records },
@@ -40,11 +40,11 @@ export const reassign: Answer<{ wosaId: string; newUser: string }> = (
   records.put(Pool.WorkOrderSchedulingAssignment, { ...assignment, UserId: newUser, AdditionalUserIds });
 };
 
-/** An order as a device asks for it: the fields of its records, but beginning with a small letter. */
+/** An order as a device requests it. Its fields are those of the records, but begin with a small letter. */
 interface RequestedOrder {
   title: string;
   organizationId: string;
-  /** ISO texts; no end is "". */
+  /** ISO texts. An order without an end has "" here. */
   startDate: string;
   endDate: string;
   workOrderTasks: { taskId: string; title: string; taskCounter: string }[];
@@ -52,7 +52,10 @@ interface RequestedOrder {
 
 const HOUR = 3_600_000;
 
-/** Makes the order with its tasks and gives it to who asked. Asked again, it answers the order made before. */
+/**
+ * Creates an order with its tasks and assigns it to the caller. A repeated request gets the order that was created
+ * first.
+ */
 export const writeOrder: Answer<RequestedOrder> = (asked, { records, user, may }) => {
   if (!may('CREATE_WORKORDER')) throw new Refusal(403, 'You may not create orders.');
   const known = asked.workOrderTasks

@@ -8,7 +8,7 @@ export type Records = { [P in PoolName]?: RecordIn<P>[] };
 
 export type RecordStore = ReturnType<typeof createRecords>;
 
-/** The back end's records. One that has been stored is never changed, only replaced. */
+/** The back end's records. A stored record is never changed, only replaced. */
 export function createRecords(initial: Records, now: () => number) {
   const pools = Object.fromEntries(
     Object.values(Pool).map(pool => [pool, { records: new Map<string, StoredRecord>(), changes: 0 }]),
@@ -21,7 +21,7 @@ export function createRecords(initial: Records, now: () => number) {
 
     list: <P extends PoolName>(pool: P) => [...pools[pool].records.values()] as RecordIn<P>[],
 
-    /** Stores a record, under its own key unless another is given, with the back end's stamp where it has none. */
+    /** Stores a record under its own key or the given one. Where the record has no stamp, it gets the back end's. */
     put<P extends PoolName>(pool: P, record: RecordIn<P>, key = keyOf(pool, record)) {
       pools[pool].records.set(key, stamped(pool, record));
       pools[pool].changes = ++changes;
@@ -33,7 +33,7 @@ export function createRecords(initial: Records, now: () => number) {
 
     byKey: (pool: PoolName): ReadonlyMap<string, StoredRecord> => pools[pool].records,
 
-    /** A number that grows with each change, of one pool or of any. */
+    /** A number that grows with each change of this pool, or of any pool. */
     changes: (pool?: PoolName) => (pool ? pools[pool].changes : changes),
   };
 

@@ -12,13 +12,13 @@ export interface Change {
   pool: PoolName;
   key: string;
   record: Uploaded;
-  /** How it stands in the back end; nothing for a new one. */
+  /** The version in the back end; undefined for a new record. */
   stored?: Uploaded;
-  /** How the user knew it when changing it. */
+  /** The version that the user saw when changing the record. */
   known?: StoredRecord;
 }
 
-/** Refuses what the user may not write. The reason is for the user to read. */
+/** Refuses a change that the user may not make. The app shows the reason to the user. */
 export function check({ pool, key, record, stored, known }: Change, { user, records, sees, may }: Caller) {
   const refuseUnless = (isFine: boolean, reason: string) => {
     if (!isFine) throw new Refusal(403, reason);
@@ -30,7 +30,7 @@ export function check({ pool, key, record, stored, known }: Change, { user, reco
   refuseUnless(!record.ChangeControl?.UserId || isWriter(record), 'Somebody else has recorded this.');
 
   if (stored) {
-    // A task that was added to an assignment before it went to somebody else still counts.
+    // If the user added a task before the assignment went to somebody else, the task still counts.
     const isMeant = isWriter(stored) || sees(pool, key) || (isAssignment && !!known);
     refuseUnless(isMeant, 'This was given to somebody else.');
   } else if (isAssignment || pool === Pool.WorkOrder) {
@@ -40,7 +40,7 @@ export function check({ pool, key, record, stored, known }: Change, { user, reco
     refuseUnless(isMeant, 'This order was given to somebody else.');
   }
   if (pool === Pool.Status) {
-    // The first status of an assignment changes that one, too.
+    // The first status of an assignment also changes the assignment, so the user must see that.
     const isNews = !stored && records.get(Pool.WorkOrderSchedulingAssignment, key);
     refuseUnless(
       !isNews || sees(Pool.WorkOrderSchedulingAssignment, key),
@@ -57,7 +57,8 @@ export function accept({ pool, record, stored, known = {} }: Change, user: strin
     pool === Pool.WorkOrder || pool === Pool.Ticket || pool === Pool.WorkOrderSchedulingAssignment;
   if (!stored || !isShared) return { ...record, ChangeControl: stamp };
 
-  // The office works on these, too: only what the user has changed is taken. Who made one can also delete it.
+  // The office edits these records, too, so only the fields that the user has changed are taken. A record's author can
+  // also delete it.
   const { Deleted, UserId } = stored.ChangeControl ?? {};
   const ChangeControl = { ...stamp, UserId, Deleted: UserId === user ? stamp.Deleted : Deleted };
   if (pool === Pool.WorkOrderSchedulingAssignment) {

@@ -2,8 +2,8 @@ import type { Connect, Plugin } from 'vite';
 import type { Cloud } from './index';
 
 /**
- * Puts a cloud behind Vite's servers: a browser's device finds it at /cloud, and its sign-in page below /sign-in. It is
- * the given one, or the demo's, which starts anew whenever its sources change.
+ * Makes Vite's servers answer as a cloud: devices in a browser call it at /cloud, and its sign-in page is below
+ * /sign-in. Without a given cloud this is the demo's, which restarts whenever its sources change.
  */
 export function cloudServer(given?: Cloud): Plugin {
   function serve(middlewares: Connect.Server, open: () => Promise<Cloud>) {
@@ -45,7 +45,7 @@ const handle =
       response.end(Buffer.from(await answered.arrayBuffer()));
     } catch (failure) {
       if (!cloud?.offline) console.error(failure);
-      response.destroy(); // to the device that is no connection
+      response.destroy(); // the device takes this as a missing connection
     }
   };
 

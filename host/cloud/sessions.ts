@@ -1,8 +1,8 @@
 import { jwtVerify, SignJWT } from 'jose';
 
 /**
- * Signs sessions instead of keeping them, so that they outlive a restart that uses the same secret. Only those that a
- * logout has ended are kept.
+ * Creates sessions as signed tokens, which stay valid after a restart with the same secret. Only the sessions that
+ * were ended by a logout are stored.
  */
 export function createSessions(secret: string = crypto.randomUUID()) {
   let key = new TextEncoder().encode(secret);
@@ -15,14 +15,16 @@ export function createSessions(secret: string = crypto.randomUUID()) {
   }
 
   return {
-    /** Who logs in again goes on with the same session, so that one logout ends it whichever token is given. */
+    /**
+     * Another login of the same user continues the session, so that a logout ends it whichever of its tokens is sent.
+     */
     async open(user: string, present = '') {
       const session = await read(present);
       const id = session?.user === user ? session.id : crypto.randomUUID();
       return new SignJWT({ sub: user, jti: id }).setProtectedHeader({ alg: 'HS256' }).sign(key);
     },
 
-    /** Whose session it is; "" when it isn't valid. */
+    /** The user of a session; "" if it isn't valid. */
     userOf: async (token = '') => (await read(token))?.user ?? '',
 
     async end(token: string) {
@@ -36,7 +38,7 @@ export function createSessions(secret: string = crypto.randomUUID()) {
   };
 }
 
-/** Compares digests, so that the time it takes tells nothing of the password. */
+/** Compares digests, so that the time it takes reveals nothing about the password. */
 export async function isSame(given: string, expected: string): Promise<boolean> {
   const digest = (text: string) => crypto.subtle.digest('SHA-256', new TextEncoder().encode(text));
   const [a, b] = await Promise.all([digest(given), digest(expected)]);

@@ -31,7 +31,7 @@ async function visit(changes: Record<string, string> = {}, init?: RequestInit) {
 const answerOf = (response: Response) =>
   new URLSearchParams(new URL(response.headers.get('Location') ?? '').hash.slice(1));
 
-test('a token of the sign-in service logs in whom it names, and nobody else', async () => {
+test('a token of the sign-in service logs in only the user whom it names', async () => {
   const signIn = (password: string) =>
     visit({}, { method: 'POST', body: new URLSearchParams({ email: ANN, password }) });
   expect((await signIn('wrong')).status).toBe(200);
@@ -47,7 +47,7 @@ test('a token of the sign-in service logs in whom it names, and nobody else', as
   expect(answerOf(await visit({ prompt: 'none' })).get('error')).toBe('login_required');
 });
 
-test('the sign-in service sends tokens to no other address, and shows what it is given as plain text', async () => {
+test('the sign-in service sends tokens only to the app, and shows its parameters as plain text', async () => {
   expect((await visit({ redirect_uri: 'https://evil.example' })).status).toBe(400);
   expect(await (await visit({ login_hint: '"><script>' })).text()).not.toContain('"><script>');
 });

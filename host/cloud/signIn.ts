@@ -8,13 +8,13 @@ const BASE = '/sign-in';
 
 interface Parts {
   sessions: ReturnType<typeof createSessions>;
-  /** Answers whether the password is that of an active user. */
+  /** Whether the password belongs to an active user. */
   checkPassword: (email: string, password: string) => Promise<boolean>;
 }
 
 /**
- * The identity provider: a page on which people sign in, and signed tokens that say who they are. It lies on the origin
- * of the app, as a browser shows the address of a frame only there.
+ * The identity provider: a page on which users sign in, and signed tokens that name them. It has the app's origin,
+ * since a browser reveals the address of a frame only to pages of the same origin.
  */
 export function createSignIn({ sessions, checkPassword }: Parts) {
   const keys = generateKeyPair('ES256');
@@ -29,7 +29,7 @@ export function createSignIn({ sessions, checkPassword }: Parts) {
       .setExpirationTime('1h')
       .sign((await keys).privateKey);
 
-  /** Shows the form, takes what was typed, or knows the user from the last time. */
+  /** Shows the sign-in form, checks what was typed, or recognises a user who has signed in before. */
   async function authorize(request: Request): Promise<Response> {
     const { origin, searchParams } = new URL(request.url);
     const asked = (name: string) => searchParams.get(name) ?? '';
@@ -65,7 +65,7 @@ export function createSignIn({ sessions, checkPassword }: Parts) {
   }
 
   return {
-    /** How the app finds the service, as an entry of the global settings. */
+    /** The entry of the global settings that tells the app where to find the service. */
     entry: (origin: string) =>
       ({
         Type: IdentityProviderType.MOBILE_SSO,
@@ -77,7 +77,7 @@ export function createSignIn({ sessions, checkPassword }: Parts) {
         Scope: 'openid email',
       }) satisfies NonNullable<RecordOf<'GlobalSettings'>['IdentityProviders']>[number],
 
-    /** Whom a token names; "" when it isn't valid. */
+    /** The user whom a token names; "" if it isn't valid. */
     async userOf(token: string): Promise<string> {
       const verified = await jwtVerify(token, (await keys).publicKey, { audience: CLIENT }).catch(
         () => undefined,
@@ -85,7 +85,7 @@ export function createSignIn({ sessions, checkPassword }: Parts) {
       return verified?.payload.sub ?? '';
     },
 
-    /** Answers the addresses below `/sign-in`. */
+    /** Answers requests to addresses below `/sign-in`. */
     async respond(request: Request): Promise<Response> {
       const { origin, pathname } = new URL(request.url);
       switch (pathname) {

@@ -1,4 +1,4 @@
-/** The page with that content, as an answer to the browser. */
+/** Wraps the content in a page and answers it to the browser. */
 export const toPage = (body: string) =>
   new Response(
     `<!doctype html>

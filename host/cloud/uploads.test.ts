@@ -5,7 +5,7 @@ const stored = (cloud: ReturnType<typeof start>, pool: 'WorkOrder' | 'Comment', 
   cloud.records.get(pool, key) as Record<string, unknown>;
 
 describe('what a device uploads', () => {
-  test("becomes the back end's own and comes back as such, also when it was deleted", async () => {
+  test("is stored as the back end's own and comes back as such, also when it was deleted", async () => {
     const cloud = start();
     const ann = await logIn(cloud);
     const comment = { CommentId: 'C', ObjectId: 'O1', CloudStatusControl: { SentToBackend: '' } };
@@ -17,7 +17,7 @@ describe('what a device uploads', () => {
     }
   });
 
-  test('an edited copy is laid over its order and ends; the same once more undoes nothing', async () => {
+  test('an edited copy changes its order and is removed; a repeated upload undoes nothing', async () => {
     const cloud = start({ records: { WorkOrder: [{ OrderId: 'O1', Title: 'Pump', Department: 'D' }] } });
     const ann = await logIn(cloud);
     const copy = { OrderId: 'O1', Title: 'Pump leaks', ChangeControl: stamp(ANN) };
@@ -29,7 +29,7 @@ describe('what a device uploads', () => {
     expect(await ann.download()).toMatchObject({ O1: { Title: 'Pump runs dry' }, _O1: null });
   });
 
-  test('a new order stays with who made it while its assignment is on its way', async () => {
+  test('a new order goes only to its author until its assignment has arrived', async () => {
     const cloud = start();
     const [ann, bob] = await Promise.all([logIn(cloud), logIn(cloud, BOB)]);
     await ann.upload('WorkOrder', 'O2', { OrderId: 'O2', ChangeControl: stamp(ANN) });
@@ -37,7 +37,7 @@ describe('what a device uploads', () => {
     expect(await bob.download()).not.toHaveProperty('O2');
   });
 
-  test('a refused record is named and keeps back no other', async () => {
+  test('the answer names a refused record, and the others are stored', async () => {
     const cloud = start();
     cloud.refuse.C1 = 422;
     const ann = await logIn(cloud);
@@ -51,11 +51,11 @@ describe('what a device uploads', () => {
   });
 });
 
-describe('what came meanwhile stays', () => {
+describe('newer changes stay', () => {
   const order = { OrderId: 'O1', Title: 'Pump', Description: 'Leaks' };
   const assignment = { ...assigned('O1', ANN), TaskIds: ['T1', 'T2'] };
 
-  /** Ann's device at eight o'clock, with all that concerns her; the office may act at any later hour. */
+  /** Ann's device at eight o'clock, after a download. `at` sets the time for the next changes by the office. */
   async function startDay() {
     let hour = 8;
     const cloud = start({
@@ -129,36 +129,36 @@ describe('what came meanwhile stays', () => {
   });
 });
 
-describe('a hand-made call', () => {
+describe('permissions', () => {
   const rejected = { StatusId: 'O1-A', ObjectId: 'O1-A', MobileStatus: 'REJECTED' };
   const upload = (poolname: string, key: string, record: object) =>
     ['create-update-bo', [{ key, poolname, data: JSON.stringify(record) }]] as const;
 
   test.each([
-    ['reassigns an order', 'reassign', ['reassign-work-order', { wosaId: 'O1-A', newUser: BOB }]],
-    ['creates one', 'create', ['write-work-orders-mobile', { workOrderTasks: [] }]],
-    ['uploads a new one', 'create', upload('WorkOrder', 'O9', { OrderId: 'O9' })],
+    ['reassign an order', 'reassign', ['reassign-work-order', { wosaId: 'O1-A', newUser: BOB }]],
+    ['create an order', 'create', ['write-work-orders-mobile', { workOrderTasks: [] }]],
+    ['upload a new order', 'create', upload('WorkOrder', 'O9', { OrderId: 'O9' })],
     [
-      'takes one over by a new assignment',
+      'take over an order with a new assignment',
       'create',
       upload('WorkOrderSchedulingAssignment', 'N', assigned('O2', BOB)),
     ],
     [
-      'takes one over on which it only helps',
+      'take over an order as its helper',
       'Somebody else has taken',
       ['initialize-pool-order-transactional-data', { wosaId: 'O1-A' }],
     ],
-    ['finishes one of a colleague', 'somebody else', upload('Status', 'O2-A', { MobileStatus: 'FINISHED' })],
-    ['rejects one', 'reject', upload('Status', 'O1-A', rejected)],
+    ["finish a colleague's order", 'somebody else', upload('Status', 'O2-A', { MobileStatus: 'FINISHED' })],
+    ['reject an order', 'reject', upload('Status', 'O1-A', rejected)],
     [
-      "writes in a colleague's name",
+      "write in a colleague's name",
       'Somebody else',
       upload('Comment', 'N', { ObjectId: 'O1', ChangeControl: stamp(ANN) }),
     ],
-    ["changes what is nobody's business", 'somebody else', upload('Comment', 'C', { Text: 'Mine' })],
-    ['changes the settings', 'Only the office', upload('MobileSettings', 'S', {})],
+    ['change a comment on an unseen order', 'somebody else', upload('Comment', 'C', { Text: 'Mine' })],
+    ['change the settings', 'Only the office', upload('MobileSettings', 'S', {})],
   ] as const)(
-    'that %s fails without the right to it, and the answer says why',
+    'without the right to it a user cannot %s, and the answer says why',
     async (_, reason, [name, payload]) => {
       const cloud = start({
         records: {
@@ -182,7 +182,7 @@ describe('a hand-made call', () => {
     },
   );
 
-  test('books time on an order that was withdrawn, without any permission', async () => {
+  test('booking time needs none, even on an order that was withdrawn', async () => {
     const cloud = start({ records: { User: [person(ANN), person(BOB, 'APPRENTICE')] } });
     const bob = await logIn(cloud, BOB);
     const time = { TimeConfirmationId: 'N', OrderId: 'O1', ChangeControl: stamp(BOB) };

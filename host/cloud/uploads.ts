@@ -12,8 +12,8 @@ interface UploadEntry {
 }
 
 /**
- * Takes over what devices wrote. The next download brings each record back as the back end's own. A refused entry
- * doesn't keep back the others of its call: the answer names it, with a reason for its user.
+ * Stores what devices have recorded. The next download brings each record back as the back end's own. A refused entry
+ * doesn't stop the others of its call: the answer names it and gives a reason for the user.
  */
 export function createUploads(
   records: RecordStore,
@@ -21,11 +21,12 @@ export function createUploads(
   isRefused: (key: string) => boolean,
   now: () => number,
 ): Answer<UploadEntry[]> {
-  /** What each user sent last under a key, and when. */
+  /** The last version that each user sent of each record, and when. */
   const received = new Map<string, { data: string; record: Uploaded; time: number }>();
 
   function take({ key, poolname: pool, data }: UploadEntry, caller: Caller) {
-    // An edited order or ticket comes as a copy under a key of its own; the copy ends here.
+    // An edited order or ticket comes as a copy under a key of its own. Its changes go into the original, and the copy
+    // is not stored.
     const isCopy = key.startsWith('_') && (pool === Pool.WorkOrder || pool === Pool.Ticket);
     const ownKey = isCopy ? key.slice(1) : key;
     const record: Uploaded = JSON.parse(data);
@@ -33,7 +34,7 @@ export function createUploads(
 
     const sender = `${caller.user} ${pool} ${ownKey}`;
     const last = received.get(sender);
-    // The same once more, or an older one that was long on its way, must not undo what came since.
+    // A repeated upload, or an older one that was delayed, must not undo newer changes.
     const isLate = last && (last.data === data || TimeStamp < (last.record.ChangeControl?.TimeStamp ?? 0));
     const isGivenUp = isCopy && Deleted;
     if (!isLate && !isGivenUp) {

@@ -150,7 +150,7 @@ function meter(SerialNumber: string, LastReadingResult: number): Asset {
   };
 }
 
-/** The tree as records, each part with what it has from its place. */
+/** Turns a tree of parts into a list of assets. Each part also gets the values of its site. */
 function place(part: Part, given: Asset): { asset: Asset; german: string }[] {
   const { AssetId = '', Title, SerialNumber = '' } = part.asset;
   const asset = { ...given, ...part.asset, ExternalId: AssetId, MobileIndex: `${Title} ${SerialNumber}` };
@@ -172,7 +172,7 @@ const placed = [
   ...spareMeters.flatMap(meter => place(meter, { Organizations: [NORTH] })),
 ];
 
-/** Where an asset stands and whose it is. */
+/** The asset with this id, with its site and its customer. */
 export function assetOf(id: string): Asset {
   const found = placed.find(({ asset }) => asset.AssetId === id);
   if (!found) throw new Error(`There is no asset ${id}.`);

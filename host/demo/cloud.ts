@@ -1,5 +1,5 @@
 import { createCloud } from '../cloud';
 import { demo } from '.';
 
-/** The cloud of the development server. Its sessions hold over a restart: nobody has to log in again. */
+/** The cloud of the development server. Since its secret is fixed, users stay logged in when it restarts. */
 export const cloud = createCloud({ ...demo, sessionSecret: 'as public as the password' });

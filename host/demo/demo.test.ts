@@ -7,7 +7,10 @@ import { AYLIN, JONAS, LENA, MARTA } from './people';
 
 const { records } = createCloud(demo);
 
-/** Fields that name a record of a pool though their own name doesn't say so, as `AssetIds` does. */
+/**
+ * Fields whose name differs from the pool of the records that they refer to. Others, such as `AssetIds`, name their
+ * pool.
+ */
 const references: Record<string, PoolName> = {
   ActivityType: 'ActivityType',
   AdditionalUserIds: 'User',
@@ -41,7 +44,7 @@ const references: Record<string, PoolName> = {
   WorkTypes: 'WorkType',
 };
 
-/** Codes that only look like the key of a record. */
+/** Fields that look like the key of a record but hold a code. */
 const codes = ['AssetStatusId', 'AssetTypeId', 'StatusId', 'TeamRoleId'];
 
 test('every reference leads to a record', () => {
@@ -73,7 +76,7 @@ test.each([
   [JONAS, '4712 4713 4720 4730 4731'],
   [MARTA, '4722 4730 4731 5103'],
   [AYLIN, '5101 5102 5103'],
-])('%s gets the orders meant for them', (user, numbers) => {
+])('%s gets the right orders', (user, numbers) => {
   const concerns = accessOf(user, records);
   const orders = records.list('WorkOrder').filter(order => concerns('WorkOrder', order.OrderId ?? '', order));
   expect(orders.map(order => order.ExternalId).sort()).toEqual(numbers.split(' '));

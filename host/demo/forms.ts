@@ -95,7 +95,10 @@ const checklists: { id: string; type: CheckListBlobType; title: string; question
   },
 ];
 
-/** The document that the app reads: each text and each setting stands in a store of its own, found by its name. */
+/**
+ * The checklist as the file that the app reads. `store` holds the settings of the questions, `translations` their
+ * texts. The sections refer to both by name.
+ */
 function documentOf({ id, title, questions }: (typeof checklists)[number]) {
   const translations: Record<'en' | 'de', Record<string, string>> = { en: { title }, de: { title } };
   const named = (name: string, [english, german]: Words) => {

@@ -27,7 +27,10 @@ const areas: Records[] = [
   work,
 ];
 
-/** A building-services company with two branches, on the day on which it is loaded. */
+/**
+ * Demo data of a building-services company with two branches. The orders are planned around the day on which it is
+ * loaded.
+ */
 export const demo = {
   records: areas.reduce<Record<string, object[]>>((all, area) => {
     for (const [pool, records] of Object.entries(area)) all[pool] = [...(all[pool] ?? []), ...records];

@@ -6,7 +6,7 @@ import { AYLIN, JONAS, LENA, MARTA, NILS, NORTH, OFFICE } from './people';
 import { METER_REPLACEMENT } from './types';
 import { at } from './words';
 
-/** Part of an order's work: who does it when, how far it is, and which tasks it covers (all unless given). */
+/** One assignment of an order: who works on it and when, its status, and its tasks (by default all of the order's). */
 interface Part {
   user?: string;
   helpers?: string[];
@@ -22,12 +22,12 @@ interface Job {
   title: string;
   description: string;
   asset: string;
-  /** Repair, unless another type is given. */
+  /** The order type; repair by default. */
   type?: string;
   workType?: string;
   priority?: string;
   tasks: (string | (RecordOf<'WorkOrderTask'> & { Title: string }))[];
-  /** One for each technician of a split order; none while nobody has planned the order. */
+  /** A split order has one for each technician, an order that isn't planned yet has none. */
   parts: Part[];
   more?: RecordOf<'WorkOrder'>;
   comments?: { by: string; text: string; at: number; type: string }[];
@@ -348,7 +348,7 @@ function partsOf(job: Job): RecordOf<'WorkOrderSchedulingAssignment'>[] {
   }));
 }
 
-/** How far the parts and their tasks are. What has no status is open. */
+/** The statuses of the assignments and their tasks. Without a status they are open. */
 const statusesOf = (job: Job): RecordOf<'Status'>[] =>
   partsOf(job).flatMap(
     ({ WorkOrderSchedulingAssignmentId = '', OrderId, OrganizationId, TaskIds = [] }, index) => {

@@ -7,12 +7,12 @@ export const SOUTH = 'BT-SOUTH';
 export const LENA = 'lena.hofer@brunntal.example';
 export const JONAS = 'jonas.weber@brunntal.example';
 export const AYLIN = 'aylin.demir@brunntal.example';
-/** Signs in with the company's account. */
+/** The only user who logs in with single sign-on. */
 export const NILS = 'nils.berg@brunntal.example';
 export const MARTA = 'marta.nowak@brunntal.example';
 export const OFFICE = 'office@brunntal.example';
 
-/** Everybody's password. It guards nothing but this demo. */
+/** The password of all users. It protects only this demo. */
 export const PASSWORD = 'pumps';
 
 const person = (

@@ -3,7 +3,7 @@ import type { Records } from '../cloud';
 import { NORTH, SOUTH } from './people';
 import { text } from './words';
 
-/** Each product with its names, its unit, and more of its record. */
+/** Each product with its names, its unit and further fields. */
 const range: [id: string, english: string, german: string, unit: string, more?: RecordOf<'Product'>][] = [
   ['SEAL-32', 'Shaft seal 32 mm', 'Gleitringdichtung 32 mm', 'pc', { ManufacturerPartNumber: 'NF-2032' }],
   ['GASKET-SET', 'Gasket set', 'Dichtungssatz', 'pc', { ManufacturerPartNumber: 'NF-9001' }],

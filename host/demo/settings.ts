@@ -23,7 +23,7 @@ const on = { IsVisible: true };
 const editable = { IsVisible: true, IsEditable: true, IsMandatory: false };
 const optional = { IsVisible: true, IsMandatory: false, MandatoryForStatuses: [] };
 
-/** The steps that a technician may take from each status. */
+/** The statuses that can follow each status. */
 const steps: { [Status in MobileStatuses]?: MobileStatuses[] } = {
   OPEN: ['TRAVEL_TO', 'PREPARATION', 'IN_PROGRESS'],
   TRAVEL_TO: ['IN_PROGRESS'],

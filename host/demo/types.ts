@@ -10,7 +10,7 @@ import {
 import type { Records } from '../cloud';
 import { text } from './words';
 
-/** Meter replacements need fields of their own; all other orders look alike. */
+/** This order type has settings of its own. All other types share theirs. */
 export const METER_REPLACEMENT = 'ME01';
 export const orderTypes = ['PM01', 'PM02', 'PM03'];
 

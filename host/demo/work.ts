@@ -10,7 +10,7 @@ const messages: [by: string, to: string, day: number, time: string, message: str
   [MARTA, AYLIN, 0, '07:30', 'The clinic asks for a call before you start.'],
 ];
 
-/** What has been recorded so far, and what else the day brings. */
+/** What the technicians have recorded so far, and their messages, events and shifts. */
 export const work: Records = {
   ProductConfirmation: [
     {

@@ -11,21 +11,21 @@ import { createSync } from './sync';
 
 const pageSize = 1000;
 
-/** What the device keeps for one user. */
+/** The records and files that the device holds for one user. */
 export type Holdings = ReturnType<typeof openHoldings>;
 
 export function openHoldings(sql: Sql) {
   const blobs = createBlobs(sql);
   let pools: Pools | undefined;
   const holdings = {
-    /** Their tables are laid when they are first used, which the start-up bundle seldom does. */
+    /** Created when they are first used, since the start-up bundle seldom needs them. */
     get pools() {
       pools ??= createPools(sql);
       return pools;
     },
     blobs,
     files: createFiles(blobs),
-    /** Leaves only what hasn't been sent yet. */
+    /** Removes everything but unsent records. */
     removeDownloads() {
       holdings.pools.reset(Object.values(Pool));
       blobs.clear();
@@ -35,7 +35,7 @@ export function openHoldings(sql: Sql) {
   return holdings;
 }
 
-/** Writes the file anew: what was deleted from it can still be read until then, in it or in its journal. */
+/** Rewrites the database's file. Until then deleted data can still be read in the file or its journal. */
 export function wipe(sql: Sql) {
   sql.run('VACUUM');
   sql.run('PRAGMA wal_checkpoint(TRUNCATE)');
@@ -51,11 +51,11 @@ interface Parts {
 export type Account = ReturnType<typeof createAccount>;
 
 /**
- * A user's turn on the device, from the login to the logout. What the cloud answers after the logout is dropped: the
- * next login asks for it again.
+ * A user's account from the login to the logout. Answers that the cloud gives after the logout are dropped, and the
+ * next login downloads them again.
  */
 export function createAccount({ user, holdings, connection, downloadBundles }: Parts) {
-  // Downloads and uploads take turns: a page on its way during an upload would tell of the time before it.
+  // Downloads and uploads take turns: a page that was requested before an upload would hold the old versions.
   const transfer = createQueue();
 
   async function downloadPage() {
@@ -67,7 +67,7 @@ export function createAccount({ user, holdings, connection, downloadBundles }: P
 
   const account = {
     user,
-    /** None after the logout. A further login of the same user replaces it. */
+    /** Undefined after the logout. Another login of the same user replaces it. */
     session: undefined as string | undefined,
     holdings,
     transfer,

@@ -36,7 +36,7 @@ const failureOf = (call: Promise<unknown>) => call.then(() => 'it succeeded', JS
 const isLoginOf = (email: string) => (request: CloudRequest) =>
   request.path === 'integrations' && JSON.stringify(request.body).includes(email);
 
-/** Holds back the answers to such requests until it is called. */
+/** Delays the answers to these requests until `release` is called. */
 function hold(
   cloud: Awaited<ReturnType<typeof start>>['cloud'],
   isMeant: (request: CloudRequest) => boolean,
@@ -57,7 +57,7 @@ function hold(
 test.each([
   ['a logout', closeAccount, ''],
   ["somebody else's login", () => logIn(BOB), BOB],
-  ['a further login that was refused', () => logIn(BOB, 'guess'), ADA],
+  ['another login that was refused', () => logIn(BOB, 'guess'), ADA],
 ])('a login that is answered after %s changes nothing', async (_, act, user) => {
   const { cloud, restart } = await start();
   const { held, release } = hold(cloud, isLoginOf(ADA));
@@ -73,7 +73,7 @@ test.each([
 });
 
 describe('after a logout', () => {
-  test('the host answers nobody’s records, and the cloud no longer knows the session', async () => {
+  test('the host answers no records, and the cloud no longer knows the session', async () => {
     const { cloud, restart } = await start();
     const sessions: (string | undefined)[] = [];
     cloud.delay = ({ session }) => sessions.push(session);
@@ -104,7 +104,7 @@ describe('after a logout', () => {
     expect(await read('C')).toMatchObject({ CommentId: 'C' });
   });
 
-  test('nothing waits for a silent cloud, and what it still answers belongs to nobody', async () => {
+  test('nothing waits for a silent cloud, and its late answers are dropped', async () => {
     const { cloud } = await start();
     const { held, release } = hold(cloud, () => true);
     const sync = failureOf(SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly));
@@ -119,7 +119,7 @@ describe('after a logout', () => {
   });
 });
 
-test('removing the downloads leaves each user only what was not sent yet', async () => {
+test('removing the downloads leaves each user only the unsent records', async () => {
   const { disk } = await start();
   await disk.open('user-forgotten');
   for (const user of [ADA, BOB]) {

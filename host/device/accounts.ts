@@ -11,7 +11,7 @@ import { openValues } from './values';
 
 interface Parts {
   disk: Disk;
-  /** The device's own database. */
+  /** The database that all users share. */
   sql: Sql;
   key: CryptoKey;
   connection: Connection;
@@ -25,7 +25,9 @@ interface Session {
 
 export type Accounts = Awaited<ReturnType<typeof createAccounts>>;
 
-/** Keeps the users of a device apart. Whose turn it is stays so until a logout or somebody else's login. */
+/**
+ * Keeps the users of a device apart. A user stays logged in until a logout or another user's login, also over restarts.
+ */
 export async function createAccounts({ disk, sql, key, connection, bundles }: Parts) {
   /** The name of each user's database. */
   const databases = openValues(sql, 'account');
@@ -40,7 +42,7 @@ export async function createAccounts({ disk, sql, key, connection, bundles }: Pa
     databases.set(user, database);
     const holdings = opened.get(user) ?? disk.open(database).then(openHoldings);
     opened.set(user, holdings);
-    // Without room on the disk it fails. The next login tries again.
+    // This fails when the disk is full. The next login tries again.
     holdings.catch(() => opened.delete(user));
     return holdings;
   }
@@ -49,7 +51,7 @@ export async function createAccounts({ disk, sql, key, connection, bundles }: Pa
     const answer = await connection.ask('bundles', null, undefined, connection.patience());
     bundles.download(bodyOf(answer).bundles);
   }
-  /** The start-up bundle fetches the app before anybody has logged in. */
+  /** For the start-up bundle, which downloads the app before anybody has logged in. */
   const syncForNobody = createSync({
     bundles: downloadBundles,
     records: () => Promise.reject(nobodyLoggedIn()),
@@ -75,7 +77,10 @@ export async function createAccounts({ disk, sql, key, connection, bundles }: Pa
     connection.ask('logout', null, token, 5).catch(() => undefined);
   }
 
-  /** What was asked for before still belongs to the user; what comes after is refused. */
+  /**
+   * Closes the account after the logins that are already being stored. A login that is still waiting for its answer
+   * fails.
+   */
   function close() {
     newestLogin++;
     return inTurn(() => {
@@ -91,12 +96,15 @@ export async function createAccounts({ disk, sql, key, connection, bundles }: Pa
     current: () => current,
     sync: (...asked: Parameters<typeof syncForNobody>) => (current?.sync ?? syncForNobody)(...asked),
 
-    /** Begins a login, and answers what takes its session when that arrives. Only the newest login gets that far. */
+    /**
+     * Begins a login. Answers a function that takes the session when it arrives, and fails if another login or a logout
+     * has begun since.
+     */
     beginLogin() {
       const login = ++newestLogin;
       return async (session: Session) => {
         if (login !== newestLogin) {
-          // A further login of the same user goes on with the same session.
+          // Another login of the same user continues the same session, so that one must not be ended.
           if (session.user !== current?.user) endInCloud(session.token);
           throw sessionEnded();
         }
@@ -111,7 +119,7 @@ export async function createAccounts({ disk, sql, key, connection, bundles }: Pa
 
     close,
 
-    /** Removes what was downloaded, of all users. What hasn't been sent yet stays until its owner logs in. */
+    /** Removes the downloads of all users. Unsent records stay until their owners log in. */
     async removeDownloads() {
       await close();
       await inTurn(async () => {

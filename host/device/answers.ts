@@ -9,7 +9,7 @@ import { acceptedOf, type IntegrationCalls, isLogin, isUpload, parse, toResponse
 import type { Secrets } from './secrets';
 import type { Values } from './values';
 
-/** The calls that the host answers, typed by the table that the app asks by; those that it refuses are left out. */
+/** The calls that the host answers, with the types of the app's own table. Calls that the host refuses are left out. */
 export type Answers = {
   [Manager in keyof HostCalls as keyof AnswersOf<HostCalls[Manager]> extends never
     ? never
@@ -58,7 +58,7 @@ export function createAnswers(parts: Parts): Answers {
         calls: calls.map(({ integrationInName, payload }) => ({ name: integrationInName, payload })),
         since: uploads ? caller?.holdings.pools.marks() : undefined,
       };
-      // A login may outlive the session in which it began.
+      // A login may take longer than the session in which it began.
       const answer = await (caller && !takeSession
         ? caller.ask('integrations', asked)
         : connection.ask('integrations', asked, caller?.session));
@@ -72,7 +72,7 @@ export function createAnswers(parts: Parts): Answers {
     const session = results.find(result => result.session)?.session;
     if (session) await takeSession?.(session);
     if (syncNewAssignments && results.some(({ status }) => status < 300)) {
-      // The calls have succeeded whatever becomes of this: the next sync makes up for it.
+      // The calls have succeeded even if this sync fails: the next one makes up for it.
       await accounts.sync(SyncType.DownloadBusinessObjectsOnly).catch(error => log(String(error)));
     }
     return results.map(toResponse);
@@ -88,13 +88,13 @@ export function createAnswers(parts: Parts): Answers {
     SyncManager: {
       isNetworkAvailable: connection.isConnected,
       async startSync({ syncType }) {
-        // Some kinds have nothing to do; they too must not claim success without a connection.
+        // Some kinds of sync do nothing, but they must not report success without a connection either.
         if (!(await connection.isConnected())) throw noConnection();
         return accounts.sync(syncType);
       },
       callIntegrationWithAppname: async given => (await integrate(given))[0],
       callIntegrationsWithAppname: integrate,
-      // The first sync is the one that brings the app.
+      // The first sync downloads the app's bundle.
       isInitialSyncSuccessful: () => bundles.list().length > 0,
       setDefaultSyncReadTimeout({ syncReadTimeoutInSeconds }) {
         connection.timeouts.read = syncReadTimeoutInSeconds ?? defaultTimeouts.read;
@@ -150,7 +150,7 @@ export function createAnswers(parts: Parts): Answers {
       resetBlobStorage: () => account().holdings.blobs.clear(),
       setGlobalContextData: ({ key, value }) => globals.set(key, JSON.stringify(value ?? null)),
       getGlobalContextData({ key }) {
-        // Work that waits for its owner's next login: its variable ends with the owner's address.
+        // Variables whose name ends with a user's address hold that user's unsent work. They need a login.
         if (/~.+@/.test(key)) account();
         return JSON.parse(globals.get(key) ?? 'null') ?? undefined;
       },

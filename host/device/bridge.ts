@@ -2,7 +2,7 @@ import type { HostBridge, HostCall, HostEvents, LaunchProperties } from '~/platf
 
 export type Tell = <Event extends keyof HostEvents>(event: Event, data: HostEvents[Event]) => void;
 
-/** The app's side of the bridge, and the host's end by which it tells events. */
+/** The bridge that the app calls, and the function with which the host tells it about events. */
 export function createBridge(launch: LaunchProperties, answer: (call: HostCall) => Promise<unknown>) {
   const listeners = new Map<string, Set<(data: never) => void>>();
 

@@ -4,7 +4,7 @@ import type { Sql } from './sql';
 
 export type Bundles = ReturnType<typeof createBundles>;
 
-/** The app bundles on the device. A newer version waits beside the installed one until a bundle is started. */
+/** The app bundles on the device. A newer version is installed when a bundle is started. */
 export function createBundles(sql: Sql) {
   sql.run(
     'CREATE TABLE IF NOT EXISTS bundle (bundlename TEXT PRIMARY KEY, applicationId TEXT, version TEXT, waiting TEXT)',

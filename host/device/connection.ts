@@ -1,12 +1,15 @@
 import type { CloudAnswer, CloudLine, CloudPaths } from '../protocol';
 import { Failure, noConnection } from './failure';
 
-/** How many seconds an answer may take. In a sync both count, for each answer anew: progress isn't cut. */
+/**
+ * How many seconds an answer may take. A sync uses the smaller value, and for each answer anew, so a slow sync isn't
+ * stopped while it makes progress.
+ */
 export const defaultTimeouts = { read: 60, sync: 90 };
 
 export type Connection = ReturnType<typeof createConnection>;
 
-/** The device's way to its cloud, and whether there is one at the moment. */
+/** The device's connection to its cloud. */
 export function createConnection(line: CloudLine, onChange: (connected: boolean) => void) {
   let tellFirst: (connected: boolean) => void;
   let connected: boolean | Promise<boolean> = new Promise<boolean>(resolve => {
@@ -18,7 +21,7 @@ export function createConnection(line: CloudLine, onChange: (connected: boolean)
     timeouts,
     /** How many seconds a sync waits for an answer. */
     patience: () => Math.min(timeouts.read, timeouts.sync),
-    /** Waits for the first reading. */
+    /** Waits until the state of the network is known. */
     isConnected: async () => connected,
     setConnected(next: boolean) {
       if (next === connected) return;
@@ -49,7 +52,7 @@ export function createConnection(line: CloudLine, onChange: (connected: boolean)
   };
 }
 
-/** What was answered. A refusal fails with its status, so that callers can recognise a 401. */
+/** The body of an answer. A refusal throws with its status, so that callers can recognise a 401. */
 export function bodyOf<Body>({ status, message, body }: CloudAnswer<Body>): Body {
   if (status >= 300 || body === undefined)
     throw new Failure(status, message ?? `The cloud answered ${status}.`);

@@ -1,6 +1,6 @@
 import type { PreparedStatement, Sqlite3Static, SqlValue } from '@sqlite.org/sqlite-wasm';
 
-/** SQLite's own functions. The package wraps them in checks that take longer than their work. */
+/** SQLite's own functions. The package's wrappers around them do checks that take longer than the functions. */
 interface Functions {
   sqlite3_bind_text(statement: Pointer, place: number, text: number, bytes: number, owner: number): number;
   sqlite3_bind_int(statement: Pointer, place: number, value: number): number;
@@ -13,12 +13,12 @@ interface Functions {
 type Pointer = PreparedStatement['pointer'];
 
 const roomInBytes = 65_536;
-/** So many characters fit in any case: each takes at most three bytes. */
+/** Texts of this length always fit, since a character takes at most three bytes. */
 const roomInCharacters = Math.floor(roomInBytes / 3);
 
 /**
- * Takes values into SQLite, which runs as WebAssembly, and back out. Each text that crosses by itself costs more than
- * the rest of its row, so the texts of a row go in together.
+ * Passes values to SQLite, which runs as WebAssembly, and reads them back. Each call that passes a text costs more
+ * than the rest of its row, so all texts of a row are copied at once.
  */
 export function createCrossing({ wasm, capi }: Sqlite3Static) {
   const sqlite: Functions = wasm.exports;
@@ -27,18 +27,22 @@ export function createCrossing({ wasm, capi }: Sqlite3Static) {
   const room = wasm.alloc(roomInBytes);
 
   return {
-    /** Binds values to a statement, which must have run before the next call: the texts are not copied. */
+    /**
+     * Binds values to a statement. The statement must have run before the next call, since SQLite reads the texts in
+     * place.
+     */
     bind(statement: PreparedStatement, values: SqlValue[]) {
       let texts = '';
       for (const value of values) if (typeof value === 'string') texts += value;
-      // The package takes long texts, and says when there are too many values.
+      // The package binds long texts, and throws if there are too many values.
       if (texts.length > roomInCharacters || values.length > statement.parameterCount) {
         statement.bind(values);
         return;
       }
       const { pointer } = statement;
       const bytes = wasm.heap8u().subarray(room, room + roomInBytes);
-      // Then a text is as long in bytes as in characters. Else the texts are encoded once more, one by one.
+      // An ASCII text has as many bytes as characters. Other texts are encoded once more, one by one, to know their
+      // length.
       const isAscii = encoder.encodeInto(texts, bytes).written === texts.length;
       let start = 0;
       values.forEach((value, index) => {
@@ -55,7 +59,7 @@ export function createCrossing({ wasm, capi }: Sqlite3Static) {
       });
     },
 
-    /** The row at which a statement stands. The package would end a text at its first zero character. */
+    /** The present row of a statement. The package's own function would cut a text at its first zero character. */
     read(statement: PreparedStatement): SqlValue[] {
       const { pointer } = statement;
       return Array.from({ length: statement.columnCount }, (_, column) => {

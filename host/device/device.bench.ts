@@ -15,7 +15,7 @@ const device = await startDevice({
         Title: `Pump ${i}`,
         Description: 'x'.repeat(500),
       })),
-      // Titles in another order than the assets, so that they have to be sorted.
+      // The titles are in another order than the assets, so that they have to be sorted.
       AssetTexts: many(100_000, i => ({
         AssetTextId: `T${i}`,
         AssetId: `A${i}`,
@@ -30,7 +30,7 @@ const device = await startDevice({
 await SyncManager.startSync(SyncType.FullSync);
 const database = [...device.disk.databases.values()].at(-1);
 
-/** Has the host answer a query beside the same SQL, run bare on the same tables. */
+/** Compares a query through the host with the same SQL run directly on the same tables. */
 function compare(name: string, joined: Pool, { build }: Pick<InstanceType<typeof BOQueryBuilder>, 'build'>) {
   const query = build();
   const { poolname, joins, selection, selectionArgs, orderBy, limit } = query;

@@ -10,7 +10,7 @@ import { startDevice } from '~tests/device';
 
 const failureOf = (call: Promise<unknown>) => call.then(() => 'it succeeded', JSON.parse);
 
-test('what the app keeps outlives it, and secrets lie on the disk in no readable form', async () => {
+test('stored values survive a restart, and secrets are encrypted on the disk', async () => {
   const device = await startDevice({ platform: 'windows', records: { Comment: [{ CommentId: 'C' }] } });
   const { uniqueId } = getDeviceInfo();
   await storage.setItem('language', 'DE');
@@ -39,7 +39,7 @@ test('what the app keeps outlives it, and secrets lie on the disk in no readable
   expect(await DataManager.getGlobalContextData('timer')).toBeUndefined();
 });
 
-test('the start-up bundle fetches the app; a newer one waits until a bundle is started', async () => {
+test('the start-up bundle fetches the app; a newer version is installed when a bundle is started', async () => {
   const device = await startDevice({ bundlename: null });
   expect(getBundleName()).toBeNull();
   expect(await BundleManager.listMainMenuBundles()).toEqual([]);
@@ -81,7 +81,7 @@ test('files are fetched once and then read on the device', async () => {
   expect(await DataManager.getBlob(key, true)).toBeUndefined();
 });
 
-test('the network is not known at first; who needs it waits', async () => {
+test('calls that need the network wait until its state is known', async () => {
   const device = await startDevice({ online: 'not yet known' });
   const told: Connected[] = [];
   const stop = watchNetwork(connected => told.push(connected));

@@ -1,13 +1,13 @@
 import sqlite from '@sqlite.org/sqlite-wasm';
 import { createSql, type Sql } from './sql';
 
-/** Where a device keeps its things. */
+/** The databases and the secret key of a device. */
 export interface Disk {
-  /** A database by its name, made when there is none yet. */
+  /** Opens a database, and creates it if there is none of this name. */
   open(name: string): Promise<Sql>;
   /** Deletes all databases but these. */
   keepOnly(names: string[]): void;
-  /** The key with which the device protects secrets. It can be used but not read. */
+  /** The key that encrypts the device's secrets. It can be used but not read. */
   secretKey(): Promise<CryptoKey>;
 }
 
@@ -18,7 +18,7 @@ export const createSecretKey = () =>
 
 let loaded: ReturnType<typeof sqliteModule> | undefined;
 
-/** A disk for tests: it lasts as long as the process, over restarts of the devices that use it. */
+/** A disk for tests. It keeps its databases until the process ends, also when devices that use it restart. */
 export function createMemoryDisk() {
   const databases = new Map<string, Sql>();
   const key = createSecretKey();

@@ -1,6 +1,6 @@
 import type { HostFailure, Json } from '~/platform';
 
-/** Why a call failed, with a code by which the app finds words for it, or 0 where the message says it all. */
+/** A failed call. The app has a text for each code; with code 0 it shows the message. */
 export class Failure extends Error {
   constructor(
     readonly code: number,
@@ -12,7 +12,7 @@ export class Failure extends Error {
 
 export const noConnection = () => new Failure(455, 'The cloud cannot be reached.');
 export const nobodyLoggedIn = () => new Failure(401, 'Nobody is logged in.');
-/** Not a 401: that would end the session of whoever has logged in since. */
+/** This is no 401, which would end the session of a user who has logged in since. */
 export const sessionEnded = () => new Failure(0, 'The user has logged in or out meanwhile.');
 export const noSuchBundle = (name: string) =>
   new Failure(250, `There is no bundle "${name}" on this device.`);

@@ -1,7 +1,9 @@
 import type { FullBlobKey } from '~/platform';
 import type { createBlobs } from './blobs';
 
-/** The app's own files. They lie among the blobs and go with them; a blob's `dataPath` leads to its content, too. */
+/**
+ * The app's own files. They are stored as blobs and deleted with them. The `dataPath` of a blob can be read here, too.
+ */
 export function createFiles(blobs: ReturnType<typeof createBlobs>) {
   const read = (path: string) => blobs.read(keyOf(path), true)?.base64Data ?? null;
   return {

@@ -10,15 +10,15 @@ import { toFailureText } from './failure';
 import { protect } from './secrets';
 import { openValues } from './values';
 
-/** What a device is made of. */
+/** Everything that a device needs to run. */
 export interface DeviceParts {
   disk: Disk;
   cloud: CloudLine;
   launch: Launch;
-  /** Starts the app's script anew as this bundle; null is the start-up bundle. */
+  /** Restarts the app's script with this bundle; null is the start-up bundle. */
   start: (bundlename: string | null) => void;
   tell: Tell;
-  /** Takes the lines of the error log. */
+  /** Writes a line to the error log. */
   log: (line: string) => void;
 }
 
@@ -26,7 +26,7 @@ export type Launch = Omit<LaunchProperties, 'device'> & {
   device: Partial<DeviceInfo> & Pick<DeviceInfo, 'name' | 'type'>;
 };
 
-/** Starts the host for one run of a bundle. */
+/** Starts the host. Each start of a bundle needs a new one. */
 export async function startDevice({ disk, cloud, launch, start, tell, log }: DeviceParts) {
   const sql = await disk.open('device');
   const key = await disk.secretKey();

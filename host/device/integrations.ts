@@ -11,7 +11,7 @@ export const isUpload = ({ integrationInName }: IntegrationCallData) =>
 
 export const isLogin = ({ integrationInName }: IntegrationCallData) => integrationInName === 'login-user';
 
-/** Which of a call's records the cloud took. It refuses single ones without keeping back the others. */
+/** The records of an upload that the cloud has accepted. It can refuse single records and accept the others. */
 export function acceptedOf(call: IntegrationCallData, result?: IntegrationResult): Upload[] {
   if (!isUpload(call) || !result) return [];
   const { status, data } = result;

@@ -1,4 +1,4 @@
-/** Lets tasks run one after the other, each whether or not the one before it failed. */
+/** Runs tasks one after the other. A failed task doesn't stop the next. */
 export function createQueue() {
   let last: Promise<unknown> = Promise.resolve();
   return <Result>(task: () => Result | Promise<Result>): Promise<Result> => {

@@ -5,7 +5,10 @@ export type Secrets = ReturnType<typeof protect>;
 const toText = (bytes: Uint8Array) => btoa(Array.from(bytes, byte => String.fromCharCode(byte)).join(''));
 const toBytes = (text: string) => Uint8Array.from(atob(text), char => char.charCodeAt(0));
 
-/** Keeps texts encrypted. The key never leaves the device's key store; should it be lost, so are they. */
+/**
+ * Encrypts texts before they are stored. The key never leaves the device's key store. If it is lost, the texts can't be
+ * read any more.
+ */
 export function protect(values: Values, key: CryptoKey) {
   return {
     async get(name: string): Promise<string | null> {

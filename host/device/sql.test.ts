@@ -16,7 +16,7 @@ test('values come back as they were stored', async () => {
     sql.insert('INSERT INTO kept (one, two, three) VALUES (?, ?, ?)', row);
   const read = (id: number) => sql.first('SELECT one, two, three FROM kept WHERE id = ?', [id]);
   expect(rows.map(store).map(read)).toEqual(rows);
-  // Halves of a character stay apart, though they would make a whole one.
+  // Two halves of a character that were stored as separate texts are not joined.
   expect(read(store(['\uD83D', '\uDD27', 'x']))).toEqual(['\uFFFD', '\uFFFD', 'x']);
   expect(sql.first('SELECT count(*) FROM kept WHERE typeof(one) = ?', ['integer'])).toEqual([2]);
   expect(() => sql.all('SELECT ?', ['one', 'too many'])).toThrow('out of range');

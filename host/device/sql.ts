@@ -5,7 +5,7 @@ export type Sql = ReturnType<typeof createSql>;
 
 const keptStatements = 200;
 
-/** The few things that the host does with a database. Statements are prepared once and kept. */
+/** The database functions that the host needs. Prepared statements are kept and used again. */
 export function createSql(database: Database, sqlite: Sqlite3Static) {
   const crossing = createCrossing(sqlite);
   const statements = new Map<string, PreparedStatement>();
@@ -40,14 +40,14 @@ export function createSql(database: Database, sqlite: Sqlite3Static) {
     all,
     /** The first row, if there is one. */
     first: (text: string, values?: SqlValue[]) => all(text, values)[0],
-    /** Runs one statement with its values, or several without. */
+    /** Runs one statement with its values, or several statements without values. */
     run: (text: string, values?: SqlValue[]) => void (values ? all(text, values) : database.exec(text)),
     /** Inserts a row and answers its id. */
     insert(text: string, values: SqlValue[]): number {
       all(text, values);
       return Number(sqlite.capi.sqlite3_last_insert_rowid(database));
     },
-    /** All of the work or nothing of it. */
+    /** Runs all of the work or, if it throws, nothing of it. */
     transaction<Result>(work: () => Result): Result {
       database.exec('BEGIN');
       try {

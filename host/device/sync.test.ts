@@ -58,7 +58,7 @@ const backend = (record: StoredRecord) =>
   expect.objectContaining({ ...record, ChangeControl: expect.objectContaining({ Source: 'BAC' }) });
 
 describe('a sync', () => {
-  test('brings what is new and removes what no longer concerns the user', async () => {
+  test('downloads new records and removes those that no longer concern the user', async () => {
     const { cloud } = await startDevice({ cloud: { records: cloudRecords } });
     await sync();
     expect(await keys('WorkOrder')).toEqual(['O1']);
@@ -70,7 +70,7 @@ describe('a sync', () => {
     expect(await keys('Asset')).toEqual(['A1', 'A2']);
   });
 
-  test('replaces what the cloud has accepted, but nothing that was changed or refused', async () => {
+  test('replaces accepted records, but none that were refused or changed since', async () => {
     const { cloud } = await startDevice({ cloud: { records: cloudRecords } });
     await sync();
     for (const key of ['same', 'edited', 'refused'])
@@ -98,7 +98,7 @@ describe('a sync', () => {
     expect(await read('WorkOrder', 'O1')).toEqual(backend({ Title: 'New pump', Description: 'Leaks' }));
   });
 
-  test('lets stock made on the device give way', async () => {
+  test('replaces stock that was changed on the device', async () => {
     const { cloud } = await startDevice();
     await write('ProductStock', 'S', { ProductStockId: 'S', Stock: 3 });
     cloud.records.put('ProductStock', { ProductStockId: 'S', Stock: 10 });
@@ -106,7 +106,7 @@ describe('a sync', () => {
     expect(await read('ProductStock', 'S')).toEqual(backend({ Stock: 10 }));
   });
 
-  test('fetches an emptied pool from its beginning; unsent work stays unless the user drops everything', async () => {
+  test('downloads an emptied pool again; unsent work stays unless the user drops everything', async () => {
     await startDevice({ cloud: { records: cloudRecords } });
     await sync();
     await write('WorkOrder', 'mine', { OrderId: 'mine' });
@@ -127,7 +127,7 @@ describe('a sync', () => {
     expect(await keys('WorkOrder')).toEqual(['O1']);
   });
 
-  test('asked for during another follows it, and those who wait share one run', async () => {
+  test('that is requested during another runs after it, once for all who requested it', async () => {
     const { cloud } = await startDevice({ cloud: { records: cloudRecords } });
     let asked = 0;
     let release = () => {};
@@ -152,7 +152,7 @@ describe('a sync', () => {
     expect(asked).toBe(2);
   });
 
-  test('is cut when the cloud falls silent, not while it makes progress', async () => {
+  test('stops when the cloud no longer answers, but not while it makes progress', async () => {
     const assets = Array.from({ length: 2500 }, (_, index) => ({ AssetId: `${index}` }));
     const { cloud } = await startDevice({ cloud: { records: { Asset: assets } } });
     const answerIn = (ms: number) => () => new Promise(resolve => setTimeout(resolve, ms));
@@ -193,7 +193,7 @@ test('each user has records of their own, and unsent work waits for its owner', 
   expect([await keys('WorkOrder'), await keys('Comment')]).toEqual([['O1'], ['C']]);
 });
 
-test('who found no room on the disk can log in once there is some', async () => {
+test('after a login that failed on a full disk, the next one succeeds once there is room', async () => {
   const { disk } = await startDevice({
     cloud: {
       records: { User: [{ Email: BOB, Settings: { IsUserActive: true } }] },

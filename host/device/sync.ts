@@ -6,7 +6,7 @@ interface Steps {
   records: () => Promise<unknown>;
 }
 
-/** What the host does in each kind of sync. It only downloads: records go up when the app sends them. */
+/** The steps of each kind of sync. The host only downloads; the app itself uploads records. */
 const stepsOf: Record<SyncType, (keyof Steps)[]> = {
   [SyncType.EmptySync]: [],
   [SyncType.FullSync]: ['bundles', 'records'],
@@ -17,7 +17,7 @@ const stepsOf: Record<SyncType, (keyof Steps)[]> = {
   [SyncType.UploadQueueEntriesOnly]: [],
 };
 
-/** A sync asked for while one runs follows it; all who wait for the same kind share one run. */
+/** A sync that is requested while another runs starts after it. All who wait for the same kind share one run. */
 export function createSync(steps: Steps) {
   const inTurn = createQueue();
   const waiting = new Map<SyncType, Promise<void>>();

@@ -2,7 +2,7 @@ import type { Sql } from './sql';
 
 export type Values = ReturnType<typeof openValues>;
 
-/** Texts by key, one set of them for each purpose. */
+/** Stored texts by key. Each purpose has keys of its own. */
 export function openValues(sql: Sql, purpose: string) {
   sql.run(
     'CREATE TABLE IF NOT EXISTS value (purpose TEXT, key TEXT, text TEXT NOT NULL, PRIMARY KEY (purpose, key))',

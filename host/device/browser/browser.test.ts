@@ -14,7 +14,7 @@ const cloud = createCloud({
   users: { [ADA]: 'secret' },
 });
 
-/** A page with a host, and instead of the app its calls to try out. */
+/** A page that starts the host and, in place of the app, loads the calls to it. */
 const html = `<!doctype html><body><script type="module">
   import { startHost } from '/host/device/browser/page.ts';
   await startHost();
@@ -54,7 +54,7 @@ async function openTab(): Promise<Page> {
 }
 const started = (page: Page) => page.waitForFunction(() => 'platform' in globalThis);
 
-test('records survive a reload, reach the cloud and come back; a second tab waits for its turn', async () => {
+test('records survive a reload, reach the cloud and come back; a second tab waits until the first is closed', async () => {
   const page = await openTab();
   await started(page);
   await page.evaluate(async () => {
@@ -68,7 +68,7 @@ test('records survive a reload, reach the cloud and come back; a second tab wait
       ChangeControl: { Source: 'MOB', UserId: 'ada@example.com' },
     };
     await platform.DataManager.insertOrUpdateBusinessObject('Comment', null, 'C', record);
-    // Starts the script anew, as the page's reload does.
+    // Reloads the page, which runs the script again.
     await platform.SyncManager.startSync(platform.SyncType.DownloadBundlesOnly);
     void platform.BundleManager.callBundle('lmf-mobile');
   });
@@ -100,7 +100,7 @@ test('records survive a reload, reach the cloud and come back; a second tab wait
   await second.close();
 }, 60_000);
 
-test('removed downloads can no longer be read in the files of the browser either', async () => {
+test('removed downloads are gone from the files of the browser, too', async () => {
   cloud.records.put('Comment', { CommentId: 'D', ObjectId: ADA, Text: 'Downloaded words' });
   const page = await openTab();
   await started(page);
@@ -119,7 +119,7 @@ test('removed downloads can no longer be read in the files of the browser either
   expect(await readDisk()).toEqual(['Unsent words']);
 }, 60_000);
 
-/** Which of the words stand anywhere in the files that the browser keeps for the app. */
+/** The words that occur in any of the files that the browser keeps for the app. */
 async function readDisk() {
   const page = await browser.newPage();
   await page.goto(`${server.resolvedUrls?.local[0]}bare`);

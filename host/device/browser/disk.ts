@@ -1,18 +1,20 @@
 import { createSecretKey, type Disk, sqliteModule } from '../disk';
 import { createSql } from '../sql';
 
-/** The browser's private file system: what it holds survives reloads. Only one page at a time can use it. */
+/**
+ * Keeps databases in the browser's private file system, where they survive reloads. Only one page at a time can use it.
+ */
 export async function openBrowserDisk(): Promise<Disk> {
-  // Else it warns of another file system, which needs special headers.
+  // Turns off SQLite's warning about another file system, which needs special headers.
   Object.assign(globalThis, { sqlite3ApiConfig: { warn: () => undefined } });
   const sqlite = await sqliteModule();
   const pool = await sqlite.installOpfsSAHPoolVfs({ directory: '/device' });
   return {
     async open(name) {
-      // A database and its journal take a file each.
+      // A database and its journal need one file each.
       await pool.reserveMinimumCapacity(pool.getFileCount() + 2);
       const sql = createSql(new pool.OpfsSAHPoolDb(`/${name}`), sqlite);
-      // Pictures are written many times faster on large pages. It must be said before the journal's mode.
+      // With large pages pictures are written many times faster. This must come before the journal's mode.
       sql.run('PRAGMA page_size = 32768');
       sql.run('PRAGMA locking_mode = exclusive; PRAGMA journal_mode = wal; PRAGMA synchronous = full');
       sql.run('PRAGMA cache_size = -65536; PRAGMA temp_store = memory');
@@ -28,7 +30,7 @@ export async function openBrowserDisk(): Promise<Disk> {
   };
 }
 
-/** Kept in the browser's own store, which can hold a key without showing it. */
+/** The key is kept in IndexedDB, which can store a key without revealing it. */
 async function secretKey(): Promise<CryptoKey> {
   const opening = indexedDB.open('device');
   opening.onupgradeneeded = () => opening.result.createObjectStore('keys');

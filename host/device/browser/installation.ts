@@ -1,7 +1,10 @@
-/** Has the browser keep the app's files, so that it starts without a connection, too. Only the first visit waits. */
+/**
+ * Lets the browser store the app's files, so that it also starts without a connection. Only the first visit waits for
+ * this.
+ */
 export async function installApp(): Promise<void> {
   const { serviceWorker } = navigator;
-  // Browsers offer it only over a safe connection and on the same machine, and some not at all in private.
+  // Browsers offer this only over HTTPS or on the same machine, and some don't offer it in private windows.
   if (!serviceWorker) return;
   const inCharge = new Promise(resolve => {
     serviceWorker.addEventListener('controllerchange', resolve, { once: true });
@@ -11,8 +14,8 @@ export async function installApp(): Promise<void> {
 }
 
 /**
- * Fetches in the background what the app hasn't loaded yet, such as the view for documents, so that it is there when the
- * first one opens in a cellar. What the connection doesn't bring now follows at the next start.
+ * Downloads in the background what the app hasn't loaded yet, such as the view for documents, so that it works without
+ * a connection, too. What fails now is downloaded at the next start.
  */
 export async function installRest(): Promise<void> {
   if (import.meta.env.DEV || !navigator.serviceWorker?.controller) return;

@@ -1,16 +1,16 @@
 import type { HostCall, HostEvents, LaunchProperties } from '~/platform';
 import type { Launch } from '..';
 
-/** What the page tells the worker in which the host runs. */
+/** Messages from the page to the worker in which the host runs. */
 export type ToHost = { launch: Launch } | { connected: boolean } | { id: number; call: HostCall };
 
-/** What the host tells the page. */
+/** Messages from the host to the page. */
 export type ToPage =
-  /** Why it doesn't run yet. */
+  /** The reason why the host hasn't started yet. */
   | { notice: string }
   | { launch: LaunchProperties }
   | { id: number; answer: unknown }
   | { id: number; failure: unknown }
   | { event: keyof HostEvents; data: never }
-  /** The page is to start this bundle. */
+  /** Asks the page to start this bundle. */
   | { start: string | null };

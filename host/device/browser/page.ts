@@ -6,8 +6,8 @@ import type { ToHost, ToPage } from './messages';
 const platforms: readonly string[] = ['android', 'ios', 'windows'] satisfies LaunchProperties['platform'][];
 
 /**
- * What this tab runs: the start-up bundle first, later what the app had started. The address can name the platform
- * to play: `?platform=ios`.
+ * The bundle and the platform of this tab. It starts with the start-up bundle. The address can choose the platform to
+ * imitate: `?platform=ios`.
  */
 function readLaunch(): Launch {
   const asked = new URLSearchParams(location.search).get('platform') ?? '';
@@ -26,7 +26,7 @@ function start(bundlename: string | null) {
   location.reload();
 }
 
-/** Starts the host in a worker and lays its bridge. Afterwards the page can load the app. */
+/** Starts the host in a worker and connects the page to it. Afterwards the page can load the app. */
 export async function startHost(): Promise<void> {
   const worker = new Worker(new URL('./worker.ts', import.meta.url), { type: 'module' });
   const post = (message: ToHost) => worker.postMessage(message);
@@ -59,7 +59,7 @@ export async function startHost(): Promise<void> {
   };
 }
 
-/** Waits until the host runs. Meanwhile the page shows what keeps it from starting. */
+/** Waits until the host runs. Until then the page shows why it can't start. */
 function launched(worker: Worker) {
   const notice = document.createElement('p');
   return new Promise<LaunchProperties>(resolve => {

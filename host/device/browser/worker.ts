@@ -10,7 +10,7 @@ async function cloud(request: CloudRequest): Promise<CloudAnswer> {
   return response.json();
 }
 
-/** Waits until no other tab holds the device, and holds it until this one is closed. */
+/** Waits until no other tab uses the device, and reserves it until this tab is closed. */
 async function holdDevice() {
   const hold = (options: LockOptions) =>
     new Promise<boolean>(resolve => {

@@ -7,14 +7,14 @@ import { fillRow, layTables, tableName } from './tables';
 
 export type Pools = ReturnType<typeof createPools>;
 
-/** What the device sends of a record: `data` is the record as JSON text. */
+/** A record as the app uploads it: `data` is the record as JSON text. */
 export interface Upload {
   poolname: PoolName;
   key: string;
   data: string;
 }
 
-/** One user's records. What was made on the device and not yet accepted by the cloud is never replaced or dropped. */
+/** One user's records. Downloads never replace or remove a record that the cloud hasn't accepted yet. */
 export function createPools(sql: Sql) {
   layTables(sql);
 
@@ -23,7 +23,7 @@ export function createPools(sql: Sql) {
       | [id: number, unsent: number]
       | undefined;
 
-  /** Stores a record in the place of the one with this id, else as a new one. */
+  /** Updates the record with this id, or inserts a new one without an id. */
   function put(pool: PoolName, key: string, record: StoredRecord, unsent: boolean, id?: number) {
     const values = [JSON.stringify(record), Number(unsent)];
     if (id) sql.run('UPDATE record SET content = ?, unsent = ? WHERE id = ?', [...values, id]);
@@ -36,7 +36,7 @@ export function createPools(sql: Sql) {
     sql.run(`DELETE FROM ${tableName(pool)} WHERE _id = ?`, [id]);
   }
 
-  /** Empties pools of all but unsent work; the next download fetches them from their beginning. */
+  /** Removes all records but unsent ones. The next download fetches these pools from their beginning. */
   function reset(pools: PoolName[]) {
     for (const pool of pools) {
       sql.run(
@@ -56,7 +56,7 @@ export function createPools(sql: Sql) {
     select: (query: BOQuery) => select(sql, query),
     count: (query: BOCountQuery) => count(sql, query),
 
-    /** Stores what the app has written. Stock is never uploaded: it gives way to whatever the cloud sends. */
+    /** Stores a record that the app has written. Stock is never uploaded, so the cloud's version may replace it. */
     write(pool: PoolName, key: string, record: StoredRecord) {
       const { Source } = (record.ChangeControl ?? {}) as { Source?: string };
       const unsent = Source === EDataSource.MOBILE && pool !== Pool.ProductStock;
@@ -67,7 +67,7 @@ export function createPools(sql: Sql) {
       if (held) sql.transaction(() => remove(pool, held[0]));
     },
 
-    /** Notes what the cloud has accepted. A record that was changed since then is still unsent. */
+    /** Marks records as sent that the cloud has accepted. A record that was changed since the upload remains unsent. */
     accept(uploads: Upload[]) {
       sql.transaction(() => {
         for (const { poolname, key, data } of uploads) {
@@ -80,10 +80,10 @@ export function createPools(sql: Sql) {
       });
     },
 
-    /** How far each pool has followed the cloud. */
+    /** Up to which change each pool has been downloaded. */
     marks: () => Object.fromEntries(sql.all('SELECT pool, mark FROM mark')) as ChangeMarks,
 
-    /** Takes a page of the cloud's changes. */
+    /** Stores a page of the cloud's changes. */
     follow({ changes, next, restarted }: ChangePage) {
       sql.transaction(() => {
         reset(restarted);
@@ -100,7 +100,7 @@ export function createPools(sql: Sql) {
     },
     reset: (pools: PoolName[]) => sql.transaction(() => reset(pools)),
 
-    /** Drops everything, unsent work included: only for a user who asks for just that. */
+    /** Removes everything, including unsent work. Only for users who ask for exactly that. */
     clear() {
       sql.transaction(() => {
         for (const pool of Object.values(Pool)) sql.run(`DELETE FROM ${tableName(pool)}`);

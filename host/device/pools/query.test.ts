@@ -70,7 +70,7 @@ describe('a query', () => {
       [],
     ],
     [
-      'brackets its conditions',
+      'combines an OR condition with a key',
       'WorkOrder',
       { selection: 'OrderId = ? OR OrderId = ?', selectionArgs: ['3', '20'], key: '3' },
       ['3'],
@@ -87,14 +87,9 @@ describe('a query', () => {
       { selection: 'IsDeviceReplacement = 1' },
       ['N'],
     ],
-    [
-      'matches nothing as nothing',
-      'Asset',
-      { selection: 'SuperiorAssetId IS ?', selectionArgs: ['A2'] },
-      ['A1'],
-    ],
+    ['compares with IS', 'Asset', { selection: 'SuperiorAssetId IS ?', selectionArgs: ['A2'] }, ['A1']],
     ['takes a page', 'WorkOrder', { orderBy: 'StartDate', limit: '1, 1' }, ['20']],
-    ['reads records by their keys', 'WorkOrder', { keys: ['100', '20'] }, ['20', '100']],
+    ['finds records by their keys', 'WorkOrder', { keys: ['100', '20'] }, ['20', '100']],
     [
       'filters and sorts by joined columns',
       'Asset',
@@ -116,7 +111,7 @@ describe('a query', () => {
     expect((await query(pool, parts)).map(([key]) => key)).toEqual(keys);
   });
 
-  test('answers a joined row with one record for each pool, an empty one where none was found', async () => {
+  test('answers a joined row as one record for each pool, which is empty if none was found', async () => {
     expect(await query('Asset', { joins: [texts], orderBy: '"Asset".AssetId', limit: '1,2' })).toEqual([
       [
         'A2',
@@ -136,7 +131,7 @@ describe('a query', () => {
     ).toBe(1);
   });
 
-  test('answers distinct values as they stand in the record', async () => {
+  test('answers distinct values in the form that they have in the record', async () => {
     const rows = await query('WorkOrder', {
       columns: ['ExtensionFieldOne'],
       distinct: true,
@@ -159,7 +154,7 @@ describe('a query', () => {
   });
 });
 
-test('a table laid by an older version gets its new columns, filled from the records', async () => {
+test('a table from an older version gets its new columns, filled from the records', async () => {
   const sql = await createMemoryDisk().open('user');
   createPools(sql).write('Asset', 'A1', { AssetId: 'A1', Title: 'Pump' });
   sql.run('ALTER TABLE "Asset" DROP COLUMN "Title"');

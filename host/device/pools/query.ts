@@ -7,7 +7,7 @@ import { tableName } from './tables';
 type Conditions = Pick<BOQuery, 'poolname' | 'joins' | 'selection' | 'selectionArgs'> &
   Partial<Pick<BOQuery, 'key' | 'keys'>>;
 
-/** What follows FROM, up to the conditions, with the values of its placeholders. */
+/** The SQL after FROM, including the conditions, and the values of its placeholders. */
 function source({ poolname, joins, selection, selectionArgs, key, keys }: Conditions) {
   const table = tableName(poolname);
   const wanted = key ? [key, ...(keys ?? [])] : keys;
@@ -23,7 +23,10 @@ function source({ poolname, joins, selection, selectionArgs, key, keys }: Condit
   );
 }
 
-/** Binds a list in brackets as one JSON text: to bind thousands one by one takes longer than to find them. */
+/**
+ * Replaces the placeholders of an `IN (?, ?, …)` by one that takes a JSON list: binding thousands of values one by one
+ * takes longer than the search.
+ */
 function bindListsAtOnce(text: string, values: SqlValue[]) {
   const bound: SqlValue[] = [];
   let next = 0;
@@ -38,11 +41,11 @@ function bindListsAtOnce(text: string, values: SqlValue[]) {
     next += count;
     return 'IN (SELECT value FROM json_each(?))';
   });
-  // What is left over has no place in the query, and the database says so.
+  // Surplus values are bound, too, so that the database reports them.
   return { text: changed, values: [...bound, ...values.slice(next)] };
 }
 
-/** Flags stand in the tables as "true" and "false". */
+/** The tables hold booleans as "true" and "false". */
 const asStored = (value: unknown) =>
   typeof value === 'boolean' ? String(value) : ((value ?? null) as string | number | null);
 
@@ -52,9 +55,9 @@ export function count(sql: Sql, query: BOCountQuery): number {
 }
 
 /**
- * Answers records by key in the order asked for; with joins each is `{ PoolName: record, … }`, with an empty record
- * where a left join found none. Rows without an order of their own come in the pool's, so that pages never overlap.
- * Filtering and sorting see only the ids: no record is read that isn't answered.
+ * Answers records by their key, in the requested order. With joins each answer is `{ PoolName: record, … }`, where a
+ * left join without a match gives an empty record. Rows that are equal in that order are sorted by id, so that pages
+ * never overlap. Filtering and sorting use only the pools' tables, and only the records of the answer are read.
  */
 export function select(sql: Sql, query: BOQuery): Map<string, StoredRecord> {
   const pools = [query.poolname, ...joinedPools(query.joins ?? [])];
@@ -68,7 +71,7 @@ export function select(sql: Sql, query: BOQuery): Map<string, StoredRecord> {
     `ORDER BY ${query.orderBy ? `${query.orderBy}, ` : ''}id0`,
     query.limit && `LIMIT ${query.limit}`,
   ];
-  // Keys and records come as one text each: to take them over row by row costs more than to find them.
+  // All keys and all records come as one text each, since reading them row by row takes longer than finding them.
   const lists = [
     'json_quote(record0.key)',
     ...pools.map((_, index) => `coalesce(record${index}.content, 'null')`),
@@ -96,7 +99,7 @@ export function select(sql: Sql, query: BOQuery): Map<string, StoredRecord> {
 const joinedPools = (joins: string[]) =>
   joins.flatMap(join => [...join.matchAll(/\bJOIN\s+"?(\w+)/gi)].map(([, pool]) => pool as PoolName));
 
-/** Cuts a record down to the columns asked for, which may be named with their table. */
+/** Reduces a record to the requested columns. Their names may include the table. */
 function picker(pools: PoolName[], columns: string[] | null) {
   if (!columns) return (_pool: PoolName, record: StoredRecord) => record;
   const wanted = columns.map(text => {

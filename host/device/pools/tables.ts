@@ -1,7 +1,7 @@
 import { Pool, type PoolName, schema, storedValue } from '~/schema';
 import type { Sql } from '../sql';
 
-/** Fields by which pools are joined and filtered; a table's own key is one of them. */
+/** Fields that are used to join and filter pools. Each gets an index, as does the key of each table. */
 const lookedUp = [
   'AssetId',
   'ObjectId',
@@ -13,9 +13,9 @@ const lookedUp = [
 ];
 
 /**
- * Lays the tables of all pools. The records themselves stand in one table, and a pool's own table holds only the
- * columns by which it is queried, so that searching and sorting never touch the records that aren't answered.
- * A table that an older version laid otherwise is laid and filled anew from the records.
+ * Creates the tables of all pools. All records are in one table. A pool's own table holds only the columns by which it
+ * is queried, so that searching and sorting don't read whole records. Tables of an older version are created anew and
+ * filled from the records.
  */
 export function layTables(sql: Sql) {
   sql.transaction(() => {
@@ -43,7 +43,7 @@ export function layTables(sql: Sql) {
   });
 }
 
-/** A pool's table in SQL. Only names that the schema knows get there. */
+/** The name of a pool's table for use in SQL. It throws if the schema has no such pool. */
 export function tableName(pool: PoolName) {
   if (!Object.hasOwn(schema, pool)) throw new Error(`There is no pool "${pool}".`);
   return `"${pool}"`;
@@ -61,7 +61,7 @@ const indexesOf = (pool: PoolName) =>
     .filter(({ name }) => name === schema[pool].key || lookedUp.includes(name))
     .map(({ name }) => `CREATE INDEX "${pool}.${name}" ON "${pool}" ("${name}")`);
 
-/** Puts the columns of a record into its pool's table. */
+/** Fills a pool's table with the columns of a record. */
 export function fillRow(sql: Sql, pool: PoolName, id: number, record: object) {
   const values = schema[pool].columns.map(column => storedValue(column, record));
   sql.run(`REPLACE INTO ${tableName(pool)} VALUES (?${', ?'.repeat(values.length)})`, [id, ...values]);
