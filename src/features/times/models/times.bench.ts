@@ -27,12 +27,13 @@ const month = now - 1000 * 24 * HOUR;
 describe('two months of "My times" among 20,000 entries', () => {
   bench('bare SQL', () => {
     const rows = database?.all(
-      `SELECT content FROM record JOIN "TimeConfirmation" ON id = _id
+      `SELECT key, content FROM "TimeConfirmation" JOIN record ON id = _id
         WHERE StartDate >= ? AND StartDate <= ? AND "TimeConfirmation".UserId = ?
-          AND (ToolId = '' OR ToolId IS NULL) AND (Deleted = '' OR Deleted IS NULL)`,
+          AND (ToolId = '' OR ToolId IS NULL) AND (Deleted = '' OR Deleted IS NULL)
+        ORDER BY StartDate`,
       [month - 31 * 24 * HOUR, month + 31 * 24 * HOUR, 'ada@example.com'],
     );
-    rows?.map(([content]) => JSON.parse(content as string));
+    new Map(rows?.map(([key, content]) => [key, JSON.parse(content as string)]));
   });
   bench('loaded and sorted', async () => {
     await store.dispatch.times.getTimeRange(month);

@@ -2,12 +2,12 @@ import { Api } from '~/core/api';
 import { latestOnly } from '~/core/async';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { dateTime } from '~/core/dateTime';
-import { selectUserPermissions } from '~/core/permissions';
+import { canPerformAction } from '~/core/permissions';
 import { createModel, type RootState } from '~/core/store';
 import { ESync } from '~/core/sync';
 import { syncWork } from '~/models/orders/syncWork';
 import { selectActivityType } from '~/models/types/activityTypes';
-import { EPERMISSION_LEVEL, type RecordOf } from '~/schema';
+import { EPERMISSION_LEVEL, EPERMISSIONS_MOBILE, type RecordOf } from '~/schema';
 import { sortByStart, sumMinutes, toSections } from '../rules/days';
 import { findGap, findOverlaps } from '../rules/review';
 import { type Booking, deleteTime, isCreated, releaseTimes, writeTimes } from './writeTimes';
@@ -52,7 +52,7 @@ export const times = createModel({
     async getTimeRange(date: number | undefined, { app, times }): Promise<void> {
       const month = date ?? times.month;
       if (!month || !app.user.Email) return;
-      dispatch.times.setMonth(month);
+      if (date) dispatch.times.setMonth(date);
       const isLatest = startLoading();
       const { start = month, end = month } = times.days ?? {};
       const from = Math.min(dateTime(month).subtract(1, 'month').valueOf(), start);
@@ -153,11 +153,9 @@ export const selectTotalTimes = createCachedSelector(
 );
 
 /** Whether times are handed in for approval, and the user may do so. */
-export function selectIsTimeApprovalEnabled(state: RootState): boolean {
-  const { IsAdmin, TIMES = 0 } = selectUserPermissions(state);
-  const [settings] = Object.values(state.globalSettings);
-  return settings?.IsTcApprovalEnabled === true && (IsAdmin === 1 || TIMES >= EPERMISSION_LEVEL.WRITE);
-}
+export const selectIsTimeApprovalEnabled = ({ globalSettings }: RootState): boolean =>
+  Object.values(globalSettings)[0]?.IsTcApprovalEnabled === true &&
+  canPerformAction(EPERMISSIONS_MOBILE.TIMES, EPERMISSION_LEVEL.WRITE);
 
 /** Whether approval is on and there is anything left to release. */
 export const selectCanRelease = (state: RootState): boolean =>
