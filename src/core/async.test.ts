@@ -9,7 +9,7 @@ it('knows which of several loads is the newest', () => {
   expect([isFirstLatest(), isSecondLatest()]).toEqual([false, true]);
 });
 
-it('shares a run that is under way, and begins a new one after it, failed or not', async () => {
+it('shares a run that is under way, and begins a new one once that has ended or failed', async () => {
   let runs = 0;
   const run = oneAtATime(async () => {
     runs++;

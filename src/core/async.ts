@@ -18,7 +18,7 @@ export function latestOnly() {
   };
 }
 
-/** Whoever calls while a run is under way gets that run's answer, instead of a second run beside it. */
+/** While a run is under way, further callers get its answer. No second run starts beside it. */
 export function oneAtATime<Answer>(run: () => Promise<Answer>): () => Promise<Answer> {
   const current = perSession((): { run?: Promise<Answer> } => ({}));
   return () => {
@@ -30,7 +30,7 @@ export function oneAtATime<Answer>(run: () => Promise<Answer>): () => Promise<An
   };
 }
 
-/** Resolves with what `read` answers, as soon as that is something; asks again whenever the source has news. */
+/** Resolves as soon as `read` answers a value. It reads again after every change of the source. */
 export function until<Value>(
   subscribe: (listener: () => void) => () => void,
   read: () => Value | undefined,
@@ -47,7 +47,7 @@ export function until<Value>(
   });
 }
 
-/** Rejects when there is no answer in time. One that comes later is dropped. */
+/** Rejects if there is no answer within this time. A later answer is dropped. */
 export function inTime<Answer>(seconds: number, answer: Promise<Answer>): Promise<Answer> {
   let timer: ReturnType<typeof setTimeout>;
   const late = new Promise<never>((_, reject) => {
@@ -57,8 +57,8 @@ export function inTime<Answer>(seconds: number, answer: Promise<Answer>): Promis
 }
 
 /**
- * Answers a function that runs what it is given one after the other, in the order of the calls. Don't let a write wait
- * behind a call to the cloud: a logout gives up that call, and with it all that waits.
+ * Answers a function that runs tasks one after the other, in the order of the calls. Don't let a write wait behind a
+ * call to the cloud: a logout drops that call and everything that waits for it.
  */
 export function inTurns() {
   const queue = perSession(() => ({ last: Promise.resolve() as Promise<unknown> }));

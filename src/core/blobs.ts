@@ -2,7 +2,7 @@ import { type BlobEntry, type BlobKey, SyncManager } from '~/platform';
 import { Api } from './api';
 import { logFailure } from './log';
 
-/** The file from the device, or else from the cloud. Answers nothing when neither has it; a failure is only logged. */
+/** Reads a file from the device, or downloads it. Answers undefined if neither has it. Failures are only logged. */
 export async function getOrDownloadBlob(key: BlobKey): Promise<BlobEntry | undefined> {
   return (
     (await attempt('getting', key, () => Api.getBlob(key, true))) ??

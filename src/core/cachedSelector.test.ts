@@ -6,7 +6,7 @@ import { createCachedSelector } from './cachedSelector';
 let app: Awaited<ReturnType<typeof startApp>>;
 afterEach(() => app.stop());
 
-it('computes once for each set of arguments, until what it reads or the language changes', async () => {
+it('computes once for each set of arguments, until its inputs or the language change', async () => {
   app = await startApp();
   const { dispatch, getState } = app.store;
   let computed = 0;

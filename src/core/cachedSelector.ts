@@ -17,7 +17,7 @@ export function createCachedSelector<Arguments extends unknown[], Inputs extends
   read: (state: RootState, ...given: Arguments) => readonly [...Inputs],
   compute: (...inputs: Inputs) => Answer,
 ) {
-  // Most answers hold labels, so each language has its own.
+  // Most results contain labels, so each language has results of its own.
   const cached = weakMapMemoize((_language: string, ...inputs: Inputs) => compute(...inputs));
   return (state: RootState, ...given: Arguments): Answer => {
     if (cached.resultsCount() >= maxResults) cached.clearCache();
@@ -25,8 +25,14 @@ export function createCachedSelector<Arguments extends unknown[], Inputs extends
   };
 }
 
-/** Results go with the part of the state they were made of; this bounds what a long search can leave behind. */
+/**
+ * Results are dropped together with the part of the state that they were computed from. This limits the number that a
+ * long search can create.
+ */
 const maxResults = 5000;
 
-/** What selectors answer for a record that isn't there: always the same one, so that nothing is drawn again for it. */
+/**
+ * The answer of selectors for a missing record. It is always the same object, so that components aren't rendered again
+ * for it.
+ */
 export const emptyRecord: Record<never, never> = Object.freeze({});

@@ -17,14 +17,14 @@ afterAll(async () => {
   await app.stop();
 });
 
-it('speaks the formats of the user', () => {
+it("uses the user's formats", () => {
   expect(dateTime(now).toDateTimeFormat()).toBe('15/01/2024 - 14:05');
   store.dispatch.app.setUser({ Settings: { DateFormat: 'MM.DD.YY', TimeFormat: 'hh:mm A' } });
   expect(dateTime(now).toDateTimeFormat()).toBe('01.15.24 - 02:05 PM');
   expect(dateTime('01.17.24').fromFormat().date()).toBe(17);
 });
 
-it('labels hours and minutes apart', () => {
+it('formats hours and minutes separately', () => {
   expect([dateTime(now).toTimeFormat('hours'), dateTime(now).toTimeFormat('minutes')]).toEqual(['14', '05']);
 });
 
@@ -51,7 +51,7 @@ it('counts the whole minutes from now', () => {
   expect(dateTime(15 * 60).getDurationDiff()).toBe(55);
 });
 
-it('reckons on from a count of minutes', () => {
+it('adds to a number of minutes', () => {
   expect(dateTime(90).normalize().add(1, 'hour').getTotalDuration()).toBe('2h 30min');
 });
 
@@ -61,7 +61,7 @@ it('names the days around today', () => {
   expect(day(2, true)).toBe('Wednesday, 17. January');
 });
 
-it('names the zone by the first that fits', () => {
+it('names the first time zone with the same offset', () => {
   expect([dateTime().getTZOffset(), dateTime().getTimeZone()]).toEqual(['+1', 'BST']);
   vi.spyOn(Date.prototype, 'getTimezoneOffset').mockReturnValue(-345);
   expect([dateTime().getTZOffset(), dateTime().getTimeZone()]).toEqual(['+5.75', 'UTC']);

@@ -8,15 +8,15 @@ import { getGlobalT } from '~/i18n';
 import { store } from './store';
 import { timeZones } from './timeZones';
 
-/** The key of a day: calendars and lists by day use it. It sorts like the days do. */
+/** The format of a day's key, for calendars and lists by day. These keys sort like the days. */
 export const CALENDAR_FORMAT = 'YYYY-MM-DD';
 
-/** A date, a time stamp or a text; a number below 100,000,000,000 is a count of minutes, as time fields hold it. */
+/** A date, a time stamp or a text. A number below 100,000,000,000 is a number of minutes, as time fields store it. */
 export type DateInput = number | string | Date | Dayjs;
 
 /**
- * The date library's value for the input, now without one. It carries the library's operations and those below,
- * which speak the user's formats and language.
+ * The date library's value for the input, or for now if there is none. It has the library's methods and those below,
+ * which use the user's formats and language.
  */
 export function dateTime(input?: DateInput, format?: string): Dayjs {
   const isStamp = typeof input === 'string' && !format && Number(input) >= firstStamp;
@@ -30,9 +30,9 @@ interface Operations {
   toDateFormat(): string;
   toTimeFormat(part?: 'hours' | 'minutes', pattern?: string): string;
   toDateTimeFormat(): string;
-  /** The minutes given, or the date's time of day. */
+  /** The given minutes, or the time of day of a date. */
   getTimeDuration(): Duration;
-  /** The minutes given as a time of today, or the date as it is. */
+  /** The given minutes as a time of today; a date stays as it is. */
   normalize(): Dayjs;
   /** The duration on a clock: 01:30 */
   getFormatedDuration(): string;
@@ -57,7 +57,7 @@ declare module 'dayjs' {
 
 const firstStamp = 1e11;
 
-/** The minutes that the value was made from: nothing for a date, NaN for what is neither. */
+/** The minutes that the value was made from. Undefined for a date, NaN for an input that is neither. */
 function givenMinutes({ $given }: Dayjs) {
   const given = $given === '' ? Number.NaN : Number($given ?? firstStamp);
   return given >= firstStamp ? undefined : given;
@@ -104,7 +104,7 @@ const operations: Operations & ThisType<Dayjs> = {
   getFormatedDuration() {
     if (Number.isNaN(this.$given)) return '00:00';
     const time = this.getTimeDuration();
-    // Any day will do on which no clock is changed.
+    // Any day on which the clocks don't change.
     return dayjs('2000-01-01').hour(time.hours()).minute(time.minutes()).toTimeFormat();
   },
 

@@ -58,11 +58,11 @@ const comment = (CommentId: string) => Api.patch('Comment', { CommentId, ObjectI
 const comments = () => device.cloud.records.list('Comment').map(({ CommentId }) => CommentId);
 const titles = () => device.cloud.records.list('WorkOrder').map(({ Title }) => Title);
 
-it('a day: offline, restarted, refused, signed out, somebody else, and all work arrives once', async () => {
+it("all work of a day arrives once, after a restart, refusals, a logout and another user's login", async () => {
   await signIn(ada);
   expect(Object.keys(state().orders.byId)).toEqual(['pump']);
 
-  // In the cellar.
+  // The technician works in a cellar.
   device.goOffline();
   await comment('first');
   await comment('second');
@@ -82,7 +82,7 @@ it('a day: offline, restarted, refused, signed out, somebody else, and all work 
   await app.restart();
   await app.store.dispatch.app.getUser(ada);
 
-  // The cloud takes only a part.
+  // The cloud accepts only some of the records.
   device.cloud.refuse = { second: 422, 'write-work-orders-mobile': 500 };
   device.goOnline();
   await sync();
@@ -103,7 +103,7 @@ it('a day: offline, restarted, refused, signed out, somebody else, and all work 
   expect([comments(), titles()]).toEqual([['first'], ['pump', 'lift']]);
 
   await signIn(ada);
-  // Queued orders go beside the reload.
+  // The queued orders are sent while the reload goes on.
   await expect.poll(() => Object.values(state().orders.byId)).toHaveLength(2);
   expect([comments(), titles()]).toEqual([
     ['first', 'second'],
@@ -114,7 +114,10 @@ it('a day: offline, restarted, refused, signed out, somebody else, and all work 
   expect(state().appError.syncError).toBe(false);
 });
 
-/** Keeps back all that the cloud answers to calls made until `cloud.delay` is taken away. Answers how to let it go. */
+/**
+ * Holds back the cloud's answers to all calls from now on, until `cloud.delay` is removed. The answered function
+ * releases them.
+ */
 function holdAnswers() {
   let release = () => {};
   const held = new Promise<void>(resolve => {
@@ -124,15 +127,15 @@ function holdAnswers() {
   return release;
 }
 
-/** By then a late answer has done its harm, if it does any. */
+/** Gives late answers time to do harm. */
 const settle = () => setTimeout(100);
 
-it('what the cloud still owes to one user changes nothing for the next', async () => {
+it('late answers of the cloud to one user change nothing for the next', async () => {
   await logIn({ email: ada, password: PASSWORD });
   await app.restart();
   app.store.dispatch.app.reset();
 
-  // The remembered login hangs, and Ada leaves the device to Bob, her last comment just being stored.
+  // The remembered login gets no answer. Ada logs out for Bob while her last comment is being stored.
   const answerAda = holdAnswers();
   await resumeLogin();
   sync();
@@ -147,7 +150,7 @@ it('what the cloud still owes to one user changes nothing for the next', async (
   expect([state().app.user.Email, await getAccountUser()]).toEqual([bob, bob]);
   expect([Object.keys(state().orders.byId), await Api.get('Comment')]).toEqual([['lift'], new Map()]);
 
-  // Bob's new order is on its way when he leaves, and so is the news that his session has run out.
+  // Bob logs out before the answers arrive that his order was created and that his session has ended.
   const answerBob = holdAnswers();
   const { createWorkOrder } = app.store.dispatch.orders;
   createWorkOrder({ Title: 'Oil the lift', OrderTypeId: 'PM', StartDate: Date.now(), images: [] });
@@ -170,7 +173,7 @@ it('what the cloud still owes to one user changes nothing for the next', async (
   expect(titles()).toEqual(['pump', 'lift', 'Oil the lift']);
 });
 
-it('a timer that could not be put aside waits for its owner', async () => {
+it('a timer that could not be kept aside at the logout is not lost', async () => {
   await signIn(ada);
   app.store.dispatch.workOrderSchedulingAssignment.setSelectedId('pump-1');
   await app.store.dispatch.time.startTime(MobileStatuses.IN_PROGRESS);

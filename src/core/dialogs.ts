@@ -8,17 +8,17 @@ export interface AlertButton {
 }
 
 interface Dialogs {
-  /** The kit's alert. Without `cancelable` only its buttons close it. */
+  /** The kit's alert. Unless it is `cancelable`, only its buttons close it. */
   showAlert(title: string, text: string, buttons: AlertButton[], cancelable?: boolean): void;
   /** The app's modal, with a text as its content. */
   showModal(content: { title: string; showClose: boolean; children: string }): void;
   /** A short notice; see `report`. */
   showToast(kind: 'info' | 'error', text: TextKey): void;
-  /** Waits until the user isn't at work on anything; for questions that can't be put off. */
+  /** Waits until no order is open. For questions that the user has to answer at once. */
   untilInLists(): Promise<unknown>;
 }
 
-/** How the core speaks to the user. What it says before the layers above have registered is not shown. */
+/** The dialogs that the core and the models use. The layers above register them; until then nothing is shown. */
 export const dialogs: Dialogs = {
   showAlert: () => undefined,
   showModal: () => undefined,

@@ -2,7 +2,7 @@ import { openLink } from '~/device/links';
 import { getGlobalT } from '~/i18n';
 import { dialogs } from './dialogs';
 
-/** Opens a link that somebody typed or that the office sent, and tells the user when the app can't open it. */
+/** Opens a link from a user or the office. If the app can't open it, the user is told. */
 export function followLink(link: string, template?: string) {
   const address = hasScheme.test(link) ? link : `https://${link}`;
   if (openLink(address, template)) return;
@@ -12,5 +12,5 @@ export function followLink(link: string, template?: string) {
   ]);
 }
 
-/** A colon before a digit begins a port: "pump.example:8080" has no scheme. */
+/** A colon before a digit starts a port: "pump.example:8080" has no scheme. */
 const hasScheme = /^[a-z][a-z\d+.-]*:(?!\d)|^(mailto|tel|sms|geo|maps):/i;

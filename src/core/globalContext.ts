@@ -6,7 +6,7 @@ import { logFailure } from './log';
 const readOrThrow = async <Value = unknown>(key: string) =>
   ((await DataManager.getGlobalContextData(key)) ?? undefined) as Value | undefined;
 
-/** Variables that the host keeps across restarts and logouts: texts, lists or records, read back as they were written. */
+/** Variables that the host keeps across restarts and logouts. They can hold any plain data. */
 export const GlobalContext = {
   /** Answers whether the value was stored. */
   write: (key: string, value: unknown) =>
@@ -15,7 +15,7 @@ export const GlobalContext = {
   /** Answers whether the variable was removed. */
   clear: (key: string) => attempt('clearGlobalVariable', key, () => DataManager.deleteGlobalContextData(key)),
 
-  /** Answers nothing when reading failed, too. Who writes on from the answer uses `readOrThrow`. */
+  /** Answers undefined also when reading failed. Use `readOrThrow` to change a variable based on its value. */
   async read<Value = unknown>(key: string): Promise<Value | undefined> {
     try {
       return await readOrThrow<Value>(key);
@@ -28,7 +28,10 @@ export const GlobalContext = {
   readOrThrow,
 };
 
-/** For who reads a variable and writes back what becomes of it: one change at a time, or the later one undoes the other. */
+/**
+ * Wrap reading a variable and writing its new value in this. Such changes run one after the other, so that none is
+ * lost.
+ */
 export const changeVariables = inTurns();
 
 async function attempt(name: string, key: string, step: () => Promise<void>): Promise<boolean> {

@@ -18,7 +18,7 @@ it.each([
   expect(() => readResponse({ integrationCallResult })).toThrow(message);
 });
 
-it('answers the data, less the credentials in it, or an empty record', async () => {
+it('answers the data without credentials, or an empty record', async () => {
   const providers = [{ ClientId: 'app', ClientSecret: 'hush' }];
   const answers = { 'read-comments': () => undefined, 'read-global-setting-mobile': () => ({ providers }) };
   app = await startApp({ cloud: { answers } });
@@ -28,7 +28,7 @@ it('answers the data, less the credentials in it, or an empty record', async () 
   });
 });
 
-it('signs out when the cloud no longer accepts the session, and on no other 401', async () => {
+it('logs out when the cloud no longer accepts the session, but not for other errors that contain 401', async () => {
   const refuse = () => {
     throw new Refusal(400, 'Order 401 is closed');
   };

@@ -10,7 +10,9 @@ import { isAuthenticationError } from './helpers/errors';
 import { withoutSecrets } from './secrets';
 import { signOut } from './signOut';
 
-/** The server's no, or no answer from it (without a status). The message is plain text, to be shown as it is. */
+/**
+ * The server has refused a call, or hasn't answered it; then there is no status. The message can be shown to the user.
+ */
 export class IntegrationError extends Error {
   constructor(
     message: string,
@@ -24,7 +26,8 @@ export class IntegrationError extends Error {
 export const Integration = {
   /**
    * Runs a named operation of the cloud and answers its data. Rejects with an `IntegrationError`, or with the host's
-   * error text when the host couldn't call. Set the flag when the answer brings new work: the host then fetches it.
+   * error text if the host couldn't make the call. With `syncNewAssignments` the host downloads new records
+   * afterwards.
    */
   async call<Answer = unknown>(
     name: IntegrationName,
@@ -34,7 +37,7 @@ export const Integration = {
     async function send() {
       const response = await SyncManager.callIntegration(callData(name, payload), syncNewAssignments);
       if (response) return readResponse(response);
-      // The payload may hold a password, and the message is shown and logged.
+      // No payload in the message: it may hold a password, and the message is shown and logged.
       throw new IntegrationError(`No response, integration: ${name}`);
     }
     const data = await (ofLogin.includes(name) ? send() : askCloud(send));
@@ -42,13 +45,13 @@ export const Integration = {
   },
 };
 
-/** What the login itself asks for. Its refusal isn't that of a session. */
+/** The calls of the login. They don't wait for a login, and when one is refused, no session has ended. */
 const ofLogin: IntegrationName[] = [IntegrationName.LOGIN_USER, IntegrationName.READ_GLOBAL_SETTING_MOBILE];
 
 const noLogin = async () => undefined;
 const login = perSession((): { run: () => Promise<void> } => ({ run: noLogin }));
 
-/** Has every call to the cloud wait for a login, and run it again until it calls `done`. */
+/** Makes all calls to the cloud wait for a login. Each runs it again until it calls `done`. */
 export function beforeCalls(logIn: (done: () => void) => Promise<void>): void {
   const own = login();
   own.run = oneAtATime(() =>
@@ -59,8 +62,8 @@ export function beforeCalls(logIn: (done: () => void) => Promise<void>): void {
 }
 
 /**
- * Every call to the cloud goes through here. It waits for the login, or the cloud would refuse the last one's session;
- * and such a refusal signs the user out.
+ * Wraps every call to the cloud. It waits for the login, since the session of the last one may have ended, and logs
+ * the user out if the cloud refuses the session.
  */
 export async function askCloud<Answer>(call: () => Promise<Answer>): Promise<Answer> {
   await login().run();
@@ -72,14 +75,14 @@ export async function askCloud<Answer>(call: () => Promise<Answer>): Promise<Ans
   }
 }
 
-/** Whether a call failed because the cloud doesn't accept the session, or no longer. */
+/** Whether a call failed because the cloud doesn't accept the session. */
 export const isSessionRefused = (failure: unknown) =>
   failure instanceof IntegrationError ? failure.status === 401 : isAuthenticationError(failure);
 
 export const callData = (name: IntegrationName, payload: unknown) =>
   new IntegrationCallDataBuilder(name).setPayload(payload).build();
 
-/** The server's data, or an error when it said no. */
+/** The server's data. Throws if the server has refused the call. */
 export function readResponse(response: CallIntegrationResponse | undefined): unknown {
   const { hasError, errorMessage, responseObject } = response?.integrationCallResult ?? {};
   if (hasError || !responseObject) {

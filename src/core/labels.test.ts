@@ -7,8 +7,8 @@ const label = (Language: string, Text: string) => ({ Language, Text });
 it.each([
   ['in the language of the app', [label('EN', 'pump'), label('de', 'Pumpe')], 'Pumpe'],
   ['in English', [label('fr', 'pompe'), label('en', 'pump'), label('DE', '')], 'pump'],
-  ['that there is', [label('nl', ''), label('fr', 'pompe')], 'pompe'],
-  ['of none', undefined, ''],
+  ['in any language', [label('nl', ''), label('fr', 'pompe')], 'pompe'],
+  ['of a record without labels', undefined, ''],
 ])('finds the label %s', async (_, labels, text) => {
   await setLanguage('DE');
   expect(getTranslationByDescription(labels)).toBe(text);

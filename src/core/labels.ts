@@ -3,7 +3,7 @@ import type { RecordOf } from '~/schema';
 
 type Label<Field extends string> = { Language?: string } & { [Name in Field]?: string };
 
-/** The label in the language of the app, else in the default one, else the first that there is. */
+/** The label in the app's language, or in the default language, or the first one. */
 export function getTranslationByDescription<Field extends string = 'Text'>(
   labels: Label<Field>[] | undefined,
   field = 'Text' as Field,
@@ -17,7 +17,7 @@ export function getTranslationByDescription<Field extends string = 'Text'>(
 
 const uuid = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
 
-/** How an identifier is shown: a generated one cut short, a number without its leading zeros. */
+/** The short form of an id for the screen: generated ids are cut, and numbers lose their leading zeros. */
 export function generateKey(id: string | undefined): string {
   if (!id) return '';
   if (uuid.test(id)) return id.slice(0, 10);

@@ -8,5 +8,5 @@ export function loadLater<Loaded>(load: () => Promise<Loaded>) {
   return load;
 }
 
-/** Loads all of it, so that it is there when it is needed without a connection. */
+/** Loads everything that is marked so, since the user may need it without a connection. */
 export const loadAhead = () => Promise.allSettled(Array.from(loads, load => load()));

@@ -1,7 +1,7 @@
 import { LogManager } from '~/platform';
 import { hideSecrets, toSafeText } from './secrets';
 
-/** Writes a failure to the host's error log; for causes that the user isn't told. */
+/** Writes a failure to the host's error log. The user doesn't see it. */
 export function logFailure(text: string, cause: unknown) {
   const reason =
     cause instanceof Error ? cause.message : typeof cause === 'string' ? cause : toSafeText(cause);

@@ -32,7 +32,7 @@ const refuse = (status: number) => {
 it.each([
   ['offline', () => app.device.goOffline()],
   ['while the server is down', () => refuse(500)],
-])('opens the app after a typed login only with the yes of the server, not %s', async (_, disturb) => {
+])("doesn't open the app after a typed login %s", async (_, disturb) => {
   disturb();
   await expect(logIn({ email: ada, password: PASSWORD })).rejects.toBeDefined();
   expect([getUser(), await getPassword()]).toEqual([undefined, undefined]);
@@ -44,20 +44,23 @@ it.each([
   ['while the server is down', true, () => refuse(500)],
   ['whose session has run out', true, () => app.device.cloud.endSessions()],
   ['that the server refuses', false, () => refuse(403)],
-])('opens the app at once after a remembered login %s, and stays: %s', async (_, stays, disturb) => {
-  await logIn({ email: ada, password: PASSWORD });
-  await app.restart();
-  app.store.dispatch.app.reset();
-  disturb();
-  await resumeLogin();
-  expect(getUser()).toBe(ada);
+])(
+  'opens the app at once for a remembered login %s, and the user stays logged in: %s',
+  async (_, stays, disturb) => {
+    await logIn({ email: ada, password: PASSWORD });
+    await app.restart();
+    app.store.dispatch.app.reset();
+    disturb();
+    await resumeLogin();
+    expect(getUser()).toBe(ada);
 
-  // Other calls wait for the login.
-  await Integration.call('read-comments', {}).catch(() => undefined);
-  if (!stays) await expect.poll(getUser).toBeUndefined();
-  expect([getUser(), await getPassword()]).toEqual(stays ? [ada, PASSWORD] : [undefined, undefined]);
-  expect(shown).toEqual(stays ? [] : ['The server refuses login-user.']);
-});
+    // Other calls wait for the login.
+    await Integration.call('read-comments', {}).catch(() => undefined);
+    if (!stays) await expect.poll(getUser).toBeUndefined();
+    expect([getUser(), await getPassword()]).toEqual(stays ? [ada, PASSWORD] : [undefined, undefined]);
+    expect(shown).toEqual(stays ? [] : ['The server refuses login-user.']);
+  },
+);
 
 it('renews a token that has run out before it logs in, and asks again after nobody answered', async () => {
   const tokens = (id_token: string, expires_in: number) =>
@@ -82,7 +85,7 @@ it('renews a token that has run out before it logs in, and asks again after nobo
 it.each([
   ["the last user's password cannot be removed", 'deleteGlobalContextData'],
   ['the new address cannot be written', 'setGlobalContextData'],
-])('breaks a login off where %s, as the next start would open the wrong account', async (_, call) => {
+])('aborts a login if %s, since the next start would open the wrong account', async (_, call) => {
   await logIn({ email: ada, password: PASSWORD });
   app.store.dispatch.app.reset();
   app.device.broken.add(call);

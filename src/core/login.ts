@@ -13,7 +13,7 @@ import { getUserContext, type IdentityProviderAuth, type Login, rememberLogin } 
 import { Sync } from './sync';
 import { loadSynced } from './sync/synced';
 
-/** Signs in with what the user has typed. The app opens with the server's yes. */
+/** Logs in with the data that the user has typed. The app opens once the server has accepted them. */
 export async function logIn(login: Login): Promise<void> {
   const { email, password } = login;
   await Sync.setSyncTimeout({ readTimeout: 180, syncTimeout: 20 });
@@ -28,8 +28,8 @@ export async function logIn(login: Login): Promise<void> {
 }
 
 /**
- * Opens the app for whom the device remembers, over what the device has. The cloud is asked beside the work, before the
- * first call that needs it.
+ * Opens the app at once for the remembered user, with the records on the device. The login in the cloud runs in the
+ * background, and calls to the cloud wait for it.
  */
 export async function resumeLogin(): Promise<void> {
   const { email, password, identityProviderAuth } = await getUserContext();
@@ -41,7 +41,7 @@ export async function resumeLogin(): Promise<void> {
   await openApp(email);
 }
 
-/** Makes the user the current one, by which the app opens. Only now may another app of the host take its place. */
+/** Makes this the current user, which opens the app. Then another app of the host may start in place of this one. */
 async function openApp(email: string): Promise<void> {
   await loadSynced(email);
   const user = (await isAccountOf(email)) && (await store.dispatch.app.getUser(email));
@@ -54,10 +54,10 @@ async function startOtherApp({ Settings }: RecordOf<'User'>) {
   if (AutoStart && AutoStart !== BundleName.Lumenfold) await BundleManager.callBundle(AutoStart);
 }
 
-/** How many seconds calls wait for a login. Its answer counts also when it comes later. */
+/** How many seconds calls wait for a login. An answer that comes later still counts. */
 const PATIENCE = 20;
 
-/** Runs a remembered login until the server has said yes. Its no signs the user out. */
+/** Repeats a remembered login until the server accepts it. If the server refuses it, the user is logged out. */
 const logInAgain = (remembered: Login) => async (done: () => void) => {
   const { email, identityProviderAuth: held } = remembered;
   const isExpired = held?.expires_in && held.expires_in < Date.now();
@@ -76,7 +76,7 @@ const logInAgain = (remembered: Login) => async (done: () => void) => {
   await inTime(PATIENCE, ask());
 };
 
-/** The login of who has signed in with the identity provider: its token stands in for the password. */
+/** A login with the identity provider. Its token takes the place of the password. */
 export const toLogin = (email: string, identityProviderAuth: IdentityProviderAuth): Login => ({
   email: email.toLowerCase(),
   password: identityProviderAuth.id_token,
@@ -86,12 +86,12 @@ export const toLogin = (email: string, identityProviderAuth: IdentityProviderAut
 let renewToken = (_email: string, _token: string): Promise<IdentityProviderAuth> =>
   Promise.reject(new Error('There is no page on which the identity provider could ask.'));
 
-/** For whoever can show the identity provider's page: gets a new token in place of one that has run out. */
+/** Registers a function that shows the identity provider's page and gets a new token when the old one has expired. */
 export const registerTokenRenewal = (renew: typeof renewToken) => {
   renewToken = renew;
 };
 
-/** Whether the server said no. A time-out or an overload says nothing about the login. */
+/** Whether the server has refused the login. A time-out or an overloaded server is no refusal. */
 export function isRefusal(failure: unknown): boolean {
   if (!(failure instanceof IntegrationError)) return isAuthenticationError(failure);
   const { status = 0 } = failure;

@@ -13,7 +13,7 @@ interface Migration {
   pools: PoolName[];
 }
 
-/** Pools that a release stores differently, so that the device must fetch its copies anew. */
+/** Pools whose records have a new form since a release. The device must download its copies again. */
 const migrations: Migration[] = [
   { key: 'version_3_13_0', version: '3.13.0', pools: ['WorkOrder'] },
   { key: 'version_3_14_0', version: '3.14.0', pools: ['Asset', 'WorkOrder', 'WorkOrderTask', 'Ticket'] },
@@ -24,13 +24,16 @@ const migrations: Migration[] = [
 ];
 
 /**
- * What was applied on this device, by migration, and for whom, since every user has their own pools. An entry without
- * users was made by an earlier release and holds for all.
+ * The migrations that were applied on this device, and for which users, since each user has pools of their own. An
+ * entry without users comes from an earlier release and holds for all.
  */
 type Applied = Record<string, { success: true; timestamp: number; users?: string[] }>;
 
 export const PoolMigrator = {
-  /** Applies what is due, given what the cloud has just accepted. Never fails: what can't be done now stays due. */
+  /**
+   * Applies the due migrations. `upload` tells what the cloud has just accepted. Never fails: a migration that isn't
+   * possible now stays due.
+   */
   async check(upload: Upload): Promise<void> {
     try {
       const user = store.getState().app.user.Email ?? '';
@@ -54,7 +57,7 @@ async function readApplied(): Promise<Applied> {
   return typeof stored === 'string' ? JSON.parse(stored) : (stored ?? {});
 }
 
-/** What that version of the app asks for and the user's pools haven't been through. */
+/** The migrations up to this version that haven't been applied to the user's pools. */
 export const findDueMigrations = (version: string, applied: Applied, user: string) =>
   migrations.filter(({ key, version: since }) => {
     const entry = applied[key];
@@ -63,12 +66,13 @@ export const findDueMigrations = (version: string, applied: Applied, user: strin
   });
 
 /**
- * Fetches the pools of the migrations anew and answers those that went through. A migration is done whole, or not at
- * all as long as one of its pools holds a record that the cloud hasn't accepted as it stands now.
+ * Downloads the pools of the migrations again and answers the migrations that were applied. A migration has to wait
+ * while one of its pools holds a record whose present version the cloud hasn't accepted.
  */
 async function refill(due: Migration[], upload: Upload): Promise<Migration[]> {
   if (!due.length) return [];
-  // Offline, or with a session that has run out, what is emptied now would be missing until the next sync.
+  // Makes sure that the cloud can be reached and accepts the session. Otherwise the emptied pools would stay empty
+  // until the next sync.
   await SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly);
   const present = await DataManager.listBusinessObjectPools(ClientContext.CurrentApplication);
   const poolsOf = (some: Migration[]) =>
@@ -85,7 +89,7 @@ async function refill(due: Migration[], upload: Upload): Promise<Migration[]> {
   return ready;
 }
 
-/** Nobody can work until it is done. */
+/** Empties the pools and downloads them again. The app shows that it is busy until this is done. */
 export async function refillPools(pools: { poolname: PoolName }[]): Promise<void> {
   const { CurrentApplication } = ClientContext;
   await DataManager.resetBusinessObjectPools(CurrentApplication, BusinessObjectPoolType.All, true, pools);

@@ -39,7 +39,7 @@ it('gives a user the highest level of all roles, and an administrator everything
   ];
   expect(can()).toEqual([true, false, true, false, false]);
 
-  // Who is signed in stays the same; the roles don't.
+  // The user stays the same, but gets another role.
   dispatch.app.setUser({ ...getState().app.user, Roles: [{ RoleAssignmentId: 'admin' }] });
   expect(can()).toEqual([true, true, true, true, true]);
 });

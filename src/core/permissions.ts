@@ -2,7 +2,7 @@ import { createSelector } from 'reselect';
 import type { EPERMISSIONS_MOBILE } from '~/schema';
 import { type RootState, store } from './store';
 
-/** The highest level that the user's roles give each permission; `IsAdmin` is 1 for who may do everything. */
+/** The highest level of each permission among the user's roles. `IsAdmin` is 1 for users who may do everything. */
 export type UserPermissions = { [Permission in EPERMISSIONS_MOBILE]?: number } & { IsAdmin: 0 | 1 };
 
 export const selectUserPermissions = createSelector(

@@ -2,12 +2,12 @@ import type { TextKey } from '~/i18n';
 import { orThrow } from './api';
 import { dialogs } from './dialogs';
 
-/** How models tell the user what came of something: `report('error', 'notifications:workOrder.error')`. */
+/** Tells the user the result of an action: `report('error', 'notifications:workOrder.error')`. */
 export const report: typeof dialogs.showToast = (kind, text) => dialogs.showToast(kind, text);
 
 /**
- * For effects that write. When nothing was stored it says so and rejects, so that no success is told after it and a
- * form keeps its input:
+ * For effects that write. If nothing was stored, this tells the user and throws, so that no message of success follows
+ * and the form keeps its input:
  *
  *     await orReport(Api.patch('Comment', comment, comment.CommentId));
  *     dispatch.comments.setComments(…);

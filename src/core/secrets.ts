@@ -1,4 +1,4 @@
-/** Fields that hold a credential of a person or a service. The app never needs them. */
+/** Whether a field holds a credential of a person or a service. The app never needs these fields. */
 const isSecret = (name: string) => /^(passwords?|client_?secret|\w*token)$/i.test(name);
 
 const BLANK = '***';
@@ -8,8 +8,8 @@ export const toSafeText = (value: unknown): string =>
   JSON.stringify(value, (name, inner) => (isSecret(name) ? BLANK : inner)) ?? '';
 
 /**
- * Blanks credentials in a text that comes finished, from the host or the cloud: in JSON, also where that JSON is itself
- * a text within JSON, in addresses and in headers. What we write ourselves goes through `toSafeText`.
+ * Blanks credentials in a text from the host or the cloud: in addresses, in headers and in JSON, even if that JSON is a
+ * text inside other JSON. For values of our own use `toSafeText`.
  */
 export function hideSecrets(text: string): string {
   let hidden = '';
@@ -26,7 +26,9 @@ export function hideSecrets(text: string): string {
     .replace(/\b(\w*token|password|client_?secret)=[^&\s"'\\]+/gi, `$1=${BLANK}`);
 }
 
-/** Where a JSON value ends that starts there. Each level of JSON within JSON doubles the backslashes before a quote. */
+/**
+ * The end of the JSON value that starts there. Each level of JSON inside JSON doubles the backslashes before a quote.
+ */
 function findEnd(text: string, start: number, escapes: number): number {
   const quote = `${'\\'.repeat(escapes)}"`;
   if (!text.startsWith(quote, start))
@@ -38,11 +40,11 @@ function findEnd(text: string, start: number, escapes: number): number {
   return text.length;
 }
 
-/** Pools whose records carry credentials. */
+/** Pools whose records contain credentials. */
 const carriers = ['User', 'GlobalSettings', 'Asset'];
 const dropped = new Set(['Password', 'Passwords', 'ClientSecret']);
 
-/** Drops credentials from what a pool answered, before the app holds it. A joined row has a record of each pool. */
+/** Removes credentials from a pool's answer before the app gets it. A joined row has one record for each pool. */
 export function dropSecrets<Answer>(pool: string, answer: Answer): Answer {
   if (carriers.includes(pool)) return withoutSecrets(answer);
   if (answer instanceof Map)
@@ -50,7 +52,7 @@ export function dropSecrets<Answer>(pool: string, answer: Answer): Answer {
   return answer;
 }
 
-/** Drops credentials from everything that a value holds, at whatever depth. */
+/** Removes credentials from a value and everything inside it. */
 export function withoutSecrets<Value>(value: Value): Value {
   if (value instanceof Map) value.forEach(withoutSecrets);
   else if (typeof value === 'object' && value !== null) {

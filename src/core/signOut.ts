@@ -6,7 +6,10 @@ import { store } from './store';
 
 const session = perSession(() => ({ isRefused: false }));
 
-/** Signs the user out because the cloud refuses them, and says so: in the cloud's own words where there are some. */
+/**
+ * Logs the user out because the cloud refuses the session or the login. The user is shown the cloud's reason, if it has
+ * given one.
+ */
 export function signOut(reason?: string): void {
   if (session().isRefused || !store.getState().app.user.Email) return;
   session().isRefused = true;

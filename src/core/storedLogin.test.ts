@@ -23,7 +23,7 @@ it.each([
     { isRemember: true, isSSO: true },
   ],
   [{ password: 'hush' }, { isRemember: false, isSSO: false }],
-])('remembers %j after a restart, and keeps no credential in clear', async (login, found) => {
+])('remembers %j after a restart, and stores credentials encrypted', async (login, found) => {
   app = await startApp();
   const { email, password, identityProviderAuth } = login as Partial<
     Awaited<ReturnType<typeof getUserContext>>
@@ -41,7 +41,7 @@ it.each([
   ).not.toContain('hush');
 });
 
-it('reads variables as they were written, and says when that failed', async () => {
+it('reads variables as they were written, and reports failures', async () => {
   app = await startApp();
   const timer = { orderId: '1', timestamp: 5 };
   expect(await GlobalContext.write('timer', timer)).toBe(true);

@@ -5,26 +5,26 @@ import { oneAtATime } from './async';
 import { GlobalContext } from './globalContext';
 import { logFailure } from './log';
 
-/** What the identity provider answered at single sign-on. */
+/** The answer of the identity provider after a single sign-on. */
 export interface IdentityProviderAuth {
   id_token: string;
   session_state: string;
-  /** Milliseconds since 1970; 0 when the token doesn't run out. */
+  /** Milliseconds since 1970; 0 if the token doesn't expire. */
   expires_in: number;
   scope: string;
   token_type: 'id_token';
 }
 
-/** What the device remembers of the last login, each under its own global variable. */
+/** The remembered credentials of the last login. Each has its own variable of the host. */
 interface Credentials {
-  /** The password, or the id token that stands in for it. */
+  /** The password, or the id token that takes its place. */
   password: string;
   identityProviderAuth: IdentityProviderAuth;
 }
 
-/** What somebody signs in with. */
+/** The data of a login. */
 export interface Login {
-  /** In lower case. */
+  /** The user's address in lower case. */
   email: string;
   password: string;
   identityProviderAuth?: IdentityProviderAuth;
@@ -32,7 +32,7 @@ export interface Login {
 
 export interface UserContext extends Partial<Credentials> {
   email?: string;
-  /** There is enough to log in again without asking. */
+  /** Whether there is enough to log in without asking the user. */
   isRemember: boolean;
   isSSO: boolean;
 }
@@ -51,8 +51,8 @@ export async function getUserContext(): Promise<UserContext> {
 }
 
 /**
- * Remembers a login that was accepted. No credential ever stands beside the address of somebody else, or the next start
- * would open the wrong account: where that can't be made sure, it rejects and the login must be broken off.
+ * Remembers an accepted login. Credentials must never be stored beside another user's address, or the next start would
+ * open the wrong account. If that can't be guaranteed, this rejects and the login must be aborted.
  */
 export async function rememberLogin({ email, password, identityProviderAuth }: Login): Promise<void> {
   if ((await GlobalContext.readOrThrow('email')) !== email) {
@@ -64,13 +64,13 @@ export async function rememberLogin({ email, password, identityProviderAuth }: L
   else await GlobalContext.clear('identityProviderAuth');
 }
 
-/** The address stays, to be offered at the next login. Answers whether both are gone. */
+/** Removes the credentials and answers whether that worked. The address stays and is suggested at the next login. */
 export const forgetCredentials = async () =>
   (await Promise.all([GlobalContext.clear('password'), GlobalContext.clear('identityProviderAuth')])).every(
     Boolean,
   );
 
-/** Keeps a credential encrypted. Answers whether it was stored. */
+/** Stores a credential encrypted. Answers whether that worked. */
 export async function writeCredential<Name extends keyof Credentials>(name: Name, value: Credentials[Name]) {
   try {
     return await GlobalContext.write(name, await encrypt(JSON.stringify(value), await getKey()));
@@ -93,7 +93,7 @@ async function readCredential<Name extends keyof Credentials>(
   }
 }
 
-/** The key never leaves the device's secure storage but for this. */
+/** The key is stored only in the device's secure storage. */
 const getKey = oneAtATime(async () => {
   const held = await getItem('credentialKey');
   if (held) return held;

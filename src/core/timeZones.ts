@@ -1,6 +1,6 @@
 /**
- * Abbreviations of time zones by the minutes that they lie behind UTC. Where several fit, the first one holds:
- * the back end knows the times of earlier records by it.
+ * Abbreviations of time zones, with the minutes that they are behind UTC. If several match, the first one is used: the
+ * back end interprets the times of earlier records by it.
  */
 export const timeZones = {
   UTC: 0,

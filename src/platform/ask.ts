@@ -9,12 +9,12 @@ type Call<Manager extends keyof HostCalls, Method extends keyof HostCalls[Manage
   (given: never) => unknown
 >;
 
-/** What the device keeps for all users. Who asks for it waits for the answer also beyond a logout. */
+/** Managers whose data belong to all users. Their answers arrive even after a logout. */
 const common: string[] = ['Storage', 'SecureStorage', 'LogManager'] satisfies (keyof HostCalls)[];
 
 /**
- * Sends one request to the host. The host's failure rejects it as it is: a `Json<HostFailure>`. After a logout there is
- * no answer; see `session.ts`.
+ * Sends a call to the host. If the host fails, this rejects with a `Json<HostFailure>`. After a logout there is no
+ * answer; see `session.ts`.
  */
 export function ask<Manager extends keyof HostCalls, Method extends keyof HostCalls[Manager] & string>(
   manager: Manager,

@@ -1,6 +1,6 @@
 import type { HostEvents, LaunchProperties } from './calls';
 
-/** One request to the host: which manager answers it, how it is called and with what. */
+/** A call to the host. */
 export interface HostCall {
   version: number;
   manager: string;
@@ -9,15 +9,15 @@ export interface HostCall {
 }
 
 /**
- * The way to the host. The host lays it under this name before it starts a bundle; only plain data crosses it,
- * so that it may lead into a worker, to a native side or to a host in the same process.
+ * The connection to the host, which defines it under this name before it starts a bundle. Only plain data pass through
+ * it, since the host may run in a worker, as native code or in the same process.
  */
 export interface HostBridge {
-  /** What the host started this bundle with. */
+  /** The properties with which the host has started this bundle. */
   readonly launch: LaunchProperties;
-  /** Performs the call and later settles it by exactly one of the two continuations. */
+  /** Sends the call. Later exactly one of the two functions is called. */
   call(call: HostCall, onSuccess: (answer: unknown) => void, onFailure: (error: unknown) => void): void;
-  /** Hears an event of the host until the returned function is called. */
+  /** Listens to an event of the host until the returned function is called. */
   listen<Event extends keyof HostEvents>(
     event: Event,
     listener: (data: HostEvents[Event]) => void,

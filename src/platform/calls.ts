@@ -3,8 +3,8 @@ import type { BusinessObjectPoolType, ClientContext, SyncType } from './codes';
 import type { BlobEntry, BlobKey, BOCountQuery, BOQuery, IntegrationCallData, SyncOptions } from './requests';
 
 /**
- * Every call that the host knows: what it is given and what it answers. The app asks and the host answers by these
- * same types. Of the calls that the app never makes only their shape is kept; the host refuses them.
+ * All calls to the host, with their parameters and answers. Both the app and the host use these types. `Refused` marks
+ * calls that the app never makes and the host refuses. Only their parameters are listed.
  */
 export interface HostCalls {
   SyncManager: {
@@ -116,17 +116,17 @@ export interface HostCalls {
     stopService: Refused<{ servicename: string }>;
   };
 
-  /** What a phone offers besides; `~/device` asks for it. */
+  /** Stored texts and files. The functions for them are in `~/device`. */
   Storage: KeyValueStore;
   SecureStorage: KeyValueStore;
-  /** Files by their paths, their contents as base64 text; null where there is none. */
+  /** Files by path. The content is base64 text, or null if there is no file. */
   Files: {
     read(given: { path: string }): string | null;
     write(given: { path: string; content: string }): void;
     getSize(given: { path: string }): number | null;
     remove(given: { path: string }): void;
   };
-  /** The host opens an account itself, with the session that a login gave. */
+  /** There is no call to open an account: the host does so after a login. */
   Accounts: {
     getUser(): string;
     close(): void;
@@ -134,21 +134,21 @@ export interface HostCalls {
   };
 }
 
-/** What the host tells without being asked. */
+/** Events that the host reports. */
 export interface HostEvents {
   onSyncStatsUpdate: unknown;
   pushMessage: unknown;
-  /** Whether the device has a connection from now on. */
+  /** Whether the device has a connection now. */
   onNetworkChange: boolean;
   onAppStateChange: AppState;
 }
 
 export type AppState = 'active' | 'background';
 
-/** What a bundle is started with; it doesn't change while the bundle runs. */
+/** The properties with which a bundle is started. They don't change while it runs. */
 export interface LaunchProperties {
   platform: 'android' | 'ios' | 'windows';
-  /** The app bundle to run; null for the start-up bundle, which the host runs first. */
+  /** The running app bundle; null for the start-up bundle, which the host runs first. */
   bundlename: string | null;
   device: DeviceInfo;
 }
@@ -158,21 +158,21 @@ export interface DeviceInfo {
   name: string;
   type: 'Handset' | 'Tablet';
   hasNotch: boolean;
-  /** Of the installed host app, not of the bundle that it runs. */
+  /** The version of the installed host app, not of the bundle. */
   version: string;
   buildNumber: string;
 }
 
 /**
- * Why the host failed, as JSON text. The code 401 says that the cloud no longer accepts the session;
- * with 0 the message says it all.
+ * A failure of the host. The code 401 means that the cloud no longer accepts the session. With the code 0 only the
+ * message describes the failure.
  */
 export interface HostFailure {
   ErrorCode?: number;
   ErrorMessage?: string;
 }
 
-/** The JSON text of such a value. */
+/** A value as JSON text. */
 export type Json<Value> = string & { readonly json?: Value };
 
 /** A call that the app never makes. */
@@ -195,7 +195,7 @@ export interface CallIntegrationResponse {
 }
 
 export interface IntegrationCallResult {
-  /** The call didn't get as far as the server, for the reason that `errorMessage` tells. */
+  /** Whether the call failed before it reached the server. `errorMessage` tells why. */
   hasError: boolean;
   errorMessage: string;
   /** The server's answer, with a status as in HTTP. */

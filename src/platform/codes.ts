@@ -1,4 +1,4 @@
-/** Numbers that the host understands. Each enumeration also gives the name of a number. */
+/** Codes of the host. */
 export enum SyncType {
   EmptySync,
   FullSync,

@@ -7,7 +7,7 @@ import type { BlobEntry, BlobKey, BOCountQuery, BOQuery, IntegrationCallData, Sy
 const json = <Value>(value: Value): Json<Value> => JSON.stringify(value);
 const jsonOrNull = <Value>(value?: Value | null): Json<Value> | null => (value ? json(value) : null);
 
-/** Syncs and integration calls run for the user or the whole application only. */
+/** Syncs and integration calls can only run for the user or the whole application. */
 function refuseContext(options: SyncOptions | null | undefined, method: string) {
   const context = options?.clientContext;
   if (context !== ClientContext.CurrentBundle && context !== ClientContext.CurrentModule) return;
@@ -44,7 +44,7 @@ export const SyncManager = {
 
   isNetworkAvailable: () => ask('SyncManager', 'isNetworkAvailable'),
 
-  /** Settles when the sync has ended. */
+  /** Resolves when the sync has ended. */
   async startSync(syncType: SyncType, syncOptions?: SyncOptions | null) {
     refuseContext(syncOptions, 'startSync');
     return ask('SyncManager', 'startSync', { syncType, syncOptions: jsonOrNull(syncOptions) });
@@ -63,7 +63,7 @@ export const SyncManager = {
     });
   },
 
-  /** Answers one envelope per call, in the order of the calls. */
+  /** Answers one response for each call, in the order of the calls. */
   async callIntegrations(
     callDatas: IntegrationCallData[],
     syncNewAssignments = false,
@@ -104,7 +104,7 @@ export const BundleManager = {
     ask('BundleManager', 'startMainMenuBundle', { applicationId, bundlename }),
   callBundle: (bundlename: string, targetListenername?: string, contextData?: unknown) =>
     ask('BundleManager', 'callBundle', { bundlename, targetListenername, contextData }),
-  /** Without a name: the version of the running bundle. */
+  /** Without a name this answers the version of the running bundle. */
   getBundleVersion: (bundlename: string | null = null, applicationname: string | null = null) =>
     ask('BundleManager', 'getBundleVersion', { bundlename, applicationname }),
   getBundleUpdateVersion: (bundlename: string | null = null, applicationname: string | null = null) =>
@@ -128,7 +128,7 @@ export const DataManager = {
 
   queryBusinessObject: (poolname: PoolName, applicationname: string | null, key: string) =>
     ask('DataManager', 'queryBusinessObject', { poolname, applicationname, key }),
-  /** Answers records by their keys, in the order asked for; with joins each is `{ PoolName: record, … }`. */
+  /** Answers records by their key, in the requested order. With joins each answer is `{ PoolName: record, … }`. */
   queryBusinessObjects: (query: BOQuery) => ask('DataManager', 'queryBusinessObjects', query),
   countBusinessObjects: (query: BOCountQuery) => ask('DataManager', 'countBusinessObjects', query),
   insertOrUpdateBusinessObject: (

@@ -23,7 +23,7 @@ beforeEach(() => {
   globalThis.hostBridge = bridge as HostBridge;
 });
 
-describe('what the host receives', () => {
+describe('calls to the host', () => {
   const key = { containername: 'Default', path: 'USER/', filename: 'ada.png' };
   test.each<[string, () => Promise<unknown>, Record<string, unknown> | undefined]>([
     ['isNetworkAvailable', () => SyncManager.isNetworkAvailable(), undefined],

@@ -1,7 +1,7 @@
 import type { PoolName } from '~/schema';
 import type { ClientContext } from './codes';
 
-/** A value to compare with; a flag is asked for by its text, "true" or "false". */
+/** A value for a comparison. Flags are compared with the texts "true" and "false". */
 export type SelectionArgument = string | number;
 
 /** A query over one pool, made of pieces of SQL. */
@@ -48,7 +48,7 @@ export interface BlobKey {
   applicationname?: string | null;
 }
 
-/** A stored blob: `base64Data` is its content, `dataPath` the file on the device that holds it. */
+/** A stored blob. `base64Data` is its content, `dataPath` the path of its file on the device. */
 export interface BlobEntry {
   applicationname: string | null;
   containername: string;
@@ -78,7 +78,7 @@ type Builder<Value, Mandatory extends keyof Value> = Readonly<Value> & {
   ) => Builder<Value, Mandatory>;
 } & { build(): Value };
 
-/** A builder class: `start` gives each field its first value, and each that isn't mandatory has a setter. */
+/** Creates a builder class. `start` answers the initial values. Each field has a setter, unless it is mandatory. */
 function builderOf<Value extends object, Mandatory extends keyof Value, Given extends unknown[]>(
   start: (...given: Given) => Value,
 ) {
@@ -141,7 +141,7 @@ export const IntegrationCallDataBuilder = builderOf<
 }));
 
 export const BOQueryUtils = {
-  /** A table's name as SQL wants it, or one of its columns. */
+  /** The quoted name of a table, or of one of its columns. */
   createExpression: (table: string, column?: string) => (column ? `"${table}".${column}` : `"${table}"`),
   quoteColumnname: (column: string) => `"${column}"`,
 };

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { inTurns } from '~/core/async';
 import { DataManager, endSession, type HostBridge, type HostCall, SyncManager, startSession } from '.';
 
-/** The host's open calls, for the test to answer when it likes. */
+/** The host's open calls. The test answers them. */
 let open: { method: string; succeed(answer?: unknown): void; fail(failure: unknown): void }[];
 
 beforeEach(() => {
@@ -19,7 +19,7 @@ const write = (key: string) => DataManager.insertOrUpdateBusinessObject('Comment
 const untilAsked = (method: string, count: number) =>
   expect.poll(() => open.filter(call => call.method === method).length).toBe(count);
 
-it('a logout waits for what is being stored, and nobody hears a late answer of the cloud', async () => {
+it('a logout waits for open writes, and late answers of the cloud are dropped', async () => {
   const heard: string[] = [];
   const inTurn = inTurns();
   const hear = (name: string) => [() => void heard.push(name), () => void heard.push(name)] as const;
@@ -41,7 +41,7 @@ it('a logout waits for what is being stored, and nobody hears a late answer of t
 
   startSession();
   open.find(({ method }) => method === 'isNetworkAvailable')?.succeed(true);
-  // The queue in which the old call hung is free.
+  // The queue is free, although the old call in it has never been answered.
   expect(await inTurn(async () => 'next')).toBe('next');
   expect(heard).toEqual(['both are stored', 'ended']);
 });

@@ -1,34 +1,34 @@
 /**
- * A session lasts from one logout to the next. Every call to the host belongs to the session that it was made in: after
- * its end no answer comes any more, as if the app had been killed meanwhile. So a late answer can't touch what the next
- * user sees, and no model has to look out for that.
+ * A session lasts from one logout to the next. Every call to the host belongs to the session in which it was made.
+ * After the session's end it is never answered, as if the app had been closed. So a late answer can't change what the
+ * next user sees, and no model has to check for that.
  */
 interface Session {
-  /** What the device has been asked and will answer soon. */
+  /** Calls that the device will answer soon. */
   open: Set<Promise<unknown>>;
-  /** A logout has begun: the cloud's answers no longer count, those of the device still do. */
+  /** A logout has begun. Answers of the cloud are dropped from now on, those of the device still arrive. */
   isEnding: boolean;
 }
 
 let session: Session = { open: new Set(), isEnding: false };
 
-/** Begins the next session. Nobody who waits for something in the last one hears of it again. */
+/** Begins the next session. Whatever still waits for an answer in the last one never continues. */
 export function startSession(): void {
   session = { open: new Set(), isEnding: false };
 }
 
-/** Lets what the user has begun to store come to its end. What waits for the cloud is given up. */
+/** Waits until everything that the user has begun to store is stored. Calls to the cloud are dropped. */
 export async function endSession(): Promise<void> {
   const { open } = session;
   session.isEnding = true;
   do {
     await Promise.allSettled(open);
-    // Who has got an answer may go on with the next write.
+    // The caller may now begin its next write.
     await new Promise(resolve => setTimeout(resolve));
   } while (open.size);
 }
 
-/** Passes an answer on as long as the session lasts. For all that takes time and doesn't go through the host. */
+/** Passes on an answer if the session still lasts by then. Use this for waits that don't go through the host. */
 export function duringSession<Answer>(
   answer: Promise<Answer>,
   isHeard = (own: Session) => own === session,
@@ -42,11 +42,11 @@ export function duringSession<Answer>(
   });
 }
 
-/** For an answer of the cloud, which may be late or never come. */
+/** For answers of the cloud, which may be late or never arrive. */
 export const fromCloud = <Answer>(answer: Promise<Answer>) =>
   duringSession(answer, own => own === session && !own.isEnding);
 
-/** For an answer of the device, which a logout waits for. */
+/** For answers of the device. A logout waits for them. */
 export function fromDevice<Answer>(answer: Promise<Answer>): Promise<Answer> {
   const { open } = session;
   const done = () => open.delete(answer);
@@ -55,7 +55,7 @@ export function fromDevice<Answer>(answer: Promise<Answer>): Promise<Answer> {
   return duringSession(answer);
 }
 
-/** Answers what `make` has made for the present session: a queue in which an old call hangs must not hold up new ones. */
+/** Creates a value anew for each session. So a call that is never answered can't block the next user's queue. */
 export function perSession<Value>(make: () => Value): () => Value {
   let made: { of: Session; value: Value } | undefined;
   return () => {

@@ -10,7 +10,7 @@ afterEach(() => app.stop());
 const deleted = { ChangeControl: { Deleted: 'X' } };
 const keys = async (pool: PoolName, query: ApiQuery = {}) => [...((await Api.get(pool, query)) ?? []).keys()];
 
-it('leaves out records marked deleted, unless they are asked for', async () => {
+it('leaves out records marked deleted, unless the query includes them', async () => {
   app = await startApp({
     records: {
       Comment: [
@@ -27,7 +27,7 @@ it('leaves out records marked deleted, unless they are asked for', async () => {
   expect(await Api.count('Comment')).toBe(2);
 });
 
-it('joins pools and keeps what a left join found nothing for', async () => {
+it('joins pools, and keeps rows for which a left join found nothing', async () => {
   app = await startApp({
     records: {
       Status: [
@@ -53,7 +53,7 @@ it('joins pools and keeps what a left join found nothing for', async () => {
   ]);
 });
 
-it('stamps what the device writes, and keeps a stamp that the record brings along', async () => {
+it('stamps records that the device writes, and keeps a stamp that the record already has', async () => {
   app = await startApp({ records: { Priority: [{ PriorityId: 'high' }] } });
   const own = { ChangeControl: { Source: 'CLO' } };
 
@@ -74,16 +74,16 @@ it('stamps what the device writes, and keeps a stamp that the record brings alon
 
 it.each<[string, () => Promise<unknown>]>([
   ['edited', () => editRecord('Status', 'a', { Text: 'new' }, {})],
-  ['written anew', () => Api.patch('Status', { StatusId: 'a' }, 'a')],
+  ['replaced', () => Api.patch('Status', { StatusId: 'a' }, 'a')],
   ['deleted', () => Api.delete('Status', 'a')],
-])('stamps what is %s later than it was, whatever the clock says', async (_, change) => {
+])('gives a record that is %s a later stamp, even if the clock was set back', async (_, change) => {
   const TimeStamp = Date.now() + 3_600_000;
   app = await startApp({ records: { Status: [{ StatusId: 'a', ChangeControl: { TimeStamp } }] } });
   await change();
   expect((await Api.get('Status', 'a'))?.ChangeControl?.TimeStamp).toBeGreaterThan(TimeStamp);
 });
 
-it('says when it could not read or write, and writes nothing over what it could not read', async () => {
+it("reports failed reads and writes, and doesn't overwrite a record that it could not read", async () => {
   app = await startApp({ records: { Comment: [{ CommentId: 'kept' }] } });
   const { broken, errors } = app.device;
 

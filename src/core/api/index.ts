@@ -13,8 +13,8 @@ export { upToDate, watchWrites } from './upToDate';
 export { orThrow, stampAfter } from './write';
 
 /**
- * The way to the records on the device. Reads and writes never reject: a read that failed answers nothing, and a write
- * says whether it worked. Where that isn't enough, `getOrThrow` and `orThrow` throw.
+ * Reads and writes the records on the device. These functions never reject: a failed read answers undefined, and a
+ * write says whether it worked. `getOrThrow` and `orThrow` throw instead.
  */
 export const Api = {
   get,
@@ -26,7 +26,7 @@ export const Api = {
   getTableName,
   generateDeleteSelection,
 
-  /** Answers whether all that was to be sent is in the cloud. What wasn't goes up with the next upload. */
+  /** Answers whether the cloud has accepted all records. Those that it hasn't are sent again with the next upload. */
   uploadBosToCloud: (pools?: readonly PoolName[], syncNewAssignments?: boolean): Promise<boolean> =>
     uploadRecords(pools, syncNewAssignments).then(
       ({ worked }) => worked,
@@ -39,10 +39,10 @@ export const Api = {
       throw new Error(String(failure));
     }),
 
-  /** The blob if the device has it; `SyncManager.downloadBlob` fetches one that it lacks. */
+  /** The blob, if the device has it. `SyncManager.downloadBlob` fetches it from the cloud. */
   getBlob: (key: BlobKey, asBase64: boolean) => DataManager.getBlob(key, asBase64),
   deleteBlob: (key: BlobKey) => DataManager.deleteBlob(key),
 
-  /** Removes what the device has downloaded, of all users; what it hasn't sent yet stays. */
+  /** Removes the downloads of all users. Unsent records stay. */
   clearApplication: removeDownloads,
 };

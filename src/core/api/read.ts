@@ -27,7 +27,7 @@ export interface ApiQuery {
   orderBy?: string;
   /** A count, or an offset and a count: "200,50" */
   limit?: string;
-  /** Every pool of a joined query, the queried one included; rows with a record marked deleted are left out. */
+  /** All pools of a joined query, including the queried one. Rows with a record that is marked deleted are left out. */
   relevantPoolJoins?: readonly PoolName[];
   /** Include records marked deleted. */
   deleted?: boolean;
@@ -35,13 +35,13 @@ export interface ApiQuery {
 
 export type RecordIn<Pool extends PoolName> = Pool extends KindName ? RecordOf<Pool> : StoredRecord;
 
-/** A row of a joined query: each pool's record under the pool's name, an empty one where there is none. */
+/** A row of a joined query: the record of each pool under the pool's name. It is empty if a left join found none. */
 export type JoinedRow<Pool extends PoolName> = { [Name in Pool]: RecordIn<Name> };
 
 interface Read<Failed> {
   /** The record under the key, even when it is marked deleted. */
   <Pool extends PoolName>(pool: Pool, key: string): Promise<RecordIn<Pool> | undefined>;
-  /** Records by their keys, in the order asked for. */
+  /** Records by their key, in the requested order. */
   <Pool extends PoolName>(
     pool: Pool,
     query?: ApiQuery & { joins?: undefined },
@@ -53,7 +53,10 @@ interface Read<Failed> {
   (pool: PoolName, query: ApiQuery): Promise<Map<string, StoredRecord> | Failed>;
 }
 
-/** For who writes on from the answer: a failed read must not pass for "nothing there". */
+/**
+ * Throws if the read fails. For callers that write something based on the answer: they must not take a failed read for
+ * an empty pool.
+ */
 export const getOrThrow = (async (pool: PoolName, query: string | ApiQuery = {}) => {
   const joined = typeof query === 'string' ? [] : (query.relevantPoolJoins ?? []);
   const answer = await upToDate([pool, ...joined], async () =>
@@ -64,7 +67,7 @@ export const getOrThrow = (async (pool: PoolName, query: string | ApiQuery = {})
   return dropSecrets(pool, answer);
 }) as Read<never>;
 
-/** Never rejects: answers nothing when the read failed. */
+/** Never rejects; a failed read answers undefined. */
 export const get = (async (pool: PoolName, query: ApiQuery = {}) => {
   try {
     return await getOrThrow(pool, query);
@@ -90,23 +93,27 @@ const withoutEmpty = <Fields extends object>(fields: Fields): Fields =>
 const notDeleted = (pools: readonly PoolName[] = []) =>
   pools.length ? generateDeleteSelection(pools) : "Deleted = '' OR Deleted IS NULL";
 
-/** Leaves out rows with a record marked deleted. What a left join didn't find isn't deleted. */
+/**
+ * Leaves out rows with a record that is marked deleted. A record that a left join didn't find doesn't count as deleted.
+ */
 export const generateDeleteSelection = (pools: readonly PoolName[]) =>
   pools
     .map(pool => getTableName(pool, 'Deleted'))
     .map(deleted => `(${deleted} = '' OR ${deleted} IS NULL)`)
     .join(' AND ');
 
-/** The part of a query that asks for one of several values: `Api.get('Address', whereIn('AddressId', ids))`. */
+/**
+ * The part of a query that finds records with one of several values: `Api.get('Address', whereIn('AddressId', ids))`.
+ */
 export const whereIn = (column: string, values: string[]) => ({
   selection: `${column} IN (${values.map(() => '?').join(',')})`,
   selectionArgs: values,
 });
 
-/** How many records match, those marked deleted included. Rejects when the host fails. */
+/** The number of matching records, including those marked deleted. Rejects when the host fails. */
 export const count = (pool: PoolName, query: Pick<ApiQuery, 'selection' | 'selectionArgs' | 'joins'> = {}) =>
   DataManager.countBusinessObjects({ ...new BOCountQueryBuilder(pool).build(), ...withoutEmpty(query) });
 
-/** A pool's table, or one of its columns, as queries with joins must name them. */
+/** The name of a pool's table, or of one of its columns, for queries with joins. */
 export const getTableName = (pool: PoolName, column?: string) =>
   BOQueryUtils.createExpression(store.getState().pools[pool] ?? '', column);

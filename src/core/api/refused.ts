@@ -6,12 +6,12 @@ import { store } from '../store';
 import { get } from './read';
 import type { UploadEntry } from './upload';
 
-/** A record that the cloud didn't take, and why. */
+/** A record that the cloud has refused, and the reason. */
 export interface Refused extends UploadEntry {
   reason: string;
 }
 
-/** Which versions the cloud has refused: by pool and key their stamps, with the reasons. It outlives a restart. */
+/** The host's variable with the refused versions. It holds the stamp and the reason of each, by pool and key. */
 const variable = () => `refused~${store.getState().app.user.Email}`;
 const read = async () => (await GlobalContext.read<Record<string, string>>(variable())) ?? {};
 
@@ -19,8 +19,8 @@ const idOf = ({ poolname, key }: Pick<UploadEntry, 'poolname' | 'key'>) => `${po
 const stampOf = (record: { ChangeControl?: { TimeStamp?: number } }) => `${record.ChangeControl?.TimeStamp} `;
 
 /**
- * Notes and tells what the cloud has refused. The records go up with every upload, but the user hears of each once, and
- * again only after an edit or for another reason.
+ * Remembers the refused records and tells the user about them. They are sent again with every upload, but the user is
+ * told only once, and again after an edit or for another reason.
  */
 export async function tellRefused(refused: Refused[], accepted: UploadEntry[]): Promise<void> {
   const news = await changeVariables(async () => {
@@ -37,7 +37,7 @@ export async function tellRefused(refused: Refused[], accepted: UploadEntry[]): 
   dialogs.showModal({ title, showClose: true, children: lines.join('\n') });
 }
 
-/** What the user knows the record by: its own title or text, else that of its order. */
+/** A name by which the user recognises the record: its own title or text, or the title of its order. */
 async function nameOf({ poolname, data }: UploadEntry): Promise<string> {
   const { Title, Subject, Text, Description, Message, OrderId, ObjectId } = JSON.parse(data);
   const own = Title || Subject || Text || Description || Message;
@@ -46,7 +46,7 @@ async function nameOf({ poolname, data }: UploadEntry): Promise<string> {
   return order?.Title || poolname.replace(/(?<=[a-z])(?=[A-Z])/g, ' ');
 }
 
-/** Answers a test whether the cloud has refused a record as it now stands. It goes up with each upload all the same. */
+/** Answers a function that tells whether the cloud has refused the present version of a record. */
 export async function readRefusalTest() {
   const known = await read();
   return (poolname: PoolName, key: string, record: Parameters<typeof stampOf>[0]) =>

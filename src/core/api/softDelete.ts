@@ -1,6 +1,6 @@
 import type { PoolName } from '~/schema';
 
-/** Pools whose records are only marked deleted on the device, so that the upload can tell the cloud of it. */
+/** Pools in which a deleted record is only marked, so that the next upload can tell the cloud. */
 export const RelevantPoolNamesArray: readonly PoolName[] = [
   'AssetUpdate',
   'Attachment',

@@ -3,22 +3,25 @@ const countWrites = (source: string) => writes.get(source) ?? 0;
 
 const listeners = new Set<(source: string) => void>();
 
-/** Every write to a pool, or to a variable of the host, is noted here under its name as soon as it is stored. */
+/**
+ * Counts a write to a pool or to a variable of the host, and tells the listeners. Call it as soon as the write is
+ * stored.
+ */
 export function noteWrite(source: string) {
   writes.set(source, countWrites(source) + 1);
   for (const listener of listeners) listener(source);
 }
 
-/** Tells of every write from now on, until the answered function is called. */
+/** Calls the listener after every write. The answered function removes the listener. */
 export function watchWrites(listener: (source: string) => void) {
   listeners.add(listener);
   return () => void listeners.delete(listener);
 }
 
 /**
- * Reads, and reads again when the app has written to one of the pools meanwhile. So whatever a load puts in the place
- * of a slice holds the user's latest work, however long the read took. `Api.get` does this by itself; a load that does
- * more before it fills the store, such as writing files, wraps all of that:
+ * Reads, and reads again if the app has written to one of the pools in the meantime. So a load never replaces the
+ * user's latest work in the store with an older version. `Api.get` does this by itself. A load that takes further
+ * steps before it fills the store, such as writing files, wraps all of them:
  *
  *     const pictures = await upToDate(['Attachment'], async () => copyToFiles(await Api.get('Attachment', query)));
  */

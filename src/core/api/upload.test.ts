@@ -12,7 +12,7 @@ async function writeComments(count: number) {
   for (let i = 0; i < count; i++) await Api.patch('Comment', { CommentId: `${i}` }, `${i}`);
 }
 
-it('sends what the device wrote by tens, deletions too, and nothing else', async () => {
+it('sends only records that the device wrote, ten to a call, including deleted ones', async () => {
   app = await startApp({ records: { Comment: [{ CommentId: 'theirs', ChangeControl: { Source: 'BAC' } }] } });
   await writeComments(24);
   await Api.patch('Status', { StatusId: 'a' }, 'a');
@@ -28,7 +28,7 @@ it('sends what the device wrote by tens, deletions too, and nothing else', async
   expect(chunks).toHaveLength(3);
 });
 
-it('knows what the cloud accepted, as it was then', async () => {
+it('knows which version of a record the cloud has accepted', async () => {
   app = await startApp();
   await writeComments(12);
   await Api.patch('Status', { StatusId: 'a' }, 'a');
@@ -43,7 +43,7 @@ it('knows what the cloud accepted, as it was then', async () => {
   expect(await isUploaded('Status', upload)).toBe(false);
 });
 
-it('tells once what the cloud refuses, and why, and again after an edit', async () => {
+it('tells the user about a refused record once, with the reason, and again after an edit', async () => {
   const told: string[] = [];
   app = await startApp({ records: { WorkOrder: [{ OrderId: 'pump', Title: 'Mend the pump' }] } });
   registerDialogs({ showModal: ({ children }) => void told.push(children) });
@@ -62,7 +62,7 @@ it('tells once what the cloud refuses, and why, and again after an edit', async 
   expect(told.at(-1)).toBe('Seal is old: The office refuses this.');
 });
 
-it('sends no older version after a newer one, however long it takes to find what is to be sent', async () => {
+it('sends no older version after a newer one, however long it takes to find the records', async () => {
   app = await startApp();
   await Api.patch('Comment', { CommentId: 'a', Text: 'old' }, 'a');
   const { call } = bridge();
@@ -83,7 +83,7 @@ it.each([
   ['without a connection', () => app.device.goOffline()],
   ['when the cloud is silent', () => Object.assign(app.device.cloud, { offline: true })],
   ['when a pool cannot be read', () => app.device.broken.add('queryBusinessObjects')],
-])('tells no success %s', async (_, disturb) => {
+])('reports no success %s', async (_, disturb) => {
   app = await startApp();
   await writeComments(1);
   disturb();

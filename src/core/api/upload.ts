@@ -9,7 +9,7 @@ import { getOrThrow } from './read';
 import { type Refused, tellRefused } from './refused';
 import { isSoftDeleted, RelevantPoolNamesArray } from './softDelete';
 
-/** A record on its way to the cloud. */
+/** A record in an upload. */
 export interface UploadEntry {
   key: string;
   poolname: PoolName;
@@ -18,20 +18,20 @@ export interface UploadEntry {
 }
 
 export interface Upload {
-  /** Whether all that was to be sent is in the cloud. */
+  /** Whether the cloud has accepted all records. */
   worked: boolean;
-  /** What the cloud accepted, just as it was sent. */
+  /** The accepted records, as they were sent. */
   accepted: UploadEntry[];
 }
 
 /**
- * Sends what the device wrote, ten records to a call and all calls together. The records stay as they are and go up
- * with every upload until the cloud's own version replaces them. Rejects only when the cloud refuses the session.
+ * Sends the records that the device has written, ten to a call and all calls together. They are sent again with every
+ * upload until the cloud's own version replaces them. Rejects only when the cloud refuses the session.
  */
 export const uploadRecords = (pools = RelevantPoolNamesArray, syncNewAssignments = false): Promise<Upload> =>
   inTurn(() => findAndSend(pools, syncNewAssignments));
 
-/** One upload follows the other: what it found must not arrive after a newer version that another one has sent. */
+/** Uploads run one after the other, so that an older version of a record can't arrive after a newer one. */
 const inTurn = inTurns();
 
 async function findAndSend(pools: readonly PoolName[], syncNewAssignments: boolean): Promise<Upload> {
@@ -74,7 +74,7 @@ async function findAndSend(pools: readonly PoolName[], syncNewAssignments: boole
   return upload;
 }
 
-/** The cloud may refuse single records of a call and take the others; then it names them. */
+/** The records that the cloud has refused while it accepted the others of the call. */
 function findRefused(chunk: UploadEntry[], failure: unknown): Refused[] {
   if (!(failure instanceof IntegrationError)) return [];
   const { refused = [] } = (failure.data ?? {}) as { refused?: (UploadEntry & { message?: string })[] };
@@ -87,7 +87,10 @@ function findRefused(chunk: UploadEntry[], failure: unknown): Refused[] {
 const isSame = (one: UploadEntry, other: UploadEntry) =>
   one.poolname === other.poolname && one.key === other.key;
 
-/** Whether the cloud holds all that the device wrote in the pool, just as it stands now. Rejects if nobody can tell. */
+/**
+ * Whether the cloud has accepted the present version of each record that the device wrote in the pool. Rejects if the
+ * pool can't be read.
+ */
 export async function isUploaded(pool: PoolName, { accepted }: Upload): Promise<boolean> {
   if (!isSoftDeleted(pool)) return true;
   const entries = await findUploads(pool);

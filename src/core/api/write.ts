@@ -6,7 +6,7 @@ import type { RecordIn } from './read';
 import { isSoftDeleted } from './softDelete';
 import { noteWrite } from './upToDate';
 
-/** The stamp that says who wrote a record last; the upload sends what the device wrote. */
+/** The stamp of a record that this device has written. The upload finds records by it. */
 export const getChangeControlData = (tempId = '', deleted = false, status = '') => ({
   Deleted: deleted ? 'X' : '',
   Source: EDataSource.MOBILE,
@@ -17,8 +17,8 @@ export const getChangeControlData = (tempId = '', deleted = false, status = '') 
 });
 
 /**
- * The stamp of a change to a stored record. It is later than the record's own, even where the clock was set back: the
- * cloud ignores what is older than what it has from this device.
+ * The stamp for a change to a stored record. It is always later than the record's old one, even if the clock was set
+ * back, since the cloud ignores versions that are older than the last one from this user.
  */
 export function stampAfter(held: object | undefined, ...given: Parameters<typeof getChangeControlData>) {
   const { ChangeControl } = (held ?? {}) as { ChangeControl?: { TimeStamp?: number } };
@@ -27,10 +27,10 @@ export function stampAfter(held: object | undefined, ...given: Parameters<typeof
 }
 
 /**
- * Stores the record whole under its key, and answers the key, or nothing when that failed; see `orThrow`.
+ * Stores the whole record under its key. Answers the key, or undefined when that failed; see `orThrow`.
  *
- * A stamp that the record brings along is kept. Whoever edits a stored record uses `editRecord`, which stamps it anew,
- * or the edit is never sent.
+ * A record that already has a stamp keeps it. So edit a stored record with `editRecord`, which gives it a new stamp:
+ * without one the edit is never sent.
  */
 export async function patch<Pool extends PoolName>(
   pool: Pool,
@@ -54,13 +54,13 @@ export async function patch<Pool extends PoolName>(
 
 let lastKey = 0;
 
-/** The time in milliseconds, moved on where two records come within one. */
+/** The time in milliseconds, or one more than the last key, so that no two keys are equal. */
 function newKey() {
   lastKey = Math.max(Date.now(), lastKey + 1);
   return String(lastKey);
 }
 
-/** Removes the record, or marks it deleted where the cloud is still to be told. Answers whether that worked. */
+/** Removes the record, or marks it deleted if the cloud has to be told. Answers whether that worked. */
 export async function remove(
   pool: PoolName,
   key: string,
@@ -83,7 +83,7 @@ export async function remove(
 }
 
 /**
- * Turns a failed write into an error, so that nothing after it reports success:
+ * Turns a failed write into an error, so that the code after it can't report success:
  *
  *     await orThrow(Api.patch('Comment', comment, comment.CommentId));
  */

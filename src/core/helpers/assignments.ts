@@ -5,7 +5,7 @@ type Assignment = RecordOf<'WorkOrderSchedulingAssignment'>;
 type ById<T> = Record<string, T>;
 type OfAssignment = { WorkOrderSchedulingAssignmentId?: string };
 
-/** The ids of all parts of the assignment's split order; of the assignment alone when it isn't split. */
+/** The ids of all assignments of a split order, or only this id if the assignment isn't split. */
 export function getWosaGroupIds(assignments: ById<Assignment>, id: string): string[] {
   const { GroupId, IsSplit } = assignments[id] ?? {};
   if (!GroupId || !IsSplit) return id ? [id] : [];
@@ -14,7 +14,7 @@ export function getWosaGroupIds(assignments: ById<Assignment>, id: string): stri
     .flatMap(assignment => assignment.WorkOrderSchedulingAssignmentId ?? []);
 }
 
-/** Copies of the assignments' records, from records kept by assignment or simply by their own keys. */
+/** Copies of the records that belong to the assignments. `data` holds them by assignment or by their own keys. */
 export function getWosaData<T extends OfAssignment>(data: ById<ById<T>> | ById<T>, ids: string[]): T[] {
   const held = Object.keys(data).filter(id => ids.includes(id));
   const records = held.length
@@ -25,7 +25,7 @@ export function getWosaData<T extends OfAssignment>(data: ById<ById<T>> | ById<T
   return deepClone(records);
 }
 
-/** Lays the records over those held for the listed assignments. */
+/** Adds new records to those held for the listed assignments. */
 export function normalizeWosaData<T extends OfAssignment>(
   data: ById<ById<T>>,
   records: ById<T>,

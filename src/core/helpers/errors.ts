@@ -2,7 +2,7 @@ import { getGlobalT } from '~/i18n';
 import type { HostFailure } from '~/platform';
 import { hideSecrets } from '../secrets';
 
-/** What to tell the user about an error code of the host. */
+/** The text for an error code of the host. */
 export function getErrorCodeDescription(code: number): string {
   return getGlobalT()(`errors:commons.${groupOf(code)}`, { code });
 }
@@ -18,7 +18,7 @@ const cloudCodes = new Set([
 ]);
 const bundleCodes = new Set([250, 253, 255, 256, 257, 258, 259, 260, 261, 262, 264, 502]);
 
-/** What to tell the user about a failed call of the host. */
+/** The text for a failed call of the host. */
 export function getErrorDescriptionByJson(failure: unknown): string {
   const { ErrorCode, ErrorMessage } = readFailure(failure) ?? { ErrorCode: -2 };
   if (ErrorCode) return getErrorCodeDescription(ErrorCode);
@@ -26,8 +26,8 @@ export function getErrorDescriptionByJson(failure: unknown): string {
 }
 
 /**
- * Whether the cloud refused the session. Hosts tell it by the code, as a number or a text, or only in their message.
- * Another 401, as in an id or a time, means nothing.
+ * Whether the cloud has refused the session. Hosts report this with the error code, as a number or a text, or only in
+ * the message. A 401 elsewhere in the message, as in an id or a time, doesn't count.
  */
 export function isAuthenticationError(failure: unknown): boolean {
   if (failure instanceof Error) return false;
@@ -37,7 +37,7 @@ export function isAuthenticationError(failure: unknown): boolean {
 
 const refusal = /\b(HTTP(\/[\d.]+)?|status( code)?):? 401\b|\bUnauthorized\b/;
 
-/** The host fails with a JSON text; whatever else was thrown tells nothing here. */
+/** The host's failures are JSON texts. Undefined for everything else that was thrown. */
 function readFailure(failure: unknown): HostFailure | undefined {
   try {
     return JSON.parse(String(failure)) ?? {};

@@ -3,7 +3,7 @@ import { readFile } from '~/device/files';
 import { startDevice } from '~tests/device';
 import { createBlobKey, saveBase64ToFile } from './files';
 
-it('writes the bare content of any data URL, and keeps a file on request', async () => {
+it('writes the content of a data URL, and keeps an existing file on request', async () => {
   const device = await startDevice();
   const save = async (base64: string, isSkipWhenExist = false) => {
     await saveBase64ToFile({ uri: '/cache/a', base64, isSkipWhenExist });

@@ -7,7 +7,7 @@ import { logFailure } from '../log';
 export const generatePath = (...parts: string[]) =>
   [getCacheDirectory(), ...parts].join(getPlatform() === 'windows' ? '\\' : '/');
 
-/** The path as pictures are shown from it. */
+/** The path in the form in which pictures are loaded. */
 export const getFixedPath = (path: string) => (getPlatform() === 'android' ? `file://${path}` : path);
 
 export const getExtension = (mimeType: string) =>
@@ -17,12 +17,14 @@ export const getExtension = (mimeType: string) =>
 export const getFullBase64 = (content: string, mimeType: string) =>
   content.startsWith('data:') ? content : `data:${mimeType};base64,${content}`;
 
-/** The content of a data URL; nothing of any other text. */
+/** The content of a data URL, or "" for any other text. */
 export const stripBase64 = (url: string) => url.split('base64,')[1]?.split(',')[0] ?? '';
 
 export const buildChunkedBase64 = (chunks: string[]) => chunks.join('');
 
-/** Writes content, bare or as a data URL, to a file. Such files are copies, so that a failure is only logged. */
+/**
+ * Writes content to a file, either bare base64 or a data URL. These files are only copies, so a failure is just logged.
+ */
 export async function saveBase64ToFile({
   uri,
   base64,

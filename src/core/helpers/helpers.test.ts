@@ -35,7 +35,7 @@ describe('data of assignments', () => {
     expect(getWosaData<ReturnType<typeof of>>(data, ids)).toEqual(records),
   );
 
-  it('lays new records over those held', () => {
+  it('adds new records to those held', () => {
     const held = { a: { 1: of('a', 'old'), 2: of('a') }, c: { 3: of('c') } };
     const read = { 1: of('a', 'new'), 4: of('other') };
     expect(normalizeWosaData(held, read, ['a', 'b'])).toEqual({
@@ -47,7 +47,7 @@ describe('data of assignments', () => {
 });
 
 it.each<[string, unknown, unknown]>([
-  ['limits of 0 are none', checkIfReadingValid(99, { LowerLimit: 0, UpperLimit: 10 }), true],
+  ['a limit of 0 turns the check off', checkIfReadingValid(99, { LowerLimit: 0, UpperLimit: 10 }), true],
   ['a reading above its limit', checkIfReadingValid(11, { LowerLimit: 5, UpperLimit: 10 }), false],
   ['a reading at its limit', checkIfReadingValid(10, { LowerLimit: 5, UpperLimit: 10 }), true],
   ['a mask without decimals', generateMask(3, 0), 'XXX'],
@@ -80,7 +80,7 @@ it.each<[string, unknown, unknown]>([
   ],
 ])('%s', (_, actual, expected) => expect(actual).toEqual(expected));
 
-it('asks the host that was mounted last and is still there', () => {
+it('finds the last mounted component that is still there', () => {
   const [first, second] = [{ name: 'first' }, { name: 'second' }];
   const refs = addNewRef(addNewRef([], first), second);
   expect(getRef(refs)).toBe(second);
@@ -173,7 +173,7 @@ describe('in the app', () => {
     ['made on the device', isEntryDisabled({ ChangeControl: { Source: 'MOB' } }), false],
   ])('a record %s is locked: %s', (_, isLocked, expected) => expect(isLocked).toBe(expected));
 
-  it('locks what the cloud made where everything is sent at once', async () => {
+  it('locks records of the cloud in pools that are sent at once', async () => {
     const app = await startApp();
     app.store.dispatch.integrationSettings.dev_set({ Comment: { Trigger: 'IMMEDIATE' } });
     const record = { ChangeControl: { Source: 'CLO' } };

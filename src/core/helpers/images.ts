@@ -5,7 +5,7 @@ import { getFullBase64 } from './files';
 
 type Size = { width: number; height: number };
 
-/** The size of the picture that a blob holds; nothing when it holds none. */
+/** The size of the picture in a blob; undefined if the blob holds no picture. */
 export async function getImageDimensions(blob: Partial<BlobEntry> | undefined): Promise<Size | undefined> {
   if (!blob?.base64Data) return undefined;
   try {

@@ -1,16 +1,16 @@
 /** An independent copy of plain data. */
 export const deepClone = <T>(value: T): T => structuredClone(value);
 
-/** Each id once, less the empty ones. */
+/** The ids without duplicates and empty ones. */
 export const distinct = (ids: readonly (string | null | undefined)[]): string[] => [
   ...new Set(ids.flatMap(id => id || [])),
 ];
 
-/** A list with the value taken out where it stood, else put at its end. */
+/** Removes the value from the list, or adds it at the end if it is missing. */
 export const toggle = <T>(values: readonly T[], value: T): T[] =>
   values.includes(value) ? values.filter(entry => entry !== value) : [...values, value];
 
-/** The entries under what they have in common, in the order of the list. */
+/** Groups the entries by the key that `read` answers. They keep their order. */
 export function groupBy<T, Key>(list: readonly T[], read: (entry: T) => Key): Map<Key, T[]> {
   const groups = new Map<Key, T[]>();
   for (const entry of list) {
@@ -28,7 +28,7 @@ export function sliceIntoChunks<T>(list: readonly T[], size: number): T[][] {
   );
 }
 
-/** The records of a map of maps. A value without an `id` is itself a map of records. */
+/** All records of a map of maps, which can be nested once more. Only records have an `id`. */
 export function flattenedData<T extends { id?: string }>(
   data: Record<string, Record<string, T | Record<string, T>>>,
 ): T[] {
@@ -37,7 +37,7 @@ export function flattenedData<T extends { id?: string }>(
     .flatMap(value => (value.id ? [value as T] : Object.values(value as Record<string, T>)));
 }
 
-/** An object with the same names, and with what is made of each value. */
+/** A copy of an object in which each value is replaced by the answer of `map`. */
 export const mapValues = <Named extends object, Value>(
   named: Named,
   map: (value: Named[keyof Named], name: string) => Value,

@@ -22,7 +22,7 @@ export function getAddress(address: Address | undefined): string {
     .join('');
 }
 
-/** Shows in the device's map application where the order is. */
+/** Opens the device's map application at the order's position or address. */
 export function openNavigation(orderId: string) {
   const { orders, address } = store.getState();
   const { Latitude, Longitude, AddressId = '' } = orders.byId[orderId] ?? {};
@@ -32,7 +32,7 @@ export function openNavigation(orderId: string) {
 export const openNavigatorApp = (position: Position, address: Address | undefined) =>
   openLink(getMapLink(position, address));
 
-/** What the map application is opened with. Without a position it searches for the address. */
+/** The link that opens the map application. Without a position it searches for the address. */
 export function getMapLink({ latitude, longitude }: Position, address: Address = {}): string {
   const isKnown = (value: unknown) => value !== undefined && value !== null && value !== '';
   const position = isKnown(latitude) && isKnown(longitude) ? `${latitude},${longitude}` : '';
@@ -48,8 +48,8 @@ export function getMapLink({ latitude, longitude }: Position, address: Address =
   }
 }
 
-/** Brackets enclose the label on Android. */
+/** Brackets are escaped, too, since they enclose the label in Android's links. */
 const encode = (text: string) => encodeURIComponent(text).replaceAll('(', '%28').replaceAll(')', '%29');
 
-/** For devices that have no map application of their own. */
+/** For devices without a map application. */
 const webMap = 'https://www.google.com/maps/search/?api=1&query=';

@@ -1,7 +1,7 @@
-/** Whether it has a fractional part; a text never does. */
+/** Whether a number has decimals. False for texts. */
 export const isFloat = (value: unknown) => Number.isFinite(value) && !Number.isInteger(value);
 
-/** The value as a number without leading zeros; `asInteger` gives the whole number it begins with. */
+/** The value without leading zeros, as a text. With `asInteger` the whole number at its start. */
 export function truncateLeadingZeros(value: string | number, asInteger: true): number;
 export function truncateLeadingZeros(value: string | number, asInteger?: false): string;
 export function truncateLeadingZeros(value: string | number, asInteger = false): string | number {
@@ -9,7 +9,7 @@ export function truncateLeadingZeros(value: string | number, asInteger = false):
   return Number.isNaN(Number(value)) ? String(value) : String(Number(value));
 }
 
-/** How a reading is written: XXX,XX for three digits and two decimals. */
+/** The format of a reading: XXX,XX has three digits and two decimals. */
 export const generateMask = (digits: number, decimals: number) =>
   'X'.repeat(digits) + (decimals > 0 ? `,${'X'.repeat(decimals)}` : '');
 
@@ -20,7 +20,7 @@ interface ReadingLimits {
   confirmedValue?: unknown;
 }
 
-/** Whether the reading lies within its limits. A limit of 0 is none. */
+/** Whether a reading is within its limits. The check is off while one of the limits is missing or 0. */
 export function checkIfReadingValid(
   value: number,
   { LowerLimit, UpperLimit, confirmedValue }: ReadingLimits,
@@ -30,5 +30,5 @@ export function checkIfReadingValid(
   return !lower || !upper || Boolean(confirmedValue) || (lower <= value && value <= upper);
 }
 
-/** The stock after the quantity taken from it has changed. */
+/** The stock after a change of the quantity that was taken from it. */
 export const recalculateStock = (stock: number, previous: number, next: number) => stock + previous - next;

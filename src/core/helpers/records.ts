@@ -10,9 +10,9 @@ interface Entry {
 }
 
 /**
- * Stores what the user has changed of a record, and answers it as it is now stored. The changes are laid over the record
- * as its pool holds it, not over the store's copy: what the office or an edit before this one has changed stays. Give a
- * function where the new value follows from the held one. `start` is the record where the pool has none yet.
+ * Stores the user's changes to a record, and answers the new version. The changes are applied to the record in its
+ * pool, not to the store's copy, which may be older: so other changes by the office or the user are kept. Pass a
+ * function if a new value depends on the present one. `start` is used if the pool doesn't have the record yet.
  *
  *     const comment = await orReport(editRecord('Comment', id, { Text }, started));
  */
@@ -29,10 +29,10 @@ export const editRecord = <Pool extends PoolName>(
     return record;
   });
 
-/** One edit follows the other, so that each starts from what the last one has stored. */
+/** Edits run one after the other, so that each starts from the result of the last. */
 const inTurn = inTurns();
 
-/** A record with what the user has entered. It keeps what no form knows, and is stamped anew, or it is never sent. */
+/** Applies changes to a record and gives it a new stamp, without which it would never be sent. */
 export const edited = <Stored extends object>(record: Stored, changes: Partial<Stored>, key: string) => ({
   ...record,
   CloudStatusControl: undefined,
@@ -43,8 +43,8 @@ export const edited = <Stored extends object>(record: Stored, changes: Partial<S
 const drawnIds = new Map<string, string>();
 
 /**
- * Stores something new under an id that is drawn for it. When that fails, the next try for the same purpose gets the
- * same id, so that it overwrites what the first one has left behind.
+ * Stores something new under a generated id. If that fails, the next try for the same purpose uses the same id, so
+ * that it overwrites what the first try has stored.
  */
 export async function underOneId<Answer>(
   purpose: string,
@@ -57,13 +57,13 @@ export async function underOneId<Answer>(
   return answer;
 }
 
-/** The last change comes first. What has no stamp yet counts as the newest. */
+/** Sorts by the last change, newest first. A record without a stamp comes before all others. */
 export const newestFirst = <Stored extends Entry>(records: Stored[]): Stored[] =>
   records.toSorted((one, other) => changedOn(other) - changedOn(one));
 
 const changedOn = ({ ChangeControl }: Entry) => ChangeControl?.TimeStamp ?? Number.MAX_SAFE_INTEGER;
 
-/** Whether the back end has taken the record over, so that the device may no longer change it. */
+/** Whether a record is locked, since the back end has already processed it. */
 export function isEntryDisabled(record: Entry | undefined, settingsKey?: string, isForced = false): boolean {
   if (isForced || record?.CloudStatusControl?.SentToBackend === 'X') return true;
   const settings = settingsKey ? store.getState().integrationSettings[settingsKey] : undefined;

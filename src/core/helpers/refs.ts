@@ -1,4 +1,6 @@
-/** Hosts that show something for everyone. They register when mounted; the latest one still there is asked. */
+/**
+ * The mounted components that can show something for the whole app. `getRef` finds the last one that is still there.
+ */
 export type Refs<T> = { current: T | null }[];
 
 export const addNewRef = <T>(refs: Refs<T>, host: T): Refs<T> => [...refs, { current: host }];

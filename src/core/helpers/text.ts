@@ -2,7 +2,10 @@ export const capitalizeFirstLetter = (text = '') => text.charAt(0).toUpperCase()
 
 export const toLowerFirstLetter = (text = '') => text.charAt(0).toLowerCase() + text.slice(1);
 
-/** Whether one of the values contains what somebody typed, in capitals or not. An empty search finds everything. */
+/**
+ * Whether one of the values contains the search text, ignoring upper and lower case. An empty search matches
+ * everything.
+ */
 export const matchesSearch = (search: string, ...values: unknown[]) =>
   !search ||
   values.some(value =>

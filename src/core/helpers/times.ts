@@ -2,7 +2,7 @@ import { dateTime } from '../dateTime';
 
 const day = 24 * 60 * 60 * 1000;
 
-/** The range cut at every midnight; what lies beyond 24 hours is the work of a forgotten timer and doesn't count. */
+/** Splits a time range at every midnight. Only its first 24 hours count: a longer one comes from a forgotten timer. */
 export function splitTimeConfirmationRanges(start: number, end: number): { start: number; end: number }[] {
   const stop = Math.min(end, start + day);
   const ranges = [];

@@ -5,7 +5,7 @@ import { startApp } from '~tests/app';
 let app: Awaited<ReturnType<typeof startApp>>;
 afterEach(() => app.stop());
 
-it('takes over the user that the device holds, without the password, and speaks the language', async () => {
+it("loads the user from the device without the password, and switches to the user's language", async () => {
   app = await startApp({
     records: {
       User: [
@@ -26,7 +26,7 @@ it('takes over the user that the device holds, without the password, and speaks 
 it.each([
   ['android', '/bundles/lmf-mobile'],
   ['windows', 'bundles/lmf-mobile'],
-] as const)('knows where the running bundle lies on %s', async (platform, path) => {
+] as const)('finds the path of the running bundle on %s', async (platform, path) => {
   app = await startApp({ platform });
   await app.store.dispatch.app.getSourcePath();
   expect(app.store.getState().app.sourcePath).toBe(path);

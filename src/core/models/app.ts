@@ -10,15 +10,15 @@ import { reloadEffects, sessionEffects } from '../sync';
 type User = RecordOf<'User'>;
 
 interface State {
-  /** Who is signed in; an empty record when nobody is. */
+  /** The current user. Empty while nobody is logged in. */
   user: User;
-  /** Whether the user's work has come to this device completely, if only once. */
+  /** Whether the user has ever had a complete sync on this device. */
   isSynced: boolean;
   /** When the last successful sync ended, or the app started. */
   syncDate: number;
-  /** Where the host keeps the running bundle. */
+  /** The path of the running bundle on the device. */
   sourcePath: string;
-  /** Undefined while it isn't known yet. `isOnline()` waits for the answer. */
+  /** Undefined until the host has reported it; `isOnline()` waits for that. */
   hasInternet: Connected;
 }
 
@@ -39,7 +39,7 @@ export const app = createModel({
     setSyncDate: state => ({ ...state, syncDate: Date.now() }),
     setSourcePath: (state, sourcePath: string) => ({ ...state, sourcePath }),
     setHasInternet: (state, hasInternet: Connected) => ({ ...state, hasInternet }),
-    /** At logout, when the other models return to their initial states, too. The network stays as it is. */
+    /** A logout resets the other models, too. The state of the network stays as it is. */
     reset: ({ hasInternet }) => ({ ...initialState, hasInternet }),
   },
 
@@ -47,7 +47,7 @@ export const app = createModel({
     ...sessionEffects(dispatch),
     ...reloadEffects(dispatch),
 
-    /** Makes the user of that address the current one; answers nothing when the device has no such user. */
+    /** Makes the user with this address the current one. Answers undefined if the device doesn't have the user. */
     async getUser(email: string): Promise<User | undefined> {
       const user = email ? await Api.get('User', email) : undefined;
       if (!user) return undefined;
@@ -55,7 +55,7 @@ export const app = createModel({
       dispatch.app.setUser(user);
       setLanguage(user.Language || DEFAULT_LANGUAGE);
       await dispatch.organization.getOrganizations();
-      // Nobody waits for the picture.
+      // The picture is loaded in the background.
       if (user.Settings?.HasImage) dispatch.users.getUsersAvatars([email]);
       return user;
     },

@@ -1,19 +1,19 @@
 import { createModel } from '../store';
 
-/** Names a title and a message in the texts of `appError`. */
+/** `key` is the name of a title and a message in the texts of `appError`. */
 export interface AppError {
   key: string;
 }
 
 interface State {
   errors: AppError[];
-  /** The last sync failed or wasn't possible. */
+  /** Whether the last sync has failed or wasn't possible. */
   syncError: boolean;
 }
 
 const initialState: State = { errors: [], syncError: false };
 
-/** What keeps the app from being used: settings that are missing, found while loading. */
+/** Errors because of which the app can't be used, such as missing settings. */
 export const appError = createModel({
   state: initialState,
 

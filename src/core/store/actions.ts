@@ -5,7 +5,7 @@ import type { Action, AnyModel } from './model';
 type Reducer = (state: unknown, payload: unknown) => unknown;
 type Effect = (payload: unknown, state: unknown) => Promise<unknown>;
 
-/** The reducer of a model's slice, with the two answers that all models have in common. */
+/** The reducer of a model's slice. All models also answer 'app/reset' and 'dev_set'. */
 export function createReducer({ state: initialState, reducers }: AnyModel, name: string) {
   const answers = new Map<string, Reducer>([
     ['app/reset', () => initialState],
@@ -20,10 +20,10 @@ export function createReducer({ state: initialState, reducers }: AnyModel, name:
   };
 }
 
-/** Effects by the types of their actions. */
+/** Effects, by the type of the action that runs them. */
 export type Effects = Map<string, Effect>;
 
-/** Runs an effect for its action, which then goes to no reducer. */
+/** Runs the effect of an action. Such an action doesn't reach the reducers. */
 export const runEffects =
   (effects: Effects): Middleware =>
   ({ getState }) =>

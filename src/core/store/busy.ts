@@ -2,7 +2,7 @@ import type { Middleware } from '@reduxjs/toolkit';
 import { mapValues } from '../helpers/lists';
 import { type Action, createModel } from './model';
 
-/** The effects that have a busy flag, by their models. One that a screen asks for gets its name here. */
+/** The effects that have a busy flag, by model. Add an effect here when a screen needs its flag. */
 const watched = {
   address: ['getAddress'],
   app: ['syncApp', 'syncAppData', 'logoutUser', 'refillPools', 'restart'],
@@ -33,13 +33,13 @@ const watched = {
 
 type Watched = typeof watched;
 
-/** One call of an effect: its action, less the payload. */
+/** A running call of an effect. */
 interface Run {
   type: string;
 }
 
 export interface BusyFlags {
-  /** Whether any of the effects runs. */
+  /** Whether any of these effects is running. */
   global: boolean;
   models: { [Model in keyof Watched]: boolean };
   effects: { [Model in keyof Watched]: { [Effect in Watched[Model][number]]: boolean } };
@@ -56,8 +56,8 @@ function toFlags(running: readonly Run[]): BusyFlags {
 }
 
 /**
- * Which effects are running now. As every model, this one starts afresh at a logout: an effect of the ended session may
- * never end, and if it does, that no longer counts.
+ * Tells which effects are running. Like all models, this one is reset at a logout. An effect of the ended session may
+ * never end, and if it does, it is ignored.
  */
 export const loading = createModel({
   state: toFlags([]),
@@ -73,7 +73,7 @@ const watchedTypes = new Set(
   Object.entries(watched).flatMap(([model, names]) => names.map(name => `${model}/${name}`)),
 );
 
-/** Keeps the flags of an effect on while it runs. */
+/** Sets the flags of an effect while it runs. */
 export const flagEffects: Middleware =
   ({ dispatch }) =>
   next =>

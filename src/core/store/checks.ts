@@ -2,8 +2,8 @@ import { isPlain } from '@reduxjs/toolkit';
 import type { Extension } from '.';
 
 /**
- * For tests: whoever changes the state in place fails at once, and so does an action that brings in what can't be
- * written as JSON. Only new parts of the state are looked at, so that thousands of orders don't slow it down.
+ * For tests: throws when code changes the state in place, and when an action puts something into it that JSON can't
+ * represent. It checks only the new parts of the state, so thousands of orders don't slow it down.
  */
 export const stateChecks: Extension = {
   onAction({ type }, { getState }) {

@@ -4,9 +4,9 @@ type Load = () => Promise<void>;
 type Reset = () => void;
 
 /**
- * What the core calls in models that are not registered yet. Until they are, `dispatch` has them as optional, and
- * `dispatch.ticket?.setSelectedId('')` passes them over. Once a model stands in `src/app/models.ts`, its own types
- * count and its line here can go, with the question marks.
+ * Models that the core calls but that don't exist yet. Until then they are optional in `dispatch`, so that
+ * `dispatch.ticket?.setSelectedId('')` does nothing. Once a model is registered in `src/app/models.ts`, its own types
+ * are used. Then remove its line here, and the question marks where it is called.
  */
 export interface ComingModels {
   assetAttributes: { getAssetAttributes: Load };
@@ -20,7 +20,7 @@ export interface ComingModels {
   documents: {
     clear: Load;
     getDocuments(of: { container: PoolName; objectId: string }): Promise<void>;
-    /** Which one is open in the viewer. */
+    /** Selects the document that the viewer shows. */
     setSelectedId(id: string): void;
   };
   measuringDefinitions: { getMeasuringDefinitions(assetIds: string[]): Promise<void> };
@@ -30,7 +30,7 @@ export interface ComingModels {
   smartForm: { getOrderSmartForm: Load };
   teamBacklog: {
     getBacklog(page: number | ''): Promise<void>;
-    /** Fetches anew what is held, and nothing before the first page was asked for. */
+    /** Loads the pages again that are held. Does nothing before the first page was loaded. */
     reload: Load;
     reset: Reset;
   };
@@ -39,9 +39,9 @@ export interface ComingModels {
   ticketTypes: { getTicketTypes: Load };
 }
 
-/** The same for their slices: `state.ticket?.selectedId` is nothing until the model is there. */
+/** The slices of these models: `state.ticket?.selectedId` is undefined until the model exists. */
 export interface ComingState {
-  /** Of the kind "CHECKLIST" by task and id. */
+  /** The checklists of the kind "CHECKLIST", by task and id. */
   checklist: { data: { CHECKLIST?: Record<string, Record<string, unknown>> } };
   ticket: { selectedId: string };
   ticketSettings: Record<string, RecordOf<'TicketSettings'>>;

@@ -15,19 +15,19 @@ export type Store = Omit<ReduxStore<RootState>, 'dispatch'> & {
   select: Select;
 };
 
-/** The app's store, from `createStore` on. */
+/** The app's store. `createStore` sets it. */
 export let store: Store;
-/** Writes the kept slices at once (`flush`), or deletes their copy on the device (`purge`). */
+/** `flush` writes the kept slices at once, `purge` deletes their copy on the device. */
 export let persistor: ReturnType<typeof keepSlices>;
 
-/** What developer tools add to the store. */
+/** An addition to the store, for developer tools and tests. */
 export interface Extension {
   models?: Record<string, AnyModel>;
-  /** Called after every action. Calls of effects are actions, too. */
+  /** Called after every action. The call of an effect is an action, too. */
   onAction?(action: Action, store: Store): void;
 }
 
-/** The app root brings the models, and perhaps extensions. */
+/** The app's root passes the models. */
 export function createStore(appModels: RootModel, extensions: Extension[] = []): Store {
   if (import.meta.env.PROD) silenceConsole();
 
@@ -63,7 +63,7 @@ export function createStore(appModels: RootModel, extensions: Extension[] = []):
 export const waitForPersistor = () =>
   until(persistor.subscribe, () => persistor.getState().bootstrapped || undefined);
 
-/** What libraries print is lost on a technician's device. Failures go to the host's error log. */
+/** Nobody sees the console on a technician's device. Failures are written to the host's error log instead. */
 function silenceConsole() {
   const silent = () => undefined;
   Object.assign(console, { log: silent, warn: silent, error: silent });

@@ -3,7 +3,10 @@ import * as storage from '~/device/storage';
 import { inTime, inTurns } from '../async';
 import { logFailure } from '../log';
 
-/** What outlives a restart: the settings and types without which no order can be shown before the next sync. */
+/**
+ * The slices that are kept across restarts. Without these settings and types the app couldn't show orders before the
+ * next sync.
+ */
 const names = [
   'mobileSettings',
   'workOrderSettings',
@@ -17,15 +20,15 @@ const names = [
 ];
 
 const KEY = 'persist:root';
-/** Milliseconds in which changes gather before they are written. */
+/** Changes are collected for this many milliseconds before they are written. */
 const PAUSE = 100;
 
 type Slices = Record<string, unknown>;
 
-/** Restores these slices from the device, and from then on writes them there whenever they have changed. */
+/** Restores these slices from the device, and writes them there after each change. */
 export function keepSlices({ getState, dispatch, subscribe }: Store<Slices>) {
   const select = (): Slices => Object.fromEntries(names.map(name => [name, getState()[name]]));
-  /** As the device has them. */
+  /** The slices as they are stored on the device. */
   let kept = select();
   const hasChanged = (name: string) => getState()[name] !== kept[name];
 
@@ -53,7 +56,7 @@ export function keepSlices({ getState, dispatch, subscribe }: Store<Slices>) {
   }
 
   function flush() {
-    // What is still being restored is older than what is written now.
+    // This write is newer than the slices that are still being restored.
     isOutdated = true;
     clearTimeout(timer);
     timer = undefined;
@@ -73,18 +76,18 @@ export function keepSlices({ getState, dispatch, subscribe }: Store<Slices>) {
     });
 
   return {
-    /** Tells of every change in the store, the end of the restoring among them. */
+    /** Calls the listener after every change of the store, and when the slices are restored. */
     subscribe,
     getState: () => ({ bootstrapped }),
     /** Writes changed slices at once. */
     flush,
-    /** Deletes the copy on the device. There is none until a slice changes again. */
+    /** Deletes the copy on the device. The next change of a slice writes it again. */
     purge: () =>
       inTurn(() => {
         kept = select();
         return storage.removeItem(KEY);
       }),
-    /** Writes no more changes. */
+    /** Stops writing changes. */
     pause() {
       unsubscribe();
       clearTimeout(timer);

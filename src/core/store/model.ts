@@ -7,7 +7,7 @@ export type Action = {
   payload?: unknown;
 };
 
-/** What the store needs to know of a model. */
+/** The parts of a model that the store uses. */
 export interface AnyModel {
   state: unknown;
   reducers: Record<string, (state: never, payload: never) => unknown>;
@@ -15,7 +15,7 @@ export interface AnyModel {
   selectors?: Record<string, (slice: never) => unknown>;
 }
 
-/** Every registered model under its name. */
+/** All registered models, by name. */
 export type RootModel = typeof models;
 
 type Reducers<State> = Record<string, (state: State, payload: never) => State>;
@@ -23,15 +23,16 @@ type Effects = Record<string, (payload: never, state: RootState) => Promise<unkn
 type Selectors<State> = Record<string, (slice: State) => unknown>;
 
 /**
- * A model: one slice of the state, the reducers that renew it, the effects that load and store, and selectors that
- * `store.select` offers. `src/core/models/roleAssignment.ts` is a small one to start from; a new one gets its line in
+ * A model consists of a slice of the state, the reducers that change it, the effects that load and store records, and
+ * the selectors for `store.select`. `src/core/models/roleAssignment.ts` is a small example. Register a new model in
  * `src/app/models.ts`.
  *
- * - Effects name the type of their answer. They call each other across models, and without it the types would go
- *   round in a circle.
- * - The state that an effect is given is that of its start. After an `await` ask `store.getState()`.
- * - At a logout every model returns to its initial state. One that must not answers 'app/reset' itself and says why.
- * - A load reads its pool, whatever is held, and then replaces that: every reload runs it again.
+ * - Declare the type that an effect answers. Effects call each other across models, and TypeScript can't infer types
+ *   that depend on each other.
+ * - The `state` of an effect is that of its start. After an `await` use `store.getState()`.
+ * - At a logout every model returns to its initial state. A model that must not do so answers 'app/reset' itself and
+ *   says why.
+ * - A load always reads its pool and then replaces what the slice holds, since every reload runs it again.
  */
 export function createModel<
   State,
@@ -50,22 +51,22 @@ type EffectCall<E> = E extends (...given: infer Given) => infer Answer
   ? (...payload: undefined extends Given[0] ? [payload?: Given[0]] : [payload: Given[0]]) => Answer
   : never;
 
-/** A model that declares none has the type of all; here it has none. */
+/** The inferred type of a model without effects or selectors allows any name. This turns it into one without names. */
 type Declared<Named> = string extends keyof Named ? Record<never, never> : Named;
 
 type EffectsOf<M> = M extends { effects: (dispatch: never) => infer E } ? Declared<E> : never;
 
 type Calls<M extends { state: unknown; reducers: object }> = {
-  /** Replaces the whole slice; for developer tools. */
+  /** Replaces the whole slice. For developer tools. */
   dev_set: (slice: M['state']) => void;
 } & {
-  // A name with a slash is another model's action that this one answers too.
+  // Names with a slash are actions of other models that this reducer answers, too.
   [Name in keyof M['reducers'] as Name extends `${string}/${string}` ? never : Name]: ReducerCall<
     M['reducers'][Name]
   >;
 } & { [Name in keyof EffectsOf<M>]: EffectCall<EffectsOf<M>[Name]> };
 
-/** Runs a reducer or an effect: `dispatch.app.getUser(email)`. */
+/** Calls a reducer or an effect: `dispatch.app.getUser(email)`. */
 export type Dispatch = { readonly [Name in keyof RootModel]: Calls<RootModel[Name]> } & {
   readonly [Name in Exclude<keyof ComingModels, keyof RootModel>]?: ComingModels[Name];
 };

@@ -8,7 +8,7 @@ import { createStore, persistor, waitForPersistor } from '.';
 let app: Awaited<ReturnType<typeof startApp>>;
 afterEach(() => app.stop());
 
-it('follows the network by itself, and lets who asks too early wait', async () => {
+it('follows the state of the network, and isOnline waits until it is known', async () => {
   app = await startApp({ online: 'not yet known' });
   const { getState, dispatch } = app.store;
   const answer = isOnline();
@@ -34,7 +34,7 @@ it('shows which effects are running', async () => {
   expect(getState().loading.global).toBe(false);
 });
 
-it('no longer counts what was running at a logout, however late it ends', async () => {
+it('ignores effects of an earlier session, however late they end', async () => {
   app = await startApp();
   const { getState, dispatch } = app.store;
   const earlier = dispatch.roleAssignment.getRoleAssignment();
@@ -80,7 +80,7 @@ it.each([
   ['was loaded', { new: {} }, { fault: {} }],
   ['was emptied by a logout', {}, {}],
 ])(
-  'restores what earlier versions kept, but nothing that %s meanwhile',
+  'restores slices that earlier versions have kept, but none that %s meanwhile',
   async (_, priority, commentTypes) => {
     app = await startApp();
     await setItem('persist:root', JSON.stringify({ priority: '{"old":{}}', commentTypes: '{"fault":{}}' }));
@@ -112,7 +112,7 @@ it('lets an extension see every action and bring a model', async () => {
   expect(getState()).toMatchObject({ debug: 'new' });
 });
 
-it('has tests fail that change the state in place, or put into it what JSON has no form for', async () => {
+it("throws in tests when the state is changed in place or gets a value that JSON can't represent", async () => {
   app = await startApp();
   const { dispatch, getState } = app.store;
   expect(() => Object.assign(getState().app.user, { Email: 'eve@example.com' })).toThrow('read only');

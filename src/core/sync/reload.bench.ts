@@ -11,7 +11,7 @@ device.cloud.delay = () => new Promise(() => undefined);
 const database = [...device.disk.databases.values()].at(-1);
 
 describe('2,000 assignments, while the cloud answers nothing', () => {
-  bench('the same pools, read and parsed bare', () => {
+  bench('the same pools, read and parsed without the app', () => {
     for (const pool of ['WorkOrderSchedulingAssignment', 'WorkOrder', 'Status', 'WorkOrderTask', 'Address']) {
       const rows = database?.all('SELECT content FROM record WHERE pool = ?', [pool]) ?? [];
       for (const [content] of rows) JSON.parse(content as string);

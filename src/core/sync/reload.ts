@@ -5,19 +5,19 @@ import { isOnline } from '../network';
 import { type Dispatch, store } from '../store';
 import { handOverWork } from './work';
 
-/** What a reload brings from the pools into the store. */
+/** The parts of the store that a reload fills from the pools. */
 export const ESync = {
   /** Everything. */
   FULL: 'FULL',
-  /** The orders and what hangs on them. */
+  /** The orders and the records that belong to them. */
   ORDER: 'ORDER',
 } as const;
 export type ESync = (typeof ESync)[keyof typeof ESync];
 
 /**
- * The effects of the model `app` that reload the store from the pools. Each load reads first and then replaces what is
- * held, so that nothing on the screen turns empty meanwhile. None waits for the cloud: what asks it goes on `beside` the
- * reload. Loads of models that are not registered are passed over.
+ * The effects of the model `app` that fill the store from the pools again. Each load first reads and then replaces the
+ * old records, so nothing disappears from the screen. No load waits for the cloud: calls to it run `beside` the reload.
+ * Loads of models that don't exist yet are skipped.
  */
 export const reloadEffects = (dispatch: Dispatch) => {
   return {
@@ -27,7 +27,7 @@ export const reloadEffects = (dispatch: Dispatch) => {
         FULL: [
           () => app.syncUsers(),
           () => app.syncSettings(),
-          // The lists come first.
+          // The lists are loaded first.
           () => together(app.syncOrders(), app.syncTypes(), app.syncAssets(), app.syncMessages()),
         ],
         ORDER: [() => app.syncOrders()],
@@ -64,7 +64,7 @@ export const reloadEffects = (dispatch: Dispatch) => {
     async syncSettings(): Promise<void> {
       await together(
         dispatch.mobileSettings.getMobileSettings(),
-        // The work-order settings say whether there are service reports.
+        // The work-order settings tell whether there are service reports.
         inOrder(
           () => dispatch.workOrderSettings.getWorkOrderSettings(),
           () => dispatch.serviceReportSettings?.getServiceReportSettings(),
@@ -132,14 +132,14 @@ export const reloadEffects = (dispatch: Dispatch) => {
   };
 };
 
-/** Signs out whom the cloud no longer knows as active. */
+/** Logs the user out if the cloud says that the user is no longer active. */
 async function checkUser(dispatch: Dispatch, Email: string) {
   if (!(await isOnline())) return;
   const { Settings } = await Integration.call<RecordOf<'User'>>('read-user-mobile', { key: Email });
   if (!Settings?.IsUserActive) await dispatch.app.logoutUser();
 }
 
-/** For what waits for the cloud. Of a failure only the mark on the sync button tells. */
+/** For calls that wait for the cloud. A failure is only shown by the mark on the sync button. */
 function beside(call: Promise<unknown> | undefined) {
   call?.catch(failure => {
     logFailure('Cannot finish a reload: ', failure);
@@ -147,7 +147,7 @@ function beside(call: Promise<unknown> | undefined) {
   });
 }
 
-/** Runs the steps one after the other, also after one that has failed. */
+/** Runs the steps one after the other. A failed step doesn't stop the next. */
 async function inOrder(...steps: (() => unknown)[]) {
   const failures: unknown[] = [];
   for (const step of steps) {

@@ -12,10 +12,10 @@ import { forgetCredentials } from '../storedLogin';
 import { restart, Sync } from './sync';
 import { handOverWork } from './work';
 
-/** The effects of the model `app` that sync and log out. */
+/** The effects of the model `app` for syncs and logouts. */
 export const sessionEffects = (dispatch: Dispatch) => {
   const leave = oneAtATime(async () => {
-    // From here on nothing that the user began can reach the store or the next user's records.
+    // From here on, late answers to this user's calls can't change the store or the next user's records.
     await endSession();
     await handOverWork().catch(cause => logFailure('Cannot keep unsent work aside: ', cause));
     await closeAccount().catch(cause => logFailure('Cannot close the account: ', cause));
@@ -27,30 +27,30 @@ export const sessionEffects = (dispatch: Dispatch) => {
   });
 
   return {
-    /** Set the flag when the user has pressed sync or waits for it: then a failure shows in a dialog. */
+    /** Set the flag if the user has started the sync or waits for it. Then a failure is shown in a dialog. */
     async syncApp(isWatched: boolean = false): Promise<void> {
-      // Screens take up new texts whenever they come.
+      // New texts appear whenever they arrive.
       updateTexts();
       await Sync.full(isWatched);
     },
 
-    /** Syncs first, unless told not to; when that fails, the user stays signed in. */
+    /** Syncs first, unless `syncFirst` is false. If the sync fails, the user stays logged in. */
     async logoutUser(syncFirst = true): Promise<void> {
       if (syncFirst) await dispatch.app.syncApp(true);
       await leave();
     },
 
-    /** A part of a pool migration, and an effect of its own because nobody can work meanwhile. */
+    /** The part of a migration during which nobody can work. It is an effect so that it has a busy flag. */
     refillPools: (pools: { poolname: PoolName }[]): Promise<void> => refillPools(pools),
 
-    /** With what an update has brought. Nobody can work until then. */
+    /** Restarts the app to install an update. It is an effect so that it has a busy flag. */
     restart: (): Promise<void> => restart(),
   };
 };
 
 const updateTexts = oneAtATime(() => getLocaleOverrides(fetchTexts));
 
-/** The back end's own texts for a language; nothing while the device is offline. */
+/** The back end's own texts for a language; undefined while the device is offline. */
 const fetchTexts = async (language: string) =>
   (await isOnline())
     ? Integration.call('read-translations-mobile', { locales: [language], type: 'mobile' })

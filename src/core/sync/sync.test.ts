@@ -30,7 +30,7 @@ afterEach(() => app.stop());
 const calls = () => app.device.requests.map(({ name }) => name);
 
 describe('a sync', () => {
-  it('offline says so and leaves it at that', async () => {
+  it('without a connection only tells the user', async () => {
     app.device.goOffline();
     const { syncDate } = app.store.getState().app;
     await app.store.dispatch.app.syncApp(true);
@@ -38,14 +38,14 @@ describe('a sync', () => {
     expect(app.store.getState()).toMatchObject({ app: { syncDate }, appError: { syncError: true } });
   });
 
-  it('that fails keeps the user, whatever numbers the failure holds', async () => {
+  it("that fails doesn't log the user out, even if the failure contains 401", async () => {
     app.device.broken.add('startSync');
     await expect(app.store.dispatch.app.logoutUser()).rejects.toContain('startSync is broken.');
     expect(shown).toEqual(['Error', 'An error occured during syncronization!']);
     expect(app.store.getState().app.user.Email).toBe(ada);
   });
 
-  it('that waits for its turn serves all who ask meanwhile', async () => {
+  it('that waits for its turn is shared by all callers', async () => {
     const { call } = bridge();
     let runs = 0;
     bridge().call = (asked, ...answer) => {
@@ -60,7 +60,7 @@ describe('a sync', () => {
     expect(runs).toBe(3);
   });
 
-  it('is not interrupted by the restart that a new version asks for', async () => {
+  it('is not interrupted by a restart for a new version', async () => {
     await checkBundleUpdate(true);
     expect(shown).toEqual([]);
 
@@ -92,7 +92,7 @@ describe('a reload', () => {
   const reload = () => app.store.dispatch.app.syncAppData(ESync.FULL);
   const roles = () => Object.keys(app.store.getState().roleAssignment);
 
-  it('brings everything from the pools while the cloud is silent, and marks that the user was not checked', async () => {
+  it('fills the store without waiting for the cloud, and marks later that the user could not be checked', async () => {
     let answer = () => {};
     const answered = new Promise<void>(resolve => {
       answer = resolve;
@@ -120,7 +120,7 @@ describe('a reload', () => {
 
 describe('a logout', () => {
   const logout = () => app.store.dispatch.app.logoutUser(false);
-  /** What is kept aside for users can only be read while somebody is logged in. */
+  /** Work that is kept aside for users can only be read while somebody is logged in. */
   const openAccount = () => Integration.call('login-user', { email: ada, password: PASSWORD });
   const held = async () => [await GlobalContext.read('WorkOrders'), await GlobalContext.read('timer')];
   const order = (userId: string, taskId: string) => ({ userId, workOrderTasks: [{ taskId }] });
@@ -149,7 +149,7 @@ describe('a logout', () => {
     await logout();
     await openAccount();
 
-    // As after a login that was broken off: the order stands in both places.
+    // The order is in both places, as after a login that was interrupted.
     await GlobalContext.write('WorkOrders', [order(ada, '1'), order(ada, '3')]);
     await handOverWork(ada);
     expect(await held()).toEqual([[order(ada, '1'), order(ada, '3')], timer]);
@@ -157,7 +157,7 @@ describe('a logout', () => {
     expect(await held()).toEqual([[order(ada, '1'), order(ada, '3')], timer]);
   });
 
-  it('keeps the timer even where the orders cannot be put aside', async () => {
+  it('keeps the timer even if the orders cannot be kept aside', async () => {
     const timer = { userId: ada, wosaId: 'w' };
     await GlobalContext.write('WorkOrders', [null, order(ada, '1')]);
     await GlobalContext.write('timer', timer);

@@ -12,7 +12,7 @@ import { report } from '../report';
 import { store } from '../store';
 import { noteSynced } from './synced';
 
-/** How long a sync may wait for the cloud, and take as a whole; in seconds. */
+/** How many seconds a sync may wait for an answer, and take as a whole. */
 interface Timeouts {
   readTimeout?: number;
   syncTimeout?: number;
@@ -20,8 +20,9 @@ interface Timeouts {
 
 export const Sync = {
   /**
-   * Sends what was recorded and fetches what is new. Offline it only says so. Who asks while a sync waits for its turn
-   * shares its run. Set the flag when the user waits for it: then a failure shows in a dialog, else in passing.
+   * Uploads what was recorded and downloads what is new. Without a connection it only tells the user. Callers share a
+   * sync that is still waiting for its turn. Set the flag if the user waits for the sync: then a failure is shown in a
+   * dialog instead of a toast.
    */
   async full(isWatched = false): Promise<void> {
     if (!(await isOnline())) {
@@ -50,12 +51,12 @@ export const Sync = {
   showError: (title: string, text: string) => dialogs.showModal({ title, showClose: true, children: text }),
 };
 
-/** The sync that waits for its turn. */
+/** The sync that is waiting for its turn. */
 const waiting = perSession((): { end?: Promise<void>; isWatched: boolean } => ({ isWatched: false }));
 
 const inTurn = inTurns();
 
-/** Answers whether all that was to be sent is in the cloud. */
+/** Answers whether the cloud has accepted all records. */
 async function syncAll(): Promise<boolean> {
   const upload = await uploadRecords();
   await checkBundleUpdate(true);
@@ -66,8 +67,8 @@ async function syncAll(): Promise<boolean> {
 }
 
 /**
- * Runs a sync, notes how it went and tells the user of a failure. A sync that answers false left something unsent: it
- * goes up with the next one, and until then the sync button keeps its warning mark.
+ * Runs a sync, stores its result and tells the user if it has failed. If the sync answers false, some records were not
+ * accepted. They are sent again with the next sync, and until then the sync button has a warning mark.
  */
 async function run(isWatched: boolean, sync: () => Promise<unknown>): Promise<void> {
   const { app, appError } = store.dispatch;
@@ -81,7 +82,7 @@ async function run(isWatched: boolean, sync: () => Promise<unknown>): Promise<vo
     appError.setSyncError(isComplete === false);
   } catch (failure) {
     appError.setSyncError(true);
-    // Who is signed out has been told why.
+    // After a refused session the user is logged out and has been told why.
     if (!isSessionRefused(failure)) tell(isWatched, 'commons:error', 'appError:SyncError.title');
     throw failure;
   }
@@ -93,7 +94,10 @@ function tell(isWatched: boolean, title: TextKey, text: TextKey) {
   else report('error', text);
 }
 
-/** Fetches app bundles and, when a newer one waits, asks the user to restart with it. Doesn't wait for the answer. */
+/**
+ * Downloads app bundles. If there is a new version, this asks the user to restart the app, but doesn't wait for the
+ * answer.
+ */
 export async function checkBundleUpdate(showAlert: boolean): Promise<void> {
   await SyncManager.startSync(SyncType.DownloadBundlesOnly);
   if (!(await BundleManager.getBundleUpdateNotification())) return;
@@ -102,7 +106,7 @@ export async function checkBundleUpdate(showAlert: boolean): Promise<void> {
   askRestart();
 }
 
-/** The question can't be refused, so it waits until the user is back in the lists. */
+/** The user can't refuse the restart, so the question waits until no order is open. */
 const askRestart = oneAtATime(async () => {
   await dialogs.untilInLists();
   const t = getGlobalT();
@@ -122,5 +126,5 @@ const askRestart = oneAtATime(async () => {
   );
 });
 
-/** Waits for its turn, so that it interrupts no sync. */
+/** Waits until no sync is running. */
 export const restart = () => inTurn(BundleManager.restartCurrentBundle);

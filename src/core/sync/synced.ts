@@ -1,12 +1,12 @@
 import { changeVariables, GlobalContext } from '../globalContext';
 import { store } from '../store';
 
-/** The host's variable with all users whose work has come to this device completely, if only once. */
+/** The host's variable with the users who have ever had a complete sync on this device. */
 const variable = 'synced';
 
 const read = async () => (await GlobalContext.read<string[]>(variable)) ?? [];
 
-/** Who has had a complete sync here can work while the next one runs. */
+/** After a first complete sync the user can work while the next one runs. */
 export async function loadSynced(email: string): Promise<void> {
   store.dispatch.app.setSynced((await read()).includes(email));
 }
@@ -19,5 +19,5 @@ export async function noteSynced(): Promise<void> {
   await changeVariables(async () => GlobalContext.write(variable, [...(await read()), email]));
 }
 
-/** For whoever removes what was downloaded. */
+/** Call this after the downloads were removed. */
 export const forgetSynced = () => GlobalContext.clear(variable);

@@ -1,19 +1,19 @@
 import { orThrow } from '../api';
 import { changeVariables, GlobalContext } from '../globalContext';
 
-/** What the cloud doesn't know yet: an order queued for it, or the running timer. */
+/** Work that the cloud doesn't know yet: a queued order or the running timer. */
 interface Work {
   userId?: string;
   workOrderTasks?: { taskId: string }[];
 }
 
 /**
- * Leaves to the user what is theirs, and keeps everybody else's work aside until its owner signs in again. At a logout
- * there is no user, and all of it is kept aside.
+ * Keeps the work of all other users aside until they log in again, and gives this user's work back. At a logout there
+ * is no user, so all work is kept aside.
  */
 export const handOverWork = (user?: string) =>
   changeVariables(async () => {
-    // The timer first: for a queue with many pictures there may be no room.
+    // The timer comes first: a queue with many pictures may not fit on the disk.
     for (const key of ['timer', 'WorkOrders']) {
       await keepAside(key, user);
       if (user) await giveBack(key, user);
@@ -45,13 +45,13 @@ async function giveBack(key: string, user: string) {
 
 const read = async (key: string) => [(await GlobalContext.readOrThrow<Work | Work[]>(key)) ?? []].flat();
 
-/** The timer stands alone, orders in a list. */
+/** The timer is stored as a single object, the orders as a list. */
 const write = (key: string, work: Work[]) =>
   orThrow(
     work.length ? GlobalContext.write(key, key === 'timer' ? work[0] : work) : GlobalContext.clear(key),
   );
 
-/** A step that was broken off left the same order in both places, and nobody has two timers. */
+/** Joins two lists. An order can be in both after an interrupted step, and there is only one timer. */
 const merge = (older: Work[], newer: Work[]) => [
   ...older.filter(old => !newer.some(work => taskOf(work) === taskOf(old))),
   ...newer,
