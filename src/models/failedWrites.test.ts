@@ -56,7 +56,7 @@ const writes: Record<string, (dispatch: Dispatch) => Promise<unknown>> = {
 };
 
 it.each(Object.entries(writes))(
-  '%s that could not be stored changes nothing and is told',
+  '%s that could not be stored changes nothing, and the user is told',
   async (_, write) => {
     const { dispatch, getState } = app.store;
     const before = getState();
@@ -67,7 +67,7 @@ it.each(Object.entries(writes))(
     expect(getState()).toEqual({ ...before, loading: expect.anything() });
     expect(app.reports.map(({ kind }) => kind)).toEqual(['error']);
 
-    // The same succeeds as soon as the device can write again.
+    // It succeeds as soon as the device can write again.
     app.device.broken.clear();
     await write(dispatch);
     expect(app.reports.slice(1).map(({ kind }) => kind)).not.toContain('error');

@@ -5,7 +5,7 @@ import { startApp } from '~tests/app';
 let app: Awaited<ReturnType<typeof startApp>>;
 afterEach(() => app.stop());
 
-it('leaves nothing of the user behind, in any model', async () => {
+it('resets every model', async () => {
   app = await startApp();
   const { dispatch, getState } = app.store;
   const { app: _network, pools: _tables, ...personal } = models;

@@ -2,14 +2,14 @@ import { getTranslationByDescription } from '~/core/labels';
 
 type Labels = Parameters<typeof getTranslationByDescription>[0];
 
-/** What a picker offers of a record: its id, under its label. */
+/** A picker's item for a record, with its id and its label. */
 export const toItem = (id = '', labels: Labels) => ({
   key: id,
   value: id,
   title: getTranslationByDescription(labels),
 });
 
-/** The same for pickers that know their entries by the name of the id. */
+/** An item for pickers whose key is the name of a field. */
 export const toChoice = <Field extends string>(key: Field, value = '', title = '') => ({
   key,
   value,

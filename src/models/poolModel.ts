@@ -11,11 +11,12 @@ interface PoolModel<Pool extends KindName, Name extends string> {
 }
 
 /**
- * A model that holds a whole pool by its keys, as most reference data are held. The name is that of its two actions:
+ * A model that holds all records of a pool by their keys, as for most reference data. The name becomes part of its two
+ * actions:
  *
  *     export const commentTypes = createPoolModel('CommentType', 'CommentTypes');
  *
- *     dispatch.commentTypes.getCommentTypes(); // reads the pool and calls setCommentTypes with what it found
+ *     dispatch.commentTypes.getCommentTypes(); // reads the pool and passes the records to setCommentTypes
  */
 export const createPoolModel = <Pool extends KindName, Name extends string>(pool: Pool, name: Name) =>
   createModel({
@@ -26,7 +27,7 @@ export const createPoolModel = <Pool extends KindName, Name extends string>(pool
     },
 
     effects: () => ({
-      /** Called by the store as a method of this model's actions. */
+      /** `this` holds the actions of this model. */
       async [`get${name}`](this: Record<string, (records: object) => void>): Promise<void> {
         const found = await Api.get(pool);
         if (found) this[`set${name}`]?.(Object.fromEntries(found));

@@ -51,7 +51,7 @@ async function openOrder() {
   return app.store;
 }
 
-/** What the user sees. */
+/** The data on the screen. */
 const screen = (state: RootState) => ({
   selected: [state.orders.selectedId, state.workOrderSchedulingAssignment.selectedId],
   orders: Object.values(state.orders.byId).map(({ Title }) => Title),
@@ -67,7 +67,7 @@ const screen = (state: RootState) => ({
 });
 
 it.each([ESync.ORDER, ESync.FULL])(
-  'brings what the office has changed, and takes nothing away meanwhile: %s',
+  'loads the changes of the office, and nothing disappears meanwhile: %s',
   async scope => {
     const { dispatch, getState, subscribe } = await openOrder();
     const before = screen(getState());
@@ -108,12 +108,12 @@ it.each([ESync.ORDER, ESync.FULL])(
   },
 );
 
-it('keeps what is written while it reads', async () => {
+it('keeps everything that the user changes while it reads', async () => {
   const { dispatch, getState } = await openOrder();
   app.device.goOffline();
   await dispatch.time.startTime(MobileStatuses.IN_PROGRESS);
 
-  /** What the user does after a pool, or the stored timer, was read and before the answer has arrived. */
+  /** The user's changes. Each happens after its pool, or the stored timer, was read, but before the answer arrives. */
   const work: Record<string, () => Promise<unknown>> = {
     Attachment: () => dispatch.attachments.removeAttachmentById('leak'),
     Comment: () => dispatch.comments.addComment({ comment: 'Dry', CommentType: 'NOTE' }),

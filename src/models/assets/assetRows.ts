@@ -2,13 +2,13 @@ import { Api, type ApiQuery, type JoinedRow } from '~/core/api';
 import { getLanguage } from '~/i18n';
 import { EAssetType } from '~/schema';
 
-/** An asset with its texts in the language of the app; they are empty where there are none. */
+/** An asset with its texts in the app's language. Without texts `AssetTexts` is empty. */
 export type AssetRow = JoinedRow<'Asset' | 'AssetTexts'>;
 
 const asset = (column: string) => Api.getTableName('Asset', column);
 const text = (column: string) => Api.getTableName('AssetTexts', column);
 
-/** Reads assets with their texts. The query names columns as `Api.getTableName` does. */
+/** Reads assets with their texts. In the query, get the names of columns from `Api.getTableName`. */
 export const queryAssets = (query: ApiQuery): Promise<Map<string, AssetRow> | undefined> =>
   Api.get('Asset', {
     ...query,
@@ -32,7 +32,7 @@ async function readRows(conditions: Condition[], limit = ''): Promise<AssetRow[]
   return [...(found?.values() ?? [])];
 }
 
-/** The asset; given a type, only if it is of that. */
+/** The asset with this id. With a type it must also be of this type. */
 export async function findAsset(id: string, type?: EAssetType): Promise<AssetRow | undefined> {
   const conditions: Condition[] = [[`${asset('AssetId')} = ?`, id]];
   if (type) conditions.push([`${asset('Type')} = ?`, type]);
@@ -44,11 +44,14 @@ export interface AssetSearch {
   /** Part of an id or of a title. */
   search?: string;
   limit?: number;
-  /** With a text to search for, finds locations too. */
+  /** Finds locations, too. This only counts with a search text. */
   ignoreTypeCheck?: boolean;
 }
 
-/** Assets by id or title. Below a parent it goes on under each that it finds, and lists those after their parents. */
+/**
+ * Finds assets by id or title. With a `parentId` it searches all levels below that asset, and lists parents before
+ * their parts.
+ */
 export async function findAssets(
   { parentId, search, limit = 200, ignoreTypeCheck }: AssetSearch,
   seen = new Set<string>(),
@@ -74,7 +77,7 @@ export async function findAssets(
   return [...found, ...below];
 }
 
-/** The asset itself if it is a location, else the nearest one above it. */
+/** The nearest location above the asset, or the asset itself if it is a location. */
 export async function findLocationOf(id: string): Promise<AssetRow | undefined> {
   const seen = new Set<string>();
   for (let next = id; next && !seen.has(next); ) {

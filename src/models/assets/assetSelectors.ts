@@ -8,7 +8,7 @@ import { findAssetText, selectAssetText } from './assetsText';
 
 type Asset = RecordOf<'Asset'>;
 
-/** The assets of an order's list, with the id and the checklists of their entries. */
+/** The assets in an order's list, each with the id and the checklists of its list entry. */
 export const selectAssetsByAssetList = createCachedSelector(
   (state, list?: RecordOf<'WorkOrder'>['AssetList']) => [state.assets.byId, list],
   (assets, list = []) =>
@@ -21,13 +21,13 @@ export const selectAssetsByAssetList = createCachedSelector(
 export const selectAssetListItemByAssetListId = (state: RootState, assetListId: string) =>
   selectOrder(state).AssetList?.find(entry => entry.AssetListId === assetListId);
 
-/** Whatever orders name as their asset. */
+/** The ids of the assets that orders refer to. */
 export const selectOrderAssetIds = createCachedSelector(
   state => [state.orders.byId],
   orders => distinct(Object.values(orders).map(({ AssetId }) => AssetId)),
 );
 
-/** The assets for a map, as far as they are held, with their addresses and positions. */
+/** The loaded assets with their addresses and positions, for a map. */
 export const selectAssetsWithLocation = createCachedSelector(
   (state, ids: string[]) => [state.assets.byId, state.assetsText, state.address, ids],
   (assets, assetsText, addresses, ids) =>
@@ -39,7 +39,7 @@ export const selectAssetsWithLocation = createCachedSelector(
     }),
 );
 
-/** The asset that an asset is part of, or the place where it stands. */
+/** The asset above this one: the machine of a part, or the location of a machine. */
 export const selectParentAssetInfo = createCachedSelector(
   (state, id: string) => {
     const parentId = selectAsset(state, id)?.SuperiorAssetId;
@@ -48,7 +48,7 @@ export const selectParentAssetInfo = createCachedSelector(
   (parentAsset, parentAssetText) => ({ parentAsset, parentAssetText }),
 );
 
-/** The ids of all that lies below an asset, each once: the parts of its parts before its own. */
+/** The ids of everything below an asset, without duplicates. The parts of a part come before it. */
 export function findAssetChildrenRecursive(assets: Asset[], parentId: string, collected: string[] = []) {
   const children: Record<string, string[]> = {};
   for (const { AssetId = '', SuperiorAssetId = '' } of assets) {

@@ -16,7 +16,10 @@ const text = (AssetId: string, Title: string, Language = 'EN') => ({
   Title,
 });
 
-/** A cellar with a pump, whose motor has a fan; and a ring that some import has made. */
+/**
+ * A cellar with a pump, whose motor has a fan. Two further assets refer to each other in a ring, as after a faulty
+ * import.
+ */
 const tree = {
   Asset: [
     asset('cellar', '', 'LOCATION'),
@@ -49,13 +52,13 @@ it.each([
     expected: ['cellar'],
   },
   { by: 'the order settings', more: settings({ WorkOrderDetails: placeField }), expected: ['cellar'] },
-])('names the places of orders when asked to by $by', async ({ more, expected }) => {
+])('loads the locations of orders as $by say', async ({ more, expected }) => {
   app = await startWithOrder({ ...tree, ...order({ AssetId: 'pump', AssetLocationId: 'cellar' }), ...more });
   expect(held()).toEqual(expected);
   expect(selectAssetById(app.store.getState(), 'cellar').AssetTexts?.Title).toBe(expected[0] && 'Cellar');
 });
 
-it('loads what an opened order is about, and keeps what comes in meanwhile', async () => {
+it('loads the assets of an opened order, and keeps assets that are added meanwhile', async () => {
   const AssetList = [
     { AssetListId: 'first', AssetId: 'valve_1', CheckListIds: ['TIGHT'] },
     { AssetListId: 'second', AssetId: 'gone' },
@@ -80,7 +83,7 @@ it('loads what an opened order is about, and keeps what comes in meanwhile', asy
   expect(selectAssetById(app.store.getState(), 'cellar').AssetTexts?.Title).toBe('Keller');
 });
 
-it('finds assets by id and title, and below a parent its parts too', async () => {
+it('finds assets by id and title, and everything below a parent', async () => {
   app = await startWithOrder(tree);
   const { searchAssets, findLocation, getAssetByIdAndType, getAssetById } = app.store.dispatch.assets;
   const search = async (query: Parameters<typeof searchAssets>[0]) =>
@@ -115,7 +118,7 @@ it('finds assets by id and title, and below a parent its parts too', async () =>
   });
 });
 
-it('collects all that lies below an asset', () => {
+it('collects everything below an asset', () => {
   const below = (id: string) => findAssetChildrenRecursive(tree.Asset, id);
   expect(below('cellar')).toEqual(['fan', 'motor', 'pump', 'valve_1', 'valveA1']);
   expect(below('ring-1')).toEqual(['ring-1', 'ring-2']);

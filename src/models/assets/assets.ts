@@ -13,13 +13,13 @@ type Assets = Record<string, Asset>;
 
 interface State {
   byId: Assets;
-  /** The one that the asset screens show. */
+  /** The asset that the asset screens show. */
   selectedId: string;
 }
 
 const initialState: State = { byId: {}, selectedId: '' };
 
-/** Equipment and the places where it stands, as far as the orders and the open screens need it. */
+/** Machines and locations that the orders and the open screens need. */
 export const assets = createModel({
   state: initialState,
 
@@ -29,7 +29,10 @@ export const assets = createModel({
   },
 
   effects: dispatch => ({
-    /** Reads anew what is held, and with it the assets of the selected order or, without one, of all orders. */
+    /**
+     * Loads the assets of the selected order, or of all orders if none is selected. With a selected order it also
+     * reloads all assets in the store.
+     */
     async getWorkAssets(_: undefined, state): Promise<void> {
       const isOnAnywhere = (path: string) =>
         Boolean(getWorkOrderSettingsByPath(state.workOrderSettings, path));
@@ -44,7 +47,7 @@ export const assets = createModel({
         ...(isOpen ? Object.keys(state.assets.byId) : []),
         ...orders.flatMap(({ AssetList }) => (hasList && AssetList?.map(({ AssetId }) => AssetId)) || []),
         ...orders.map(({ AssetId }) => AssetId),
-        // The details name the place even where the lists don't.
+        // The order's details show its location even if the lists don't.
         ...(isOpen ? [order.AssetLocationId] : []),
       ]);
       const found = await readAssets(ids);
@@ -54,7 +57,7 @@ export const assets = createModel({
       dispatch.assets.setAssets(found);
     },
 
-    /** The places of all orders, if the lists or the details are to name them. */
+    /** Loads the locations of all orders, if the lists or the details show them. */
     async getWorkOrderLocation(_: undefined, { mobileSettings, workOrderSettings, orders }): Promise<void> {
       const isShown =
         getSettingsByPath(mobileSettings, 'WorkOrders.Fields.ASSET_LOCATION.IsVisible') ||
@@ -62,13 +65,13 @@ export const assets = createModel({
       if (isShown) await loadNamed(dispatch, orders.byId, 'AssetLocationId');
     },
 
-    /** The equipment of all orders. */
+    /** Loads the assets of all orders. */
     async getWorkOrderAsset(_: undefined, { workOrderSettings, orders }): Promise<void> {
       const isShown = getWorkOrderSettingsByPath(workOrderSettings, 'Asset.IsVisible');
       if (isShown) await loadNamed(dispatch, orders.byId, 'AssetId');
     },
 
-    /** Reads those that aren't held yet. */
+    /** Loads the assets that aren't in the store yet. */
     async getAssets(ids: string[], { assets }): Promise<void> {
       dispatch.assets.setAssets(await readAssets(ids.filter(id => !assets.byId[id])));
     },
@@ -82,7 +85,7 @@ export const assets = createModel({
       return { Asset, AssetTexts: await dispatch.assetsText.getAssetsTextForId(id) };
     },
 
-    /** What is held under the id will do, whatever its type. */
+    /** If there is no asset of this type, this answers the one in the store with the same id, whatever its type. */
     async getAssetByIdAndType({ id, type }: { id: string; type: EAssetType }): Promise<AssetRow | undefined> {
       const found = await findAsset(id, type);
       if (found) return found;
@@ -91,7 +94,7 @@ export const assets = createModel({
       return Asset && { Asset, AssetTexts: selectAssetText(state, id) };
     },
 
-    /** Takes up what a screen has read for itself. */
+    /** Adds an asset to the store that a screen has read itself. */
     async insertAsset({ Asset, AssetTexts }: Partial<AssetRow>): Promise<void> {
       if (Asset?.AssetId) dispatch.assets.setAssets({ [Asset.AssetId]: Asset });
       if (AssetTexts?.AssetTextId)
@@ -109,7 +112,7 @@ async function readAssets(ids: string[]): Promise<Assets> {
   return Object.fromEntries((await Api.get('Asset', whereIn('AssetId', ids))) ?? []);
 }
 
-/** Loads the assets that orders name in a field, with their texts. */
+/** Loads the assets to which a field of the orders refers, with their texts. */
 async function loadNamed(
   dispatch: Dispatch,
   orders: Record<string, RecordOf<'WorkOrder'>>,
@@ -124,10 +127,10 @@ async function loadNamed(
 
 export const selectAsset = ({ assets }: RootState, id = ''): Asset | undefined => assets.byId[id];
 
-/** The id by which people know an asset. */
+/** The id that users see. */
 export const getAssetDisplayId = ({ ExternalId, AssetId }: Asset = {}): string => ExternalId || AssetId || '';
 
-/** The asset with its texts; just the id while it isn't held. */
+/** An asset with its texts. Has only the id until the asset is loaded. */
 export const selectAssetById = createCachedSelector(
   (state, id: string = '') => [id, selectAsset(state, id), selectAssetText(state, id)],
   (id, asset, texts): Asset & { AssetTexts?: RecordOf<'AssetTexts'> } =>

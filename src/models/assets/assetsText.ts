@@ -10,7 +10,7 @@ type Texts = Record<string, AssetText>;
 
 const initialState: Texts = {};
 
-/** What assets are called, by their ids and the language: "PUMP-3~EN". */
+/** The titles and texts of assets, by asset and language: "PUMP-3~EN". */
 export const assetsText = createModel({
   state: initialState,
 
@@ -19,7 +19,7 @@ export const assetsText = createModel({
   },
 
   effects: dispatch => ({
-    /** Reads them in the language of the app, and with them those that are only held in another one. */
+    /** Loads the texts in the app's language. Also for assets whose texts the store has only in another language. */
     async getAssetsTexts(ids: string[], { assetsText }): Promise<void> {
       const held = Object.values(assetsText).map(({ AssetId = '' }) => AssetId);
       const foreign = held.filter(id => !assetsText[getKey(id)]);
@@ -47,7 +47,7 @@ async function readTexts(ids: string[]): Promise<Texts> {
   return Object.fromEntries(found ?? []);
 }
 
-/** The title and text of an asset in the language of the app. */
+/** The texts of an asset in the app's language. */
 export const findAssetText = (texts: Texts, assetId: string): AssetText =>
   texts[getKey(assetId)] ?? emptyRecord;
 

@@ -15,7 +15,7 @@ let app: Awaited<ReturnType<typeof startApp>>;
 afterEach(() => app?.stop());
 
 describe('the values of extension fields', () => {
-  it('turn from those of a form into those of a record, and back', () => {
+  it('are converted between forms and records', () => {
     const values = {
       ExtensionFieldOne: 'A',
       ExtensionFieldTwo: ['B', 'C'],
@@ -29,7 +29,7 @@ describe('the values of extension fields', () => {
     expect(deserializeExtensionFields(null)).toEqual({});
   });
 
-  it('are listed in the order of the fields, less empty ones', () => {
+  it('are listed in the order of the fields, without empty ones', () => {
     const record = { ExtensionFieldThree: [], ExtensionFieldTwo: ['X', 'Y'], ExtensionFieldOne: 5 };
     expect(getFlattenExtensionFields(record)).toEqual(['X', 'Y']);
     expect(getAssetExtensionFields(record)).toEqual([
@@ -49,7 +49,7 @@ describe('the values of extension fields', () => {
     ['filled for the first time', 'A', undefined, [['A']]],
     ['cleared', '', ['A'], [[]]],
     ['left empty', '', undefined, []],
-  ])('are sent of an asset only where the edit changed them: %s', (_, edited, held, sent) => {
+  ])('are only sent for an asset if the edit has changed them: %s', (_, edited, held, sent) => {
     const updates = getUpdatedAssetExtensionFields({
       updatedExtensionFieldMap: { ExtensionFieldTwo: edited },
       extensionFieldsList: getAssetExtensionFields({ ExtensionFieldTwo: held }),
@@ -72,7 +72,7 @@ const define = (pool: string, Property: string, IsActive = true) => ({
   Title: [{ Language: 'EN', Text: `${Property} of ${pool}` }],
 });
 
-it('holds the definitions of each kind of record that was asked for', async () => {
+it('keeps the definitions of each kind of record that was loaded', async () => {
   app = await startApp({
     records: {
       ExtensionField: [
@@ -100,7 +100,7 @@ it('holds the definitions of each kind of record that was asked for', async () =
   ]);
 });
 
-it('lists the single values that orders hold, and takes no other name for a column', async () => {
+it('lists the values that orders have, and uses only extension fields as columns', async () => {
   app = await startApp({
     records: {
       ExtensionField: [

@@ -13,7 +13,7 @@ import {
 
 type Definitions = Record<string, RecordOf<'ExtensionField'>>;
 
-/** What the orders hold in one of their extension fields. */
+/** The values that the orders have in one of their extension fields. */
 interface FieldValues {
   Title: string;
   Property: ExtensionFieldIdEnum;
@@ -21,7 +21,7 @@ interface FieldValues {
 }
 
 interface State {
-  /** What the fields mean, for each kind of record that was asked for. */
+  /** The definitions of the fields, for each kind of record that was loaded. */
   byId: Definitions;
   filterExtensionFieldList: FieldValues[];
 }
@@ -66,20 +66,20 @@ export const extensionField = createModel({
 export const readDefinitions = (pool: PoolName) =>
   Api.get('ExtensionField', { selection: 'ObjectType = ?', selectionArgs: [pool] });
 
-/** Whether the definition is of one of the ten fields: the name becomes part of a query. */
+/** Whether the definition belongs to one of the ten fields. Check this before its name becomes part of a query. */
 export const hasField = <Definition extends RecordOf<'ExtensionField'>>(
   definition: Definition,
 ): definition is Definition & { Property: ExtensionFieldIdEnum } =>
   Object.hasOwn(ExtensionFieldIdEnum, definition.Property ?? '');
 
-/** The single values that orders have in the field, each once. */
+/** The values that orders have in the field, without duplicates. */
 export async function readOrderValues(field: ExtensionFieldIdEnum): Promise<string[]> {
   const orders = await Api.get('WorkOrder', { columns: [field], groupBy: field });
   const values = [...(orders?.values() ?? [])].flatMap(order => order[field] ?? []);
   return distinct(values).filter(value => String(value).trim());
 }
 
-/** The active fields of a kind of record, in their order. */
+/** The active fields for a kind of record, in their order. */
 export const selectExtensionFieldList = createCachedSelector(
   (state, pool: PoolName) => [state.extensionField.byId, pool],
   (definitions, pool) =>
@@ -88,7 +88,7 @@ export const selectExtensionFieldList = createCachedSelector(
       .filter(({ IsActive }) => IsActive),
 );
 
-/** The fields of an asset that have a value, under the titles of their definitions. */
+/** The extension fields of an asset that have a value, with their titles. */
 export const selectExtensionFieldAssetList = createCachedSelector(
   (state, asset: RecordOf<'Asset'> | undefined, pool: PoolName) => [state.extensionField.byId, asset, pool],
   (definitions, asset, pool) =>

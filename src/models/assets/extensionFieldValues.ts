@@ -1,42 +1,42 @@
 import { ExtensionFieldIdEnum, type PoolName } from '~/schema';
 
-/** The ten fields that each customer defines for themselves, in their order. */
+/** The ten fields whose meaning each customer defines, in their order. */
 export const extensionFieldEnumIds = Object.values(ExtensionFieldIdEnum);
 export const extensionFieldEnumKeys = extensionFieldEnumIds;
 
-/** The place of each field, from 1 on. */
+/** The position of each field, starting with 1. */
 export const extensionFieldOrder = Object.fromEntries(
   extensionFieldEnumIds.map((field, index) => [field, index + 1]),
 ) as Record<ExtensionFieldIdEnum, number>;
 
-/** By this, settings tell extension fields from others: "Asset~ExtensionFieldTwo". */
+/** Settings that contain this belong to an extension field, such as "Asset~ExtensionFieldTwo". */
 export const EXTENSION_FIELD_PREFIX = '~ExtensionField';
 
 type Value = string | number | boolean;
 type Values = { [Field in ExtensionFieldIdEnum]?: Value | Value[] | null };
-/** A record that may have extension fields, or nothing. */
+/** A record that may have extension fields. */
 type Owner = object | null | undefined;
 
-/** The id of what a field means for a kind of record; settings name the field by it, too. */
+/** The id of a field's definition for a kind of record. Settings use it, too. */
 export const getExtensionFieldId = (pool: PoolName, field: string) => `${pool}~${field}`;
 
 export const getExtensionFieldIdsByPoolType = (pool: PoolName) =>
   extensionFieldEnumIds.map(field => getExtensionFieldId(pool, field));
 
-/** The field that such an id names: ExtensionFieldTwo of "Asset~ExtensionFieldTwo". */
+/** The field in such an id: ExtensionFieldTwo in "Asset~ExtensionFieldTwo". */
 export const getExtensionFieldPrefix = (id: string) => id.split('~')[1] ?? '';
 
-/** What a record stores of a form's values: a list for each field that has one. */
+/** Converts a form's values for a record: a list for each field that has a value. */
 export const serializeExtensionFields = (values: Record<string, unknown> = {}) =>
   Object.fromEntries(
     Object.entries(values).flatMap(([field, value]) => (value ? [[field, [value].flat()]] : [])),
   ) as { [Field in ExtensionFieldIdEnum]?: string[] };
 
-/** What a form gets of a record: the fields that hold something, as they are stored. */
+/** Converts a record's values for a form: the fields that have a value, as they are stored. */
 export const deserializeExtensionFields = (record?: Owner) =>
   Object.fromEntries(filledFields(record)) as Values;
 
-/** The fields that hold something, one by one. */
+/** The fields that have a value, as separate objects. */
 export const getExtensionFieldsPartly = (record: Owner) =>
   filledFields(record).map(([ExtensionFieldId, value]) => ({ [ExtensionFieldId]: value, ExtensionFieldId }));
 
@@ -56,7 +56,7 @@ const filledFields = (record: Owner) =>
     return value ? [[field, value]] : [];
   });
 
-/** Puts entries, each of which names its field, into the order of the fields. */
+/** Sorts entries by the extension field that each names. */
 export const sortExtensionFields = <Entry extends object>(
   entries: Entry[] | undefined,
   name = 'ExtensionFieldId' as keyof Entry,
@@ -65,7 +65,7 @@ export const sortExtensionFields = <Entry extends object>(
   return entries?.sort((one, other) => place(one) - place(other)) ?? [];
 };
 
-/** What an edit changed in the fields of an asset. One that was cleared has an empty list. */
+/** The fields of an asset that an edit has changed. A cleared field has an empty list. */
 export const getUpdatedAssetExtensionFields = ({
   updatedExtensionFieldMap,
   extensionFieldsList,
@@ -79,7 +79,7 @@ export const getUpdatedAssetExtensionFields = ({
     return String(Value) === String(held?.value ?? '') ? [] : { Key, Value };
   });
 
-/** Whether a text, a list, a map or a set holds something; numbers and flags never do. */
+/** Whether a text, list, map, set or object isn't empty. Always false for numbers and booleans. */
 export function isExists(value: unknown): boolean {
   if (typeof value === 'string' || Array.isArray(value)) return value.length > 0;
   if (value instanceof Map || value instanceof Set) return value.size > 0;

@@ -8,16 +8,16 @@ import { selectWosa } from '../orders/workOrderSchedulingAssignment';
 
 type Attachment = RecordOf<'Attachment'>;
 
-/** A picture with its copy in the device's cache, from which it can be shown and drawn on. */
+/** A picture with a copy in the device's cache. Screens show this copy. */
 export interface CustomAttachment extends Attachment {
   key: string;
   /** The path of the copy. */
   uri: string;
-  /** It waits for its owner, a new order or ticket, to be saved. Until then it has no record. */
+  /** Set until the new order or ticket of the picture is saved. Until then the picture has no record. */
   isStaged?: boolean;
 }
 
-/** What is given of a new picture. Where nothing else is said, it belongs to the selected order and assignment. */
+/** The data of a new picture. By default it belongs to the selected order and assignment. */
 export interface NewAttachment
   extends Pick<
     Attachment,
@@ -32,7 +32,7 @@ export interface NewAttachment
     | 'WorkOrderSchedulingAssignmentId'
   > {
   isStaged?: boolean;
-  /** It belongs to no assignment. */
+  /** The picture belongs to no assignment. */
   detached?: boolean;
 }
 
@@ -51,7 +51,7 @@ export async function toRecord(image: NewAttachment, state: RootState): Promise<
   };
 }
 
-/** The picture of an order belongs to that one, also while another is selected. */
+/** A picture of another order doesn't get the selected assignment. */
 function ownerOf(image: NewAttachment, state: RootState) {
   const { app, orders, workOrderSchedulingAssignment } = state;
   const ObjectType = image.ObjectType || 'WorkOrder';
@@ -72,7 +72,7 @@ function ownerOf(image: NewAttachment, state: RootState) {
   };
 }
 
-/** An edited picture is a new one; it keeps all that the editor doesn't know. */
+/** An edited picture is stored as a new one. It keeps the fields that the editor doesn't change. */
 export function toEditedRecord(
   { key, uri, isStaged, ...record }: CustomAttachment,
   DocumentId: string,
@@ -86,7 +86,7 @@ export function toEditedRecord(
   return edited(record, changes, DocumentId);
 }
 
-/** On request a copy that is there already is kept, as when a picture has only been read. */
+/** Writes a picture into the cache. With `isSkipWhenExist` an existing copy is kept. */
 export async function copyToCache(record: Attachment, isSkipWhenExist = false): Promise<CustomAttachment> {
   const { DocumentId = '', Extension, Data = '' } = record;
   const uri = generatePath(encodeURIComponent(`${DocumentId}.${Extension}`));

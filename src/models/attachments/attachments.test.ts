@@ -29,7 +29,7 @@ const stored = (DocumentId: string, WorkOrderSchedulingAssignmentId: string, mor
 let app: Awaited<ReturnType<typeof startApp>>;
 afterEach(() => app.stop());
 
-/** Opens the first part of a split order. */
+/** Opens the first assignment of a split order. */
 async function openOrder(before = async () => {}) {
   app = await startApp({
     user: { Email: 'ada@example.com', MainOrganizationId: 'home' },
@@ -65,14 +65,14 @@ const newPicture = {
   MetaInformation: { MimeType: 'image/gif' },
 };
 
-it('holds the pictures of all parts of a split order and of its ticket, each with its file', async () => {
+it('loads the pictures of all assignments of a split order and of its ticket, each with its file', async () => {
   await openOrder();
   expect(keys(ofOrder())).toEqual(['own', 'colleague', 'from creation']);
   expect(keys(ofTicket())).toEqual(['of ticket']);
   for (const { key, uri } of [...ofOrder(), ...ofTicket()]) expect(await readFile(uri)).toBe(btoa(key));
 });
 
-it('files a new picture under the selected order, with the bare content in its file', async () => {
+it('adds a new picture to the selected order, and writes its content into a file', async () => {
   const { addAttachments } = await openOrder();
   await addAttachments([]);
   expect(app.reports).toEqual([]);
@@ -93,12 +93,12 @@ it('files a new picture under the selected order, with the bare content in its f
   expect(await readFile(added?.uri ?? '')).toBe(btoa('new'));
 });
 
-it('hides no other picture behind one that was added before they were loaded', async () => {
+it('loads all pictures, even if one was added before', async () => {
   await openOrder(() => app.store.dispatch.attachments.addAttachments([newPicture]));
   expect(ofOrder()).toHaveLength(4);
 });
 
-it('files the picture of another order under that one', async () => {
+it("adds a picture to an order that isn't selected", async () => {
   const { addAttachments } = await openOrder();
   await addAttachments([{ ...newPicture, ObjectId: 'o2' }]);
   expect(ofOrder()).toHaveLength(3);
@@ -119,7 +119,7 @@ describe('an edited picture', () => {
     };
   };
 
-  it('takes the place of the old one', async () => {
+  it('replaces the old one', async () => {
     const { opened, save } = await edit();
     await save();
     const edited = ofOrder().find(({ Description }) => Description === 'Pump');
@@ -130,7 +130,7 @@ describe('an edited picture', () => {
     expect(app.store.getState().attachments.selectedId).toBe('');
   });
 
-  it('stands there once, however often the old one could not be removed', async () => {
+  it('appears only once, however often removing the old one has failed', async () => {
     const { save } = await edit();
     app.device.broken.add('queryBusinessObject');
     await expect(save()).rejects.toThrow();
@@ -143,7 +143,7 @@ describe('an edited picture', () => {
     expect(keys(ofOrder())).toHaveLength(3);
   });
 
-  it('that cannot be stored leaves the old one', async () => {
+  it("that cannot be stored doesn't replace the old one", async () => {
     const { opened, save } = await edit();
     app.device.broken.add('insertOrUpdateBusinessObject');
     await expect(save()).rejects.toThrow();
@@ -154,7 +154,7 @@ describe('an edited picture', () => {
   });
 });
 
-it('removes a picture of another part, but not when its record stays', async () => {
+it('removes a picture of another assignment, but keeps it if its record could not be deleted', async () => {
   const { removeAttachment, setSelectedId } = await openOrder();
   setSelectedId('colleague');
   app.device.broken.add('insertOrUpdateBusinessObject');
@@ -168,7 +168,7 @@ it('removes a picture of another part, but not when its record stays', async () 
   expect(app.reports.at(-1)?.text).toBe('notifications:attachments.removed');
 });
 
-it('replaces the picture that answers the same question', async () => {
+it('replaces the earlier picture for the same question', async () => {
   const { addChecklistAttachments } = await openOrder();
   const answer = (content: string) =>
     addChecklistAttachments({
@@ -188,7 +188,7 @@ it('replaces the picture that answers the same question', async () => {
   ).toBeUndefined();
 });
 
-it('stages pictures until their owner is saved', async () => {
+it('keeps pictures without a record until their order or ticket is saved', async () => {
   const { addAttachments, clearCacheAttachment } = await openOrder();
   const isStaged = true;
   await addAttachments([{ ...newPicture, isStaged, ObjectType: 'Ticket' }]);
@@ -198,7 +198,7 @@ it('stages pictures until their owner is saved', async () => {
   expect(ofOrder()).toHaveLength(3);
   expect(await record(ticketPicture?.key ?? '')).toBeUndefined();
 
-  // A reload leaves an open form its pictures.
+  // A reload keeps the pictures of an open form.
   await app.store.dispatch.app.syncAppData(ESync.FULL);
   expect(ofTicket('')).toEqual([ticketPicture]);
 

@@ -18,10 +18,10 @@ import {
   toRecord,
 } from './attachmentRecords';
 
-/** Pictures by what they belong to, and there by their keys. */
+/** Pictures by the id of their owner and by their key. */
 type Attachments = Record<string, Record<string, CustomAttachment>>;
 
-/** What a load has found. */
+/** The result of a load. */
 interface Found {
   objectId: string;
   isOrder?: boolean;
@@ -29,11 +29,11 @@ interface Found {
 }
 
 interface State {
-  /** By assignment. */
+  /** The pictures of orders, by assignment. */
   data: Attachments;
-  /** By object: pictures of tickets, and of orders that had no assignment yet. */
+  /** The pictures of tickets, and of orders that had no assignment yet, by ticket or order. */
   objectData: Attachments;
-  /** The staged ones, by the type of their object. */
+  /** The staged pictures, by the type of their owner. */
   cacheData: Attachments;
   /** The picture that is open in the editor. */
   selectedId: string;
@@ -46,9 +46,9 @@ export const attachments = createModel({
   state: initialState,
 
   reducers: {
-    /** Puts each where it belongs, and out of where it was: a picture is staged no longer once its owner is saved. */
+    /** Adds pictures and removes their earlier versions. So a picture is no longer staged once it is saved. */
     setAttachments: (state, attachments: CustomAttachment[]) => attachments.reduce(put, state),
-    /** Puts what was read of an object in the place of what is held of it. Of orders only the open one's are held. */
+    /** Replaces the pictures of an order or ticket. The store only has the pictures of one order at a time. */
     replaceAttachments: (state, { objectId, isOrder, found }: Found) =>
       found.reduce(put, {
         ...state,
@@ -63,7 +63,7 @@ export const attachments = createModel({
   },
 
   effects: dispatch => ({
-    /** Loads those of the selected order and of its ticket. */
+    /** Loads the pictures of the selected order and of its ticket. */
     async getAttachments(_: undefined, state): Promise<void> {
       const ids = selectWosaGroupIds(state);
       if (!ids.length) return;
@@ -93,7 +93,7 @@ export const attachments = createModel({
       report('info', 'notifications:attachments.added');
     },
 
-    /** Stores the picture that answers a question of a checklist. It takes the place of an earlier one. */
+    /** Stores the picture that answers a question of a checklist. It replaces an earlier answer. */
     async addChecklistAttachments(
       {
         checklistDataId,
@@ -122,7 +122,7 @@ export const attachments = createModel({
       return { documentId: iCustomAttachment.key, iCustomAttachment };
     },
 
-    /** Stores the edited picture as a new one, and only then removes the old. */
+    /** Stores the edited picture as a new one, and then removes the old one. */
     async editAttachment(attachment: CustomAttachment): Promise<void> {
       const { key, uri, isStaged } = attachment;
       await underOneId(`an edit of ${key}`, async id => {
@@ -137,7 +137,7 @@ export const attachments = createModel({
       report('info', 'notifications:attachments.changed');
     },
 
-    /** Removes the selected one. */
+    /** Removes the selected picture. */
     async removeAttachment(_: undefined, state): Promise<void> {
       await remove(await orReport(state.attachments.selectedId));
       report('info', 'notifications:attachments.removed');
@@ -157,7 +157,7 @@ export const attachments = createModel({
       if (attachmentId && wosaId) await remove(attachmentId);
     },
 
-    /** Removes the selected one of those staged for that type of object. */
+    /** Removes the selected picture, if it is staged for this type of owner. */
     async removeCacheAttachment(objectType: string, state): Promise<void> {
       const { key, uri } = selectedCacheAttachment(state, objectType);
       if (key) await discard(key, uri);
@@ -168,7 +168,7 @@ export const attachments = createModel({
       await Promise.all(staged.map(({ key, uri }) => discard(key, uri)));
     },
 
-    /** Answers the path of an empty picture, which stands where a signature was cleared. */
+    /** Answers the path of a transparent picture, which replaces a cleared signature. */
     async generateTransparentSignature(): Promise<string> {
       const uri = generatePath('transparent_signature.png');
       await saveBase64ToFile({ uri, base64: transparentImage, isSkipWhenExist: true });
@@ -177,7 +177,7 @@ export const attachments = createModel({
   }),
 });
 
-/** A picture as the form inputs give it. */
+/** A picture from a form. */
 interface RawImage {
   base64: string;
   name: string;
@@ -210,7 +210,7 @@ function drop(state: State, key: string): State {
 
 const startLoad = latestOnly();
 
-/** Reads pictures and writes their files. */
+/** Reads pictures and writes them into the cache. */
 const readPictures = (query: ApiQuery & { joins?: undefined }) =>
   upToDate(['Attachment'], async () => {
     const found = await Api.get('Attachment', query);
@@ -219,7 +219,7 @@ const readPictures = (query: ApiQuery & { joins?: undefined }) =>
     return Promise.all(pictures.map(record => copyToCache(record, true)));
   });
 
-/** Stores the picture, unless it is only staged, and holds it. */
+/** Adds a picture to the store. Unless it is staged, it gets a record first. */
 async function add(record: RecordOf<'Attachment'>, isStaged = false) {
   if (!isStaged) await orThrow(Api.patch('Attachment', record, record.DocumentId));
   return hold(record, isStaged);
@@ -245,7 +245,7 @@ async function discard(key: string, uri?: string) {
 const findHeld = ({ attachments: { data, objectData, cacheData } }: RootState, key: string) =>
   [data, objectData, cacheData].flatMap(held => Object.values(held)).find(held => held[key])?.[key];
 
-/** What is held of the selected order: the pictures of all parts of a split one, and those that came with it. */
+/** The pictures of the selected order: those of all its assignments and those without an assignment. */
 export const selectWosaAttachments = createCachedSelector(
   state => [
     state.attachments.data,
@@ -292,6 +292,6 @@ export const selectedCacheAttachment = (
   objectType: string,
 ): Partial<CustomAttachment> => cacheData[objectType]?.[selectedId] ?? emptyRecord;
 
-/** Ten by five pixels of nothing. */
+/** A transparent picture of 10 × 5 pixels. */
 const transparentImage =
   'iVBORw0KGgoAAAANSUhEUgAAAAoAAAAFCAYAAAB8ZH1oAAAADElEQVR42mNgGEYAAADNAAGFTMC1AAAAAElFTkSuQmCC';

@@ -16,7 +16,7 @@ const relate = (ObjectRelationId: string, LinkType: string, from: string[], to: 
   ChangeControl: { Deleted },
 });
 
-it('finds what an order is related to, and its links', async () => {
+it("loads an order's relations and links", async () => {
   const order = ['WorkOrder', '1'];
   app = await startApp({
     records: {

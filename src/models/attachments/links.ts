@@ -13,7 +13,7 @@ interface Link {
 
 const initialState: Record<string, Link> = {};
 
-/** Web pages that belong to orders. */
+/** Links to web pages that belong to orders. */
 export const links = createModel({
   state: initialState,
 
@@ -22,7 +22,7 @@ export const links = createModel({
   },
 
   effects: dispatch => ({
-    /** Loads those of the selected order. */
+    /** Loads the links of the selected order. */
     async getLinks(_: undefined, state): Promise<void> {
       const relations = selectObjectRelation(state, state.orders.selectedId, LinkTypes.LINK, 'Link');
       const ids = distinct(relations.map(({ ToObjectId }) => ToObjectId));

@@ -4,7 +4,7 @@ import { startWithOrder } from '~tests/order';
 let app: Awaited<ReturnType<typeof startWithOrder>>;
 afterEach(() => app.stop());
 
-it('holds the documents of the assignments that were opened', async () => {
+it('keeps the documents of the opened assignments', async () => {
   app = await startWithOrder({
     WorkOrderAttachment: [{ DocumentId: 'plan', WorkOrderSchedulingAssignmentId: 'pump-ada' }],
   });

@@ -6,7 +6,7 @@ type Attachments = WosaRecords<'WorkOrderAttachment'>;
 
 const initialState: Attachments = {};
 
-/** The documents that the back office has added to the assignments that were opened. */
+/** The documents that the office has added to the opened assignments. */
 export const workOrderAttachments = createModel({
   state: initialState,
 

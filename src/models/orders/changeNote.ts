@@ -3,24 +3,24 @@ import { GlobalContext } from '~/core/globalContext';
 import { store } from '~/core/store';
 import type { MobileStatuses } from '~/schema';
 
-/** The way of an assignment to a new status. */
+/** The change of an assignment to a new status. */
 export interface StatusChange {
-  /** The assignment's. */
+  /** The id of the assignment. */
   id: string;
   status: MobileStatuses;
 }
 
 /**
- * A status change writes several records. What it is about to do stands in a variable of the host from before the first
- * of them until the last, so that an app that was killed in between can finish it.
+ * A status change writes several records. While it does, a variable of the host describes the change, so that it can be
+ * finished if the app is closed in between.
  */
 export interface ChangeNote extends StatusChange {
   startedAt: number;
-  /** The status records that don't have the new status yet. */
+  /** The ids of the status records that don't have the new status yet. */
   changing: string[];
 }
 
-/** Each user has a note of their own: another one may sign in before its owner does again. */
+/** Each user has a variable of their own, since another user may log in next. */
 const getKey = () => `statusChange~${store.getState().app.user.Email}`;
 
 export async function noteChange({ id, status }: StatusChange): Promise<ChangeNote> {
@@ -34,7 +34,7 @@ export async function noteChange({ id, status }: StatusChange): Promise<ChangeNo
 
 export const forgetChange = () => GlobalContext.clear(getKey());
 
-/** The change within which the app was killed. If nothing of it was stored, it never began, and the note goes. */
+/** The status change during which the app was closed. If none of its records was stored, the note is removed. */
 export async function findBrokenOffChange(): Promise<ChangeNote | undefined> {
   const note = await GlobalContext.read<ChangeNote>(getKey());
   if (!note) return undefined;

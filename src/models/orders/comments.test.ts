@@ -22,7 +22,7 @@ const write = (CommentId: string, ObjectId: string, TimeStamp: number, more = {}
 });
 const texts = () => selectComments(app.store.getState()).map(({ Text }) => Text);
 
-it('keeps what the form doesn’t know of a comment, and has the edit sent', async () => {
+it('keeps the fields of a comment that the form doesn’t have, and sends the edit', async () => {
   const sent = { CloudStatusControl: { SentToBackend: 'X' }, Option: 'loud', OrganizationId: 'south' };
   app = await startWithOrder({ Comment: [write('wet', 'pump', 1, sent), write('cold', 'pump', 2)] });
   const { dispatch } = app.store;
@@ -40,7 +40,7 @@ it('keeps what the form doesn’t know of a comment, and has the edit sent', asy
     'notifications:comments.deleted',
   ]);
 
-  // An order reload reads the open order's comments anew.
+  // A reload of the orders also loads the open order's comments again.
   await app.sync(ESync.ORDER);
   expect(texts()).toEqual(['Loud', 'Dry']);
   const { CloudStatusControl, ...stored } = app.device.cloud.records.get('Comment', 'wet') ?? {};
@@ -48,7 +48,7 @@ it('keeps what the form doesn’t know of a comment, and has the edit sent', asy
   expect(CloudStatusControl).toBeUndefined();
 });
 
-it('holds the comment of a rejection with the order that was rejected', async () => {
+it('adds the comment of a rejection to the rejected order', async () => {
   app = await startWithOrder({
     WorkOrder: [{ OrderId: 'lamp', OrderTypeId: 'REPAIR' }],
     WorkOrderSchedulingAssignment: [
@@ -68,7 +68,7 @@ it('holds the comment of a rejection with the order that was rejected', async ()
   expect(selectComments(getState())[0]).toMatchObject({ WorkOrderSchedulingAssignmentId: 'lamp-ada' });
 });
 
-it('shows a ticket’s comments as a chat, in which a changed one keeps its place', async () => {
+it('shows a ticket’s comments as a chat, in which an edited comment keeps its place', async () => {
   const onTicket = { ObjectType: 'Ticket', WorkOrderSchedulingAssignmentId: 'pump-ada' };
   app = await startWithOrder({
     User: [{ Email: 'ben@example.com', FirstName: 'Ben', LastName: 'Moss' }],

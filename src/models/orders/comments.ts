@@ -9,7 +9,7 @@ import { UtilsManager } from '~/platform';
 import { ECommentType, EDataSource, MobileStatuses, type RecordOf } from '~/schema';
 
 type Comment = RecordOf<'Comment'>;
-/** All comments of each order or ticket that was opened. */
+/** The comments of each opened order or ticket. */
 type Comments = Record<string, Record<string, Comment>>;
 
 interface State {
@@ -36,7 +36,7 @@ export const comments = createModel({
   },
 
   effects: dispatch => ({
-    /** Reads those of the selected order. */
+    /** Loads the comments of the selected order. */
     async getComments(_: undefined, { orders }): Promise<void> {
       if (orders.selectedId) await loadComments(orders.selectedId);
     },
@@ -49,7 +49,10 @@ export const comments = createModel({
       if (found) dispatch.comments.setTicketComments({ [ticketId]: Object.fromEntries(found) });
     },
 
-    /** Stores a comment, as a new one or in the place of that id's. Who rejects an order names it: it isn't selected. */
+    /**
+     * Stores a new comment, or changes the one with the given id. A rejection passes the order and the assignment,
+     * since they aren't selected.
+     */
     async addComment(
       {
         id,
@@ -73,13 +76,13 @@ export const comments = createModel({
       const changes = { Text, TextLanguage: app.user.Language, CommentType };
       await orReport(editRecord('Comment', CommentId, changes, started));
       await loadComments(ObjectId);
-      // A rejection is told as a new status.
+      // For a rejection the user is told the new status instead.
       if (CommentType === MobileStatuses.REJECTED) return;
       const isHeld = Boolean(comments.data[ObjectId]?.[CommentId]);
       report('info', isHeld ? 'notifications:comments.changed' : 'notifications:comments.added');
     },
 
-    /** The same for the selected ticket. A changed comment keeps its time, and so its place in the chat. */
+    /** The same for the selected ticket. An edited comment keeps its time, and so its place in the chat. */
     async addTicketComment(
       { comment: Text, commentId }: { comment: string; commentId?: string },
       state,
@@ -133,13 +136,13 @@ async function loadComments(orderId: string): Promise<void> {
   if (found) store.dispatch.comments.setComments({ [orderId]: Object.fromEntries(found) });
 }
 
-/** Those of the selected order. */
+/** The comments of the selected order. */
 export const selectComments = createCachedSelector(
   state => [state.comments.data[state.orders.selectedId]],
   (comments = {}) => newestFirst(Object.values(comments)),
 );
 
-/** Of these, the ones written in the selected assignment. */
+/** The comments that were written in the selected assignment. */
 export const selectWosaComments = createCachedSelector(
   state => [selectComments(state), state.workOrderSchedulingAssignment.selectedId],
   (comments, assignmentId) =>

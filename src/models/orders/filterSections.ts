@@ -11,7 +11,8 @@ import { getRelevantOrderTypes } from '../settings/workOrderSettings';
 import { getOrderTypeTitle } from '../types/orderTypes';
 import { getStatusOrder } from './orderListSort';
 
-// What the filter sheets offer. A sheet has its sections built anew whenever it opens, so texts are those of the moment.
+// The sections of the filter sheets. They are created whenever a sheet opens, so their texts are always in the present
+// language.
 
 type Options = { label: string; value: unknown }[];
 
@@ -37,7 +38,7 @@ const toTypeOptions = (orderTypes: RecordOf<'OrderType'>[]) =>
 const toPriorityOptions = (priorities: RecordOf<'Priority'>[]) =>
   priorities.map(priority => toLabelled(priority.PriorityId, priority));
 
-/** Of the Orders list. The Pool list has them too, after its own. */
+/** The sections for the Orders list. The Pool list adds them after its own. */
 export async function getOrderSections(state: RootState): Promise<FilterSection[]> {
   const relevant = getRelevantOrderTypes(state.workOrderSettings);
   const types = Object.values(state.orderTypes).filter(({ OrderType = '' }) => relevant.includes(OrderType));
@@ -76,7 +77,7 @@ export async function getOrderSections(state: RootState): Promise<FilterSection[
   ];
 }
 
-/** One for each extension field that orders have a value in. */
+/** One section for each extension field in which orders have a value. */
 async function getExtensionSections(): Promise<FilterSection[]> {
   const definitions = [...((await readDefinitions('WorkOrder'))?.values() ?? [])].filter(hasField);
   const sections = sortExtensionFields(definitions, 'Property').map(async ({ Title, Property }) => ({
@@ -145,7 +146,7 @@ export const getAssetSections = (): FilterSection[] => [
   },
 ];
 
-/** Storage locations are offered once organisations are chosen. */
+/** The section for storage locations is empty until the user has chosen organisations. */
 export async function getInventorySections({ app }: RootState): Promise<FilterSection[]> {
   const ids = distinct([...(app.user.Organizations ?? []), app.user.MainOrganizationId]);
   const found = await Api.get('Organization', whereIn('OrganizationId', ids));

@@ -27,7 +27,7 @@ describe('the order lists', () => {
     return app.store.getState().filters.activeFilters;
   };
 
-  it('start as the mobile settings say, and then follow the user', async () => {
+  it("start with the filters of the mobile settings, and keep the user's changes", async () => {
     app = await startApp({ user });
     const { dispatch } = app.store;
     const settings = {
@@ -57,7 +57,7 @@ describe('the order lists', () => {
     expect((await load(settings)).orders.filters).toEqual({});
   });
 
-  it('offer to sort by what they show', async () => {
+  it('can be sorted by the fields that they show', async () => {
     app = await startApp();
     expect(getOrderSort(true).map(({ label }) => label)).toEqual(['Work Order ID', 'Priority', 'Status']);
     expect(getOrderSort(false).at(-1)).toEqual({ value: 'PreferredEndDate', label: 'Preferred End' });
@@ -65,7 +65,7 @@ describe('the order lists', () => {
     expect(getValidSortOption('PlannedStartDate', true)).toBe('OrderId');
   });
 
-  it('offer to filter by what their orders have', async () => {
+  it('can be filtered by the values of their orders', async () => {
     const field = (Property: string, Title: string) => ({
       ExtensionFieldId: `WorkOrder~${Property}`,
       ObjectType: 'WorkOrder',
@@ -121,7 +121,7 @@ describe('the order lists', () => {
   });
 });
 
-it('counts the values chosen in all sections of a list', async () => {
+it('counts the chosen values of a list', async () => {
   app = await startApp();
   const { dispatch, getState } = app.store;
   const value = { Status: ['OPEN', 'PAUSED'], PreferredStartDate: 'WEEK' };
@@ -131,7 +131,7 @@ it('counts the values chosen in all sections of a list', async () => {
   expect(selectFilters(getState(), 'tickets_list')).toMatchObject({ sort: 'TicketId', orderBy: 'desc' });
 });
 
-it('offers the user’s organisations in the inventory, and their storage locations once one is chosen', async () => {
+it('offers the user’s organisations in the inventory, and the storage locations of the chosen ones', async () => {
   app = await startApp({
     user,
     records: {
@@ -170,7 +170,7 @@ it('offers the user’s organisations in the inventory, and their storage locati
   expect(selectIsDisabledStock(getState())).toBe(true);
 });
 
-it('offers in the other lists what can be chosen there', async () => {
+it('offers the right sections in the other lists', async () => {
   app = await startApp({
     records: {
       StatusCategoryType: [

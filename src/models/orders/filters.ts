@@ -18,29 +18,29 @@ import {
 } from './filterSections';
 import { getValidSortOption } from './orderListSort';
 
-/** How the user searches, sorts and filters a list. */
+/** The search, the sorting and the filters of a list. */
 export interface ActiveFilter {
   search: string;
   /** The value of the chosen sort option. */
   sort: string;
   orderBy: 'asc' | 'desc';
-  /** What the filter bar shows. */
+  /** Whether the filter bar shows its search field or its sorting. */
   stage: 'search' | 'sort';
-  /** Chosen values by section: a list of them, of a radio group one. `getChosen` reads both. */
+  /** Chosen values by section: a list, or a single value for a radio group. `getChosen` reads both. */
   filters: { [section: string]: unknown };
 }
 
 type ActiveFilters = Record<FILTER_TYPES, ActiveFilter>;
 type Sections = { [List in FILTER_TYPES]?: FilterSection[] };
 
-/** One field of a list's record with its new value. */
+/** A change to one field of a list's record. */
 type Change = {
   [Name in keyof ActiveFilter]: { key: FILTER_TYPES; name: Name; value: ActiveFilter[Name] };
 }[keyof ActiveFilter];
 
 interface State {
   activeFilters: ActiveFilters;
-  /** What the filter sheets offer. A list has its sections once its sheet was opened. */
+  /** The sections of the filter sheets. Each list gets its sections when its sheet is opened. */
   filters: Sections;
 }
 
@@ -62,7 +62,7 @@ const initialState: State = {
 
 const startLoadingLocations = latestOnly();
 
-/** The filters of all lists, which outlive their screens and every sync. */
+/** The filters of all lists. They are kept when screens are closed and after syncs. */
 export const filters = createModel({
   state: initialState,
 
@@ -82,7 +82,10 @@ export const filters = createModel({
   },
 
   effects: dispatch => ({
-    /** Has the order lists start as the mobile settings say, until the user opens a filter sheet. */
+    /**
+     * Sets the filters and the sorting of the order lists as the mobile settings say, until the user opens a filter
+     * sheet.
+     */
     async getDefaultOrderFilters(_: undefined, { filters, mobileSettings }): Promise<void> {
       if (Object.keys(filters.filters).length) return;
 
@@ -147,7 +150,7 @@ export const filters = createModel({
   }),
 });
 
-/** Lays what the settings choose over a list's record. A sort that the user has chosen meanwhile stays. */
+/** Adds the filters and the sorting of the settings to a list's record. A sorting that the user has chosen stays. */
 function preset(
   record: ActiveFilter,
   { Filtering, Sorting }: RecordOf<'MobileSettings'>,
@@ -166,11 +169,11 @@ function preset(
   };
 }
 
-/** The values chosen in a section, as a list. */
+/** The chosen values of a section, as a list. */
 export const getChosen = (filters: ActiveFilter['filters'], section: string) =>
   [filters[section] ?? []].flat() as string[];
 
-/** A list's record, with the number of values chosen in all its sections. */
+/** A list's record, with the number of all chosen values. */
 export const selectFilters = createCachedSelector(
   (state, list: FILTER_TYPES) => [state.filters.activeFilters[list]],
   record => ({ ...record, count: Object.values(record.filters).flat().length }),

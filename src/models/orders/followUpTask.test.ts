@@ -6,7 +6,7 @@ import { selectFollowUpTasks } from './followUpTask';
 let app: Awaited<ReturnType<typeof startWithOrder>>;
 afterEach(() => app.stop());
 
-it('shares follow-up tasks between the parts of a split order, and leaves each with its part', async () => {
+it("shows the follow-up tasks of all assignments of a split order, and doesn't move them to another one", async () => {
   const part = (name: string) => ({
     WorkOrderSchedulingAssignmentId: name,
     OrderId: 'pump',
@@ -32,7 +32,7 @@ it('shares follow-up tasks between the parts of a split order, and leaves each w
   const list = () => selectFollowUpTasks(getState()).map(({ Text }) => Text);
   dispatch.workOrderSchedulingAssignment.setSelectedId('evening');
 
-  // Written before anything was loaded, it must not pass for all there is.
+  // This task is written before the others are loaded. They must be loaded all the same.
   const paint = await addFollowUpTask({ followUpTask: 'Paint it', code: 'PAINT' });
   await getFollowUpTasks();
   expect(list().toSorted()).toEqual(['Order a seal', 'Paint it']);

@@ -20,7 +20,7 @@ interface State {
 
 const initialState: State = { data: {} };
 
-/** What the technician leaves to be done later. The parts of a split order share theirs. */
+/** Work that the technician leaves for later. The assignments of a split order show the same tasks. */
 export const followUpTask = createModel({
   state: initialState,
 
@@ -32,7 +32,7 @@ export const followUpTask = createModel({
   effects: dispatch => ({
     getFollowUpTasks: (_: undefined, state): Promise<void> => load(selectWosaGroupIds(state)),
 
-    /** Stores a new task, or with an id changes that one; answers the id. */
+    /** Stores a new task, or changes the one with the given id. Answers the id. */
     async addFollowUpTask(
       { id, followUpTask: Text, code: Code }: { id?: string; followUpTask: string; code: string },
       state,
@@ -69,7 +69,7 @@ async function load(assignmentIds: string[]): Promise<void> {
   if (found) store.dispatch.followUpTask.setFollowUpTasks(found);
 }
 
-/** Those of the selected assignment and of the other parts of its split order. */
+/** The tasks of the selected assignment and, if its order is split, of the other assignments. */
 export const selectFollowUpTasks = createCachedSelector(
   state => [state.followUpTask.data, ...selectWosaGroupIds(state)],
   (data, ...ids) => newestFirst(getWosaData(data, ids)),

@@ -13,7 +13,7 @@ type Checklists = Pick<
   'CheckListIds' | 'WorkPermitCheckListIds' | 'WorkCompleteCheckListIds'
 >;
 
-/** What the form for a new order asks for. */
+/** The values of the form for a new order. */
 export interface NewOrder
   extends Checklists,
     Pick<
@@ -23,17 +23,17 @@ export interface NewOrder
   StartDate: number;
   EndDate?: number;
   extensions?: Record<string, unknown>;
-  /** Those staged for the order. */
+  /** The pictures that the form has staged for the order. */
   images: NewAttachment[];
-  /** It is made here and at once, not by the cloud. */
+  /** The order is created on the device instead of in the cloud. */
   hasDirectProcessing?: boolean;
-  /** It follows the selected order. */
+  /** The new order is a follow-up of the selected one. */
   isFollowUp?: boolean;
 }
 
 /**
- * An order that the cloud is to make, as "write-work-orders-mobile" takes it. By the id of its task the cloud knows
- * whether it has made it before: its answer may have been lost.
+ * An order for the integration "write-work-orders-mobile", which creates it in the cloud. If the answer was lost, the
+ * cloud recognises a repeated order by the id of its task.
  */
 export interface LocalWorkOrder extends ExtensionFields, Belongings {
   userId?: string;
@@ -46,16 +46,16 @@ export interface LocalWorkOrder extends ExtensionFields, Belongings {
   workTypeId?: string;
   assetId?: string;
   assetLocationId?: string;
-  /** As ISO 8601; an end that isn't set is "". */
+  /** Dates as ISO 8601. Without an end date `endDate` is "". */
   startDate: string;
   endDate: string;
   createdOn: number;
   workOrderTasks: [LocalTask];
 
-  // The rest isn't sent, nor are the belongings.
-  /** The order that the cloud has made of it. Only its belongings are still to be stored. */
+  // The following fields and the belongings are not sent.
+  /** The order's id in the cloud, once it was created there. Only its belongings still have to be stored. */
   orderId?: string;
-  /** Why the cloud refused it, as the user has been told. */
+  /** The reason why the cloud has refused the order. The user has been told. */
   refusal?: string;
 }
 

@@ -3,12 +3,12 @@ import { createCachedSelector } from '~/core/cachedSelector';
 import { createModel } from '~/core/store';
 import type { LinkTypes, PoolName, RecordOf } from '~/schema';
 
-/** By the object from or to which they lead. */
+/** Relations by the id of the order for which they were loaded. */
 type Relations = Record<string, Record<string, RecordOf<'ObjectRelation'>>>;
 
 const initialState: Relations = {};
 
-/** What an order has to do with others: the ticket it came from, the order that follows, its links. */
+/** The relations of an order: the ticket from which it was created, follow-up orders and links. */
 export const objectRelation = createModel({
   state: initialState,
 
@@ -27,7 +27,7 @@ export const objectRelation = createModel({
   }),
 });
 
-/** The relations of that type, of those from or to one kind of object if one is named. */
+/** The relations of this type. With `objectType` only those from or to this kind of object. */
 export const selectObjectRelation = createCachedSelector(
   (state, id: string, linkType: LinkTypes, objectType?: PoolName) => [
     state.objectRelation[id],

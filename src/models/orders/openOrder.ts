@@ -3,14 +3,14 @@ import type { Dispatch } from '~/core/store';
 import type { RecordOf } from '~/schema';
 
 /**
- * Loads what belongs to an order that is opened, and loads it again with every reload. So none of these loads stops at
- * what is held: each reads its pool and then replaces that. One that fails keeps none of the others back.
+ * Loads everything that belongs to an order when it is opened, and again with every reload. So each of these loads
+ * always reads its pool and replaces what the store holds. A failed load doesn't stop the others.
  */
 export async function loadOpenOrder(
   dispatch: Dispatch,
   { OrderId = '', TicketId = '', AssetLocationId = '' }: RecordOf<'WorkOrder'>,
 ): Promise<void> {
-  // The checklists and forms ask which assets there are.
+  // Checklists and forms need the assets.
   await settle(dispatch.assets.getWorkAssets());
   await settle(
     dispatch.componentExchange?.getComponentExchange(),
@@ -33,7 +33,7 @@ export async function loadOpenOrder(
   );
 }
 
-/** The same for an open ticket. */
+/** The same for an opened ticket. */
 export const loadOpenTicket = (dispatch: Dispatch, ticketId: string) =>
   settle(
     dispatch.comments.getTicketComments(ticketId),

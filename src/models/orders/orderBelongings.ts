@@ -5,14 +5,17 @@ import { UtilsManager } from '~/platform';
 import { LinkTypes, type RecordOf } from '~/schema';
 import type { NewAttachment } from '../attachments/attachmentRecords';
 
-/** What comes with a new order. All ids are fixed before the first try to store it, so that another doubles nothing. */
+/**
+ * The pictures and the relation of a new order. Their ids are fixed before the first try to store them, so that a
+ * second try creates no duplicates.
+ */
 export interface Belongings {
   images: (NewAttachment & { DocumentId: string })[];
-  /** Leads here from the order that this one follows. */
+  /** The relation to the order that this one follows. */
   relation?: RecordOf<'ObjectRelation'> & { ObjectRelationId: string };
 }
 
-/** The pictures are taken without their staged copies, which go when the form is closed. */
+/** Takes the data of the staged pictures, since their files are deleted when the form is closed. */
 export async function toBelongings(
   { images, isFollowUp }: { images: NewAttachment[]; isFollowUp?: boolean },
   { orders }: RootState,

@@ -27,9 +27,9 @@ const newOrder = (Title: string, more = {}) => ({
 });
 
 let app: Awaited<ReturnType<typeof startApp>>;
-/** What the user was told in windows. */
+/** The texts of the dialogs that the user has seen. */
 let messages: string[];
-/** The titles of orders that the cloud doesn't want. */
+/** The titles of the orders that the cloud refuses. */
 let refused: string[];
 afterEach(() => app.stop());
 
@@ -68,8 +68,8 @@ const asked = () =>
     .map(({ payload }) => (payload as LocalWorkOrder).title);
 const made = () => app.device.cloud.records.list('WorkOrder').map(({ Title }) => Title);
 
-describe('an order that the cloud is to make', () => {
-  it('waits on the device as long as that is offline', async () => {
+describe('an order that is created in the cloud', () => {
+  it('waits on the device while there is no connection', async () => {
     await begin();
     app.device.goOffline();
     await create('Leak', {
@@ -110,7 +110,7 @@ describe('an order that the cloud is to make', () => {
     });
   });
 
-  it('is there at once when the device is online, with its pictures and the order that it follows', async () => {
+  it('appears at once when the device is online, with its pictures and its relation', async () => {
     await begin();
     const { orders, workOrderSchedulingAssignment } = app.store.dispatch;
     orders.setSelectedId('open');
@@ -145,7 +145,7 @@ describe('an order that the cloud is to make', () => {
     expect(held?.key).not.toBe('staged');
   });
 
-  it('that is refused says why, once, and waits for the next reload', async () => {
+  it('tells the user once why it was refused, and is sent again with the next reload', async () => {
     await begin();
     refused = ['Bad'];
     await create('Bad');
@@ -161,7 +161,7 @@ describe('an order that the cloud is to make', () => {
     await expect.poll(listed).toEqual(['Good', 'Bad']);
   });
 
-  it('reaches the cloud exactly once, whatever happens to the queue', async () => {
+  it('is created exactly once, whatever happens to the queue', async () => {
     await begin();
     app.device.goOffline();
     await create('Crash');
@@ -170,14 +170,14 @@ describe('an order that the cloud is to make', () => {
     app.device.goOnline();
     refused = ['Refused'];
 
-    // The app is killed while the answer is on its way.
+    // The app is closed before the answer arrives.
     app.device.cloud.delay = () => new Promise(() => undefined);
     send();
     await expect.poll(made).toEqual(['Crash']);
     app.device.cloud.delay = undefined;
     await app.restart();
 
-    // The picture can't be stored yet, and two reloads come at the same time.
+    // The picture can't be stored yet, and two reloads send the queue at the same time.
     app.device.broken.add('insertOrUpdateBusinessObject');
     expect(await Promise.all([send(), send()])).toEqual([false, false]);
     expect([await waiting(), made()]).toEqual([
@@ -225,7 +225,7 @@ describe('an order that the cloud is to make', () => {
   });
 });
 
-describe('an order that is made on the device', () => {
+describe('an order that is created on the device', () => {
   const direct = { hasDirectProcessing: true };
 
   it.each([
@@ -250,7 +250,7 @@ describe('an order that is made on the device', () => {
     expect(made()).toEqual(['Leak']);
   });
 
-  it('is stored with its pictures before anything is sent, which may take minutes', async () => {
+  it('is stored with its pictures before anything is sent, since sending may take minutes', async () => {
     await begin();
     let answer = () => {};
     const answered = new Promise<void>(resolve => {
@@ -264,7 +264,7 @@ describe('an order that is made on the device', () => {
     await creation;
   });
 
-  it('is made whole or not at all', async () => {
+  it('is created completely or not at all', async () => {
     await begin();
     app.device.broken.add('insertOrUpdateBusinessObject');
     await expect(create('Leak', direct)).rejects.toThrow();
@@ -272,7 +272,7 @@ describe('an order that is made on the device', () => {
     app.device.broken.clear();
     expect((await Api.get('WorkOrderTask'))?.size).toBe(0);
 
-    // The assignment gets no id once the task is stored.
+    // The task is stored, but creating the id of the assignment fails.
     const stop = app.store.subscribe(() => {
       if (Object.keys(app.store.getState().tasks.byId).length) app.device.broken.add('generateUUID');
     });

@@ -20,11 +20,11 @@ const failed = 'notifications:workOrder.error';
 export const creationEffects = (dispatch: Dispatch) => {
   const inTurn = inTurns();
 
-  /** Answers what is left in the queue, or nothing when nobody can tell. */
+  /** Answers the orders that are left in the queue, or undefined if sending failed. */
   const sendOrders = () =>
     inTurn(sendQueue).catch(failure => logFailure('Cannot send the queued orders: ', failure));
 
-  /** Whatever this meets, the order is stored: its form must not send it again. */
+  /** A failure is only logged: the order is already stored, so its form must not send it again. */
   const reload = () =>
     dispatch.app.syncAppData(ESync.ORDER).catch(failure => logFailure('Cannot reload orders: ', failure));
 
@@ -52,11 +52,12 @@ export const creationEffects = (dispatch: Dispatch) => {
         TaskIds: [TaskId],
         MobileStatus: MobileStatuses.DISPATCHED,
       });
-      // The status comes last: it is sent at once, and an app closed meanwhile must leave no half order behind.
+      // The status comes last, since it is sent at once. If the app is closed before that, the cloud doesn't get an
+      // incomplete order.
       await storeBelongings(belongings, OrderId, assignmentId);
       await dispatch.status.changeStatus({ id: assignmentId, status: MobileStatuses.DISPATCHED });
     } catch (failure) {
-      // The form stays open, and what it sends next must not stand beside half an order.
+      // Removes what was stored. The form stays open, and its next try creates a new order.
       await Promise.all([
         ...belongings.images.map(({ DocumentId }) => Api.delete('Attachment', DocumentId)),
         Api.delete('ObjectRelation', belongings.relation?.ObjectRelationId ?? ''),
@@ -94,11 +95,14 @@ export const creationEffects = (dispatch: Dispatch) => {
   }
 
   return {
-    /** Stores the order here, or has the cloud make it as soon as there is a connection. */
+    /**
+     * Creates an order, either on the device or in the cloud. In the second case it waits in a queue until there is a
+     * connection.
+     */
     createWorkOrder: (given: NewOrder, state: RootState): Promise<Order | LocalWorkOrder> =>
       given.hasDirectProcessing ? createHere(given, state) : createInCloud(given, state),
 
-    /** Has the cloud make the orders that wait for it. Answers whether nothing is left to do. */
+    /** Sends the queued orders to the cloud. Answers whether the queue is empty afterwards. */
     uploadLocalWorkOrders: async (): Promise<boolean> => (await sendOrders())?.length === 0,
   };
 };

@@ -8,7 +8,7 @@ const { store } = await startWithOrder(manyOrders());
 const state = store.getState();
 const { workOrderSchedulingAssignment, orders, status } = state;
 
-/** Has the list drawn after the user has changed something. */
+/** Selects the list again, as after a change by the user. */
 const show = (filter: Partial<ActiveFilter>) => {
   const activeFilters = { ...state.filters.activeFilters, orders: { ...defaultFilters, ...filter } };
   return selectWosaOrders({ ...state, filters: { ...state.filters, activeFilters } });
@@ -18,7 +18,7 @@ const orderOf = ({ OrderId = '' }) => orders.byId[OrderId] ?? {};
 let strokes = 0;
 
 describe('a key stroke in the search, 2,000 orders', () => {
-  bench('bare loop', () => {
+  bench('plain loop', () => {
     const search = `check ${strokes++}`;
     Object.values(workOrderSchedulingAssignment.byId).filter(assignment => {
       const { OrderId = '', ExternalId = '', Title = '' } = orderOf(assignment);
@@ -31,7 +31,7 @@ describe('a key stroke in the search, 2,000 orders', () => {
 });
 
 describe('another filter, 2,000 orders sorted by date', () => {
-  bench('bare loop', () => {
+  bench('plain loop', () => {
     Object.values(workOrderSchedulingAssignment.byId)
       .filter(assignment => {
         const { IsPoolOrder, OrderTypeId, PriorityId } = orderOf(assignment);

@@ -10,14 +10,14 @@ const at = (days: number, hours: number, minutes = 0) =>
 
 interface Given {
   order: RecordOf<'WorkOrder'>;
-  /** The planned times, which are the assignment's. */
+  /** The planned times of the assignment. */
   start?: number;
   end?: number;
   status?: MobileStatuses;
   user?: string;
 }
 
-/** What the tests look for among two thousand others. */
+/** The orders that the tests look for, among two thousand others. */
 const given: Record<string, Given> = {
   pipe: {
     order: {
@@ -109,7 +109,7 @@ it.each<[string, Partial<ActiveFilter>, string[]]>([
   ['a type', { filters: emergencies }, own],
   ['priorities', { filters: { PriorityId: ['urgent', 'low'] } }, ['pipe', 'gate']],
   ['a status', { filters: { Status: ['PAUSED', 'PLANNED'] } }, ['pipe', 'lift']],
-  ['open, which is also what has no status', { filters: { Status: ['OPEN'] } }, ['pump', 'gate']],
+  ['open, which includes orders without a status', { filters: { Status: ['OPEN'] } }, ['pump', 'gate']],
   ['a planned start this week', { filters: { PlannedStartDate: 'WEEK' } }, ['pipe', 'roof']],
   ['a planned end in two weeks', { filters: { PlannedEndDate: '2_WEEKS' } }, ['pipe', 'roof', 'gate']],
   ['a preferred end this month', { filters: { PreferredEndDate: 'MONTH' } }, ['lift']],
@@ -121,8 +121,8 @@ it.each<[string, Partial<ActiveFilter>, string[]]>([
   ],
   ['several sections', { filters: { ...emergencies, PriorityId: ['low'], Status: ['OPEN'] } }, ['gate']],
   ['a text, in capitals or not', { search: 'PUMP' }, ['pump', 'roof']],
-  ['a text with signs', { search: '(c++)' }, ['pipe']],
-  ['a text that would be a slow pattern', { search: '(a+)+$' }, []],
+  ['a text with special characters', { search: '(c++)' }, ['pipe']],
+  ['a text that would be a slow regular expression', { search: '(a+)+$' }, []],
   ['an address that the card shows', { search: 'quay' }, ['lift']],
   ['an address that it hides', { search: 'long road' }, []],
   ['a number', { search: '200', filters: emergencies }, ['roof']],
@@ -131,13 +131,13 @@ it.each<[string, Partial<ActiveFilter>, string[]]>([
   ['the priority', { filters: emergencies, sort: 'PriorityId' }, ['lift', 'roof', 'gate', 'pipe']],
   ['the number', { filters: emergencies, sort: 'OrderId' }, ['roof', 'pipe', 'gate', 'lift']],
   ['the planned start', { filters: emergencies, sort: 'PlannedStartDate' }, ['lift', 'pipe', 'gate', 'roof']],
-  ['nothing, but downwards', { filters: emergencies, orderBy: 'desc' }, own.toReversed()],
+  ['nothing, in reverse order', { filters: emergencies, orderBy: 'desc' }, own.toReversed()],
 ])('finds among 2,000 orders by %s: %j', (_, filter, found) => {
   app.store.dispatch.filters.setDefaultFilters({ orders: { ...defaultFilters, ...filter } });
   expect(list()).toEqual(found);
 });
 
-it('keeps pool orders to a list of their own, also when one of the team asks for theirs', () => {
+it('keeps pool orders in a separate list, and filters them by the members of the team', () => {
   expect(list(true)).toEqual(['tank', 'well']);
   app.store.dispatch.filters.setActiveFilters({
     key: 'pool',
@@ -148,7 +148,7 @@ it('keeps pool orders to a list of their own, also when one of the team asks for
   expect(list()).toHaveLength(2005);
 });
 
-it('goes by the edited version of an order, as its card does', async () => {
+it('searches and filters the edited version of an order, which its card shows', async () => {
   const { dispatch } = app.store;
   const search = (value: string) => {
     dispatch.filters.setActiveFilters({ key: 'orders', name: 'search', value });
@@ -165,7 +165,7 @@ it('goes by the edited version of an order, as its card does', async () => {
   expect(list()).toEqual(['gate']);
 });
 
-it('stays the same list until something that it shows has changed', () => {
+it('answers the same list until something in it has changed', () => {
   const { dispatch, getState } = app.store;
   const select = () => selectWosaOrders(getState());
   const filter = (filters: ActiveFilter['filters']) =>
@@ -188,7 +188,7 @@ it('stays the same list until something that it shows has changed', () => {
   expect(list()).toEqual(['roof']);
 });
 
-it('offers the orders that are not finished, whatever the list is filtered by, and all of them to the map', () => {
+it('offers all unfinished orders for time entries and all assignments for the map, whatever the filters are', () => {
   const { dispatch, getState } = app.store;
   dispatch.filters.setActiveFilters({ key: 'orders', name: 'search', value: 'nothing' });
   expect(selectOrders(getState()).map(({ title }) => title)).toEqual([

@@ -10,7 +10,7 @@ import { type ActiveFilter, defaultFilters, getChosen } from './filters';
 import { getStatusOrder } from './orderListSort';
 import { findOrder } from './orders';
 
-/** An assignment with its order, as the card shows it. */
+/** An assignment with its order: one card of the list. */
 interface Line {
   assignment: RecordOf<'WorkOrderSchedulingAssignment'>;
   order: RecordOf<'WorkOrder'>;
@@ -20,7 +20,7 @@ type Statuses = RootState['status'];
 const getStatus = ({ assignment }: Line, statuses: Statuses) =>
   statuses[assignment.WorkOrderSchedulingAssignmentId ?? '']?.MobileStatus || MobileStatuses.OPEN;
 
-/** What a line has of the values that a filter section offers. */
+/** The value of a line for each filter section. */
 const choices: Record<string, (line: Line, statuses: Statuses) => unknown> = {
   Assigned: ({ order }) => order.TeamRoles?.map(({ UserId }) => UserId),
   PriorityId: ({ order }) => order.PriorityId,
@@ -28,7 +28,7 @@ const choices: Record<string, (line: Line, statuses: Statuses) => unknown> = {
   Status: getStatus,
 };
 
-/** The dates by which the lists filter and sort. */
+/** The dates by which the lists can be filtered and sorted. */
 const dates: Record<string, (line: Line) => number | undefined> = {
   PlannedStartDate: ({ assignment }) => assignment.StartDate,
   PlannedEndDate: ({ assignment }) => assignment.EndDate,
@@ -49,7 +49,7 @@ const selectLines = createCachedSelector(
 const getFilter = ({ filters }: RootState, isPool: boolean, isDefault: boolean) =>
   isDefault ? defaultFilters : filters.activeFilters[isPool ? 'pool' : 'orders'];
 
-/** All of a list but the search, so that a key stroke costs no more than searching. */
+/** The filtered and sorted list, without the search. It is cached, so that each key stroke only needs a new search. */
 const selectSortedLines = createCachedSelector(
   (state, isPool: boolean, isDefault: boolean) => {
     const { filters, sort, orderBy } = getFilter(state, isPool, isDefault);
@@ -72,7 +72,7 @@ const selectSortedLines = createCachedSelector(
 
 const noStatuses: Statuses = {};
 
-/** What a line must pass to be among what the user has chosen. */
+/** The conditions that a line must meet to match the chosen filters. */
 function toTests(filters: ActiveFilter['filters'], statuses: Statuses, today: number) {
   const tests: ((line: Line) => boolean)[] = [];
 
@@ -90,7 +90,7 @@ function toTests(filters: ActiveFilter['filters'], statuses: Statuses, today: nu
     tests.push(line => isWithin(read(line)));
   }
 
-  // One match is enough for all extension fields together.
+  // An order matches if one of all chosen extension fields matches.
   const fields = extensionFieldEnumIds
     .map(field => ({ field, chosen: getChosen(filters, field) }))
     .filter(({ chosen }) => chosen.length);
@@ -130,7 +130,7 @@ function sortLines(lines: Line[], sort: string, orderBy: ActiveFilter['orderBy']
 const inLanguage = new Intl.Collator();
 const byValue = (one: string | number, other: string | number) => (one < other ? -1 : Number(one > other));
 
-/** What a search looks through: of each order what its settings show of it, a value a line. */
+/** The text in which the search looks for an order: its fields that the settings show, one per line. */
 const selectSearchTexts = createCachedSelector(
   state => [selectLines(state), state.workOrderSettings, state.address, state.assets.byId],
   (lines, settings, addresses, assets) => {
@@ -151,7 +151,10 @@ const selectSearchTexts = createCachedSelector(
   },
 );
 
-/** The assignments in the Orders list or the Pool list: as the user searches, filters and sorts it, or all of them. */
+/**
+ * The assignments of the Orders list or the Pool list. With `isDefault` the user's search, filters and sorting are
+ * ignored.
+ */
 export const selectWosaOrders = createCachedSelector(
   (state, isPool: boolean = false, isDefault: boolean = false) => {
     const { search } = getFilter(state, isPool, isDefault);
@@ -163,14 +166,14 @@ export const selectWosaOrders = createCachedSelector(
       .map(({ assignment }) => assignment),
 );
 
-/** Every assignment with its order and its status. */
+/** All assignments with their orders and statuses. */
 export const selectWosaAssignments = createCachedSelector(
   state => [selectLines(state), state.status],
   (lines, statuses) =>
     lines.map(line => ({ ...line.assignment, Order: line.order, Status: getStatus(line, statuses) })),
 );
 
-/** The orders that time can be booked on: a choice for each assignment that isn't finished. */
+/** The orders on which time can be booked: one entry for each assignment that isn't finished. */
 export const selectOrders = createCachedSelector(
   state => [selectSortedLines(state, false, true), state.status],
   (lines, statuses) =>

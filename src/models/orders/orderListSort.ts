@@ -1,7 +1,7 @@
 import { getGlobalT, type TextKey } from '~/i18n';
 import { EStatusOrder } from '~/schema';
 
-/** What the Orders list can be sorted by, in the order in which it is offered. */
+/** The sort options of the Orders list, in the order in which the screen shows them. */
 const sortOptions: { value: string; label: TextKey; isForPool?: boolean }[] = [
   { value: 'OrderId', label: 'screens:Orders.sort.orderId', isForPool: true },
   { value: 'PriorityId', label: 'screens:Orders.sort.priority', isForPool: true },
@@ -20,10 +20,10 @@ export function getOrderSort(isPool: boolean) {
     .map(({ value, label }) => ({ value, label: t(label) }));
 }
 
-/** The sort option if that list offers it, else its first one. */
+/** The sort option, or the first one if this list doesn't have it. */
 export const getValidSortOption = (sort: string | undefined, isPool: boolean): string =>
   sortOptions.find(({ value, isForPool }) => value === sort && (isForPool || !isPool))?.value ?? 'OrderId';
 
-/** Where a status stands among the others; those without a place come before them. */
+/** The position of a status among the others. Unknown statuses come first. */
 export const getStatusOrder = (status = ''): number =>
   EStatusOrder[status as keyof typeof EStatusOrder] ?? -1;

@@ -13,10 +13,13 @@ const taskIdOf = (order: LocalWorkOrder) => order.workOrderTasks[0].taskId;
 
 const read = async () => (await GlobalContext.readOrThrow<LocalWorkOrder[]>('WorkOrders')) ?? [];
 
-/** The user's own, oldest first: at a login, those of others may not have been put aside yet. */
+/** The user's own queued orders, oldest first. After a login the queue may still hold orders of other users. */
 const readOwn = async () => (await read()).filter(({ userId }) => userId === store.getState().app.user.Email);
 
-/** Starts from the queue as it is now: orders may have been added since it was read, or their owner have left. */
+/**
+ * Changes the stored queue. `change` gets its present content, since orders may have been added or removed since it was
+ * last read.
+ */
 const changeQueue = (change: (queue: LocalWorkOrder[]) => LocalWorkOrder[]) =>
   changeVariables(async () => orThrow(GlobalContext.write('WorkOrders', change(await read()))));
 
@@ -29,11 +32,11 @@ const replace = (order: LocalWorkOrder, ...replacement: LocalWorkOrder[]) =>
     return queue.toSpliced(place, 1, ...replacement);
   });
 
-/** Whether the cloud still has to make the order. */
+/** Whether the order still has to be created in the cloud. */
 export const isWaiting = (queue: LocalWorkOrder[], order: LocalWorkOrder) =>
   queue.some(held => taskIdOf(held) === taskIdOf(order) && !held.orderId);
 
-/** Sends what is queued and answers what is left of it. Only one run at a time may do so. */
+/** Sends the queued orders and answers those that are left. Only one run at a time is allowed. */
 export async function sendQueue(): Promise<LocalWorkOrder[]> {
   const tried = new Set<string>();
   let left = await readOwn();
@@ -55,7 +58,7 @@ export async function sendQueue(): Promise<LocalWorkOrder[]> {
   return left;
 }
 
-/** Has the cloud make the order, and keeps its id at once. */
+/** Creates the order in the cloud, and stores the answered id at once. */
 async function send(order: LocalWorkOrder): Promise<string> {
   const { images, relation, orderId, refusal, ...asked } = order;
   const { OrderIds } = await Integration.call<{ OrderIds?: string[] }>('write-work-orders-mobile', asked);
@@ -64,20 +67,22 @@ async function send(order: LocalWorkOrder): Promise<string> {
   return made;
 }
 
-/** Without a connection or a session the others would fail, too. Any other refusal concerns one order alone. */
+/** Without a connection or a session the next orders would fail, too. Any other error concerns only this order. */
 const isCutOff = (failure: unknown) =>
   failure instanceof IntegrationError
     ? !failure.status || failure.status === 401
     : !(failure instanceof Error);
 
-/** The order is tried again with every reload, but the user hears of it once. */
+/**
+ * Tells the user why the order was refused. It is sent again with every reload, but the same reason is shown only once.
+ */
 async function tellRefusal(order: LocalWorkOrder, refusal: string) {
   if (order.refusal === refusal) return;
   Sync.showError(getGlobalT()('notifications:workOrder.error'), `${order.title}: ${refusal}`);
   await replace(order, { ...order, refusal });
 }
 
-/** The cloud has numbered and assigned them, and the lists show only what is on the device. */
+/** Downloads the new orders. The cloud has given them numbers and assignments, which the lists need. */
 async function fetchOrders() {
   try {
     await SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly);

@@ -5,7 +5,7 @@ import { selectOrder } from './orders';
 let app: Awaited<ReturnType<typeof startWithOrder>>;
 afterEach(() => app.stop());
 
-it('holds the orders of the types in the settings, with their addresses', async () => {
+it('loads the orders of the types in the settings, with their addresses', async () => {
   app = await startWithOrder({
     WorkOrder: [
       { OrderId: 'lamp', OrderTypeId: 'REPAIR', AddressId: 'dock' },
@@ -64,14 +64,14 @@ it('sends two offline edits as one order, and then shows the cloud’s version',
   expect(app.device.cloud.records.list('WorkOrder')).toEqual([expect.objectContaining(order)]);
   expect(getState().orders.byId).toEqual({ pump: expect.objectContaining(order) });
 
-  // The dispatcher's word counts again.
+  // Later changes by the office are shown again.
   const { records } = app.device.cloud;
   records.put('WorkOrder', { ...records.get('WorkOrder', 'pump'), Title: 'Replace the pump' });
   await app.sync();
   expect(selectOrder(getState(), 'pump')).toMatchObject({ ...order, Title: 'Replace the pump' });
 });
 
-it('shows the office’s version where the cloud has refused an edit, and starts the next edit from it', async () => {
+it('shows the office’s version after the cloud has refused an edit, and bases the next edit on it', async () => {
   app = await startWithOrder();
   const { dispatch, getState } = app.store;
   const { refuse, records } = app.device.cloud;

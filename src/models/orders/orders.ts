@@ -13,16 +13,19 @@ type Order = RecordOf<'WorkOrder'>;
 type Orders = Record<string, Order>;
 
 interface State {
-  /** By their keys. Beside an order may stand its copy with what was edited here; `selectOrder` knows which counts. */
+  /**
+   * Orders by key. An edited order also has a copy with the edits under a key of its own; `selectOrder` chooses between
+   * them.
+   */
   byId: Orders;
   selectedId: string;
-  /** Whether time is being entered for an order or for something else. */
+  /** Whether the user is entering time for an order or for something else. */
   timeType: 'WORKORDER' | 'OTHERS' | '';
 }
 
 export const initialState: State = { byId: {}, selectedId: '', timeType: '' };
 
-/** The orders of the types that the settings name. */
+/** The orders whose types are in the settings. */
 export const orders = createModel({
   state: initialState,
 
@@ -42,7 +45,7 @@ export const orders = createModel({
 
     async getOrders(_: undefined, { workOrderSettings }): Promise<void> {
       const types = getRelevantOrderTypes(workOrderSettings);
-      // Where the cloud has refused an edit, the office's version counts.
+      // If the cloud has refused an edit, the office's version is shown.
       const isRefused = await readRefusalTest();
       const found = await Api.get('WorkOrder', whereIn('OrderTypeId', types));
       if (!found) return;
@@ -51,7 +54,7 @@ export const orders = createModel({
       if (found.size) await dispatch.address.getAddress();
     },
 
-    /** Loads what belongs to the open order and to the open ticket. */
+    /** Loads everything that belongs to the open order and the open ticket. */
     async loadOpen(_: undefined, state): Promise<void> {
       const order = selectOrder(state);
       const ticketId = state.ticket?.selectedId;
@@ -61,7 +64,7 @@ export const orders = createModel({
       ]);
     },
 
-    /** Changes the fields that are given, and only those. One that is given as undefined was emptied. */
+    /** Changes only the given fields. A field with the value undefined is emptied. */
     async editOrder(
       {
         Asset = {},
@@ -69,7 +72,7 @@ export const orders = createModel({
       }: { Asset?: { assetId?: string; locationId?: string }; Description?: string; Priority?: string },
       state,
     ): Promise<void> {
-      // The cloud leaves alone what is missing. An emptied field must be there, and empty.
+      // The cloud ignores missing fields, so an emptied field is sent with an empty value.
       await editOrder(state.orders.selectedId, {
         ...('assetId' in Asset && { AssetId: Asset.assetId ?? '' }),
         ...('locationId' in Asset && { AssetLocationId: Asset.locationId ?? '' }),
@@ -91,7 +94,7 @@ export const orders = createModel({
   }),
 });
 
-/** One edit follows the other, so that each starts from what the last one has stored. */
+/** Edits run one after the other, so that each starts from the result of the last. */
 const inTurn = inTurns();
 
 async function editOrder(id: string, changes: Order): Promise<void> {
@@ -105,12 +108,15 @@ async function editOrder(id: string, changes: Order): Promise<void> {
   });
   await Api.uploadBosToCloud(['WorkOrder']);
   const isRefused = await readRefusalTest();
-  // The upload tells of a refusal. What the office says is shown again.
+  // The upload has told the user about the refusal. Show the office's version again.
   if (isRefused('WorkOrder', key, copy)) return store.dispatch.orders.getOrders();
   report('info', 'notifications:workOrder.changed');
 }
 
-/** The order with what was edited here before, unless the cloud has refused that. Then only the stamp of it counts. */
+/**
+ * The order with its earlier edits. If the cloud has refused them, this is the office's version with the stamp of the
+ * edited copy.
+ */
 async function readLatest(id: string): Promise<Order | undefined> {
   const copy = await Api.get('WorkOrder', copyKey(id));
   const isRefused = await readRefusalTest();
@@ -119,11 +125,11 @@ async function readLatest(id: string): Promise<Order | undefined> {
   return order && { ...order, ChangeControl: copy?.ChangeControl ?? order.ChangeControl };
 }
 
-/** Under this key lies an order as edited here, until the cloud has answered with its own version. */
+/** The key of the copy that holds the edits. It exists until the cloud has answered with its own version. */
 const copyKey = (id: string) => `_${id}`;
 
 export const findOrder = (orders: Orders, id: string): Order | undefined => orders[copyKey(id)] ?? orders[id];
 
-/** The order with what was edited here; without an id the selected one. */
+/** The order with its edits. Without an id this is the selected order. */
 export const selectOrder = (state: RootState, id = ''): Order =>
   findOrder(state.orders.byId, id || state.orders.selectedId) ?? emptyRecord;

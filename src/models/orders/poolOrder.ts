@@ -6,21 +6,21 @@ import { IntegrationName, MobileStatuses } from '~/schema';
 import { selectOrder } from './orders';
 import { selectWosa } from './workOrderSchedulingAssignment';
 
-/** Work on a pool order begins with the consent of the cloud, and with data that only this brings to the device. */
+/** Whether this status change takes a pool order. That needs the cloud, which must agree and sends further data. */
 export const selectIsForTheTaking = (state: RootState, assignmentId: string, status: MobileStatuses) => {
   const { OrderId } = selectWosa(state, assignmentId);
   return status === MobileStatuses.IN_PROGRESS && Boolean(OrderId && selectOrder(state, OrderId).IsPoolOrder);
 };
 
 /**
- * Has the cloud give a pool order to the user, and fetches what belongs to it. That can take minutes: a refusal is shown
- * only to who still wants to know.
+ * Assigns a pool order to the user in the cloud, and downloads the records that belong to it. This can take minutes, so
+ * a refusal is only shown if `isWanted` still answers true.
  */
 export async function takePoolOrder(assignmentId: string, isWanted = () => true): Promise<void> {
   const { workOrderSchedulingAssignment, orders, tasks } = store.dispatch;
   const payload = { wosaId: assignmentId, email: store.getState().app.user.Email };
   await Integration.call(IntegrationName.INITIALIZE_POOL_ORDER_TRANSACTIONAL_DATA, payload).catch(failure => {
-    // The cloud's own words: somebody else may have been faster.
+    // Shows the cloud's reason, such as that somebody else has taken the order.
     if (isWanted()) showFailure(failure);
     throw failure;
   });

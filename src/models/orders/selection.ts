@@ -1,6 +1,6 @@
 import { store } from '~/core/store';
 
-/** Makes an assignment the open one, and its order with it. Without an id none is open any more. */
+/** Selects an assignment and its order. Without an id nothing is selected. */
 export function setSelection(assignmentId = ''): void {
   const { orders, workOrderSchedulingAssignment } = store.dispatch;
   const { byId } = store.getState().workOrderSchedulingAssignment;

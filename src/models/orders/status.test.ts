@@ -13,7 +13,7 @@ const calls = () => app.device.requests.map(({ name }) => name).filter(name => n
 const statuses = () =>
   app.device.cloud.records.list('Status').map(({ StatusId, MobileStatus }) => [StatusId, MobileStatus]);
 
-it('changes with the tasks, and takes the comments along to the cloud', async () => {
+it('changes together with the status of the tasks, and is sent together with the comments', async () => {
   app = await startWithOrder({
     StatusType: [
       { StatusTypeId: 'OPEN', Color: 'grey' },
@@ -54,7 +54,7 @@ it('changes with the tasks, and takes the comments along to the cloud', async ()
   expect(selectStatusType(getState())).toBeUndefined();
 });
 
-it('refuses an assignment that it does not know', async () => {
+it('fails for an unknown assignment', async () => {
   app = await startWithOrder();
   const change = app.store.dispatch.status.changeStatus({ id: 'gone', status: 'FINISHED' });
   await expect(change).rejects.toThrow();
@@ -62,7 +62,7 @@ it('refuses an assignment that it does not know', async () => {
   expect(statuses()).toEqual([]);
 });
 
-it('has a pool order made ready by the cloud before it starts', async () => {
+it('asks the cloud for a pool order before its work starts', async () => {
   const wosaId = 'lamp-free';
   app = await startWithOrder({
     WorkOrder: [{ OrderId: 'lamp', OrderTypeId: 'REPAIR', OrganizationId: 'north', IsPoolOrder: true }],
@@ -88,7 +88,7 @@ it('has a pool order made ready by the cloud before it starts', async () => {
   expect(shown).toEqual(['The server refuses initialize-pool-order-transactional-data.']);
   expect(statuses()).toEqual([]);
 
-  // The order's task exists only from now on.
+  // The order's task is only created now.
   device.cloud.refuse = {};
   device.cloud.records.put('WorkOrderTask', { TaskId: 'lamp-0010', OrderId: 'lamp' });
   await start();
@@ -107,7 +107,7 @@ it('has a pool order made ready by the cloud before it starts', async () => {
   expect(calls().filter(name => name.startsWith('initialize'))).toHaveLength(2);
 });
 
-it('shows what is dispatched as open, and a ticket without a status as closed', async () => {
+it('shows dispatched assignments as open, and tickets without a status as closed', async () => {
   const ticket = { StatusId: 'Ticket~7', ObjectId: '7', ObjectType: 'Ticket', StatusCategoryKey: 'OPEN' };
   app = await startWithOrder({
     Ticket: [{ TicketId: '7', OrganizationId: 'north' }],

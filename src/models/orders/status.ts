@@ -20,7 +20,7 @@ type Statuses = Record<string, Status>;
 
 const initialState: Statuses = {};
 
-/** How far the work on assignments has come, and where tickets stand. */
+/** The statuses of assignments, tasks and tickets. */
 export const status = createModel({
   state: initialState,
 
@@ -41,27 +41,27 @@ export const status = createModel({
         id,
         status.MobileStatus === DISPATCHED ? { ...status, MobileStatus: OPEN } : status,
       ]);
-      // Those of tickets and of other people's work were read by who shows them.
+      // Keeps the statuses of tickets and of other users' assignments, which the screens load themselves.
       const isOther = ([, status]: [string, Status]) =>
         !workOrderSchedulingAssignment.byId[status.WorkOrderSchedulingAssignmentId ?? ''];
       const others = Object.entries(store.getState().status).filter(isOther);
       dispatch.status.setStatus(Object.fromEntries([...others, ...statuses]));
     },
 
-    /** Reads the status of a single object such as a ticket. */
+    /** Loads the status of a single object, such as a ticket. */
     async getPortalStatus(objectId: string): Promise<void> {
       if (!objectId) return;
       const found = await Api.get('Status', { selection: 'ObjectId = ?', selectionArgs: [objectId] });
       if (found) dispatch.status.addStatus(Object.fromEntries(found));
     },
 
-    /** Says by itself what came of it, and rejects as long as the status is still the old one. */
+    /** Changes a status and tells the user the result. Rejects if the status could not be changed. */
     async changeStatus(change: StatusChange): Promise<void> {
       if (selectIsForTheTaking(store.getState(), change.id, change.status)) await takePoolOrder(change.id);
       await dispatch.status.storeStatus(change);
     },
 
-    /** The part of a status change that needs no cloud. The user's running time goes along with it. */
+    /** The part of a status change that needs no cloud. It also ends or continues the running timer. */
     storeStatus: (change: StatusChange): Promise<void> =>
       inTurn(async () => {
         const note = await noteChange(change);
@@ -74,18 +74,18 @@ export const status = createModel({
         await finish(note);
       }),
 
-    /** After a start: finishes the change within which the app was killed. */
+    /** Runs after the start of the app. If the app was closed during a status change, this finishes the change. */
     finishChange: (): Promise<void> =>
       inTurn(async () => {
         const note = await findBrokenOffChange();
-        // An order that isn't loaded can't be written; the next reload may bring it.
+        // The order may not be loaded yet. Then the next reload tries again.
         if (!note || !store.getState().workOrderSchedulingAssignment.byId[note.id]) return;
         await writeStatuses(note);
         await dispatch.time.holdTime();
         await finish(note);
       }),
 
-    /** The part of a status change that concerns the assignment's tasks; answers what it has stored. */
+    /** Changes the status of the assignment's tasks, and answers the stored records. */
     async changeTaskStatus({ id, status }: StatusChange, state): Promise<Status[]> {
       const assignment = selectWosa(state, id);
       const records = (assignment.TaskIds ?? [])
@@ -97,12 +97,12 @@ export const status = createModel({
   }),
 });
 
-/** A change that goes on after a kill must not come between the records of the next one. */
+/** Changes run one after the other, also one that is finished after a restart. So their records don't get mixed. */
 const inTurn = inTurns();
 
 async function writeStatuses({ id, status }: StatusChange): Promise<void> {
   const assignment = await orReport(store.getState().workOrderSchedulingAssignment.byId[id]);
-  // The assignment's own status comes last: until it is stored, nothing has changed and all can be tried again.
+  // The assignment's own status is stored last. If anything fails before that, the change can simply be repeated.
   const tasks = await store.dispatch.status.changeTaskStatus({ id, status });
   const record = toRecord(assignment, 'WorkOrderSchedulingAssignment', id, status);
   await orReport(Api.patch('Status', record, id));
@@ -110,7 +110,7 @@ async function writeStatuses({ id, status }: StatusChange): Promise<void> {
   store.dispatch.status.addStatus(Object.fromEntries(stored));
 }
 
-/** What follows once the new status is stored. Nothing here can undo it, and nobody waits for the cloud. */
+/** The steps after the new status is stored. None of them can undo it, and none waits for the cloud. */
 async function finish({ id, status, startedAt }: ChangeNote): Promise<void> {
   const { ticket, time, documents } = store.dispatch;
   report('info', 'notifications:status.changed');
@@ -118,7 +118,7 @@ async function finish({ id, status, startedAt }: ChangeNote): Promise<void> {
   Api.uploadBosToCloud(['Status', 'Comment']);
   if (status === MobileStatuses.FINISHED)
     documents?.clear().catch(cause => logFailure('Cannot delete the cached documents: ', cause));
-  // If the timer can't be stored, the note stays, and the next reload tries again.
+  // If the timer can't be stored, the note is kept, so that the next reload tries again.
   if (await time.followStatus({ wosaId: id, status, timestamp: startedAt })) await forgetChange();
 }
 
@@ -151,7 +151,7 @@ export const selectStatus = createCachedSelector(
 export const selectCurrentStatus = (state: RootState) =>
   selectStatus(state, state.workOrderSchedulingAssignment.selectedId);
 
-/** The status record of that id. A ticket that has none counts as closed. */
+/** The status record with this id. A ticket without a status counts as closed. */
 export const selectPortalStatus = ({ status }: RootState, id = ''): Status => status[id] ?? closed;
 
 const closed: Status = {

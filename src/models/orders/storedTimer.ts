@@ -5,27 +5,27 @@ import { handOverWork } from '~/core/sync/work';
 import type { Timer } from './time';
 import type { Capture } from './timeCapture';
 
-/** The timer as the host's variable keeps it over a restart. */
+/** The timer in the form in which a variable of the host keeps it over a restart. */
 export type StoredTimer = Timer & { capture?: Capture };
 
 const read = () => GlobalContext.readOrThrow<StoredTimer>('timer');
 
 const isOwn = ({ userId }: Timer) => !userId || userId === store.getState().app.user.Email;
 
-/** The user's own timer. One of somebody else stays there when it couldn't be put aside at their logout. */
+/** The user's own timer. The variable may hold another user's, if that could not be kept aside at the logout. */
 export async function readTimer(): Promise<StoredTimer | undefined> {
   const stored = await read();
   return stored && isOwn(stored) ? stored : undefined;
 }
 
-/** Rejects when it wasn't stored, also where it would take the place of somebody else's. */
+/** Rejects if the timer could not be stored, or if another user's timer would be lost. */
 export async function storeTimer(timer: StoredTimer): Promise<void> {
   const stored = await read();
   if (stored && !isOwn(stored)) await handOverWork(store.getState().app.user.Email);
   await orThrow(GlobalContext.write('timer', timer));
 }
 
-/** Answers whether the user has none any more. Somebody else's is only its owner's to end. */
+/** Answers whether the user has no stored timer any more. Another user's timer is never removed. */
 export async function clearTimer(): Promise<boolean> {
   const stored = await read().catch(() => undefined);
   return stored && !isOwn(stored) ? true : GlobalContext.clear('timer');

@@ -2,12 +2,12 @@ import { store } from '~/core/store';
 import type { ESync } from '~/core/sync';
 
 /**
- * Sends the work and reads what has come back. Nobody waits for it: the user goes on with what the device has, also when
- * the cloud can't be reached.
+ * Syncs and then reloads the store. Don't wait for this: the user can go on working with the records on the device,
+ * even without a connection.
  */
 export async function syncWork(reload: ESync): Promise<void> {
   const { app, appError } = store.dispatch;
-  // The sync has told the user; of a reload that failed only the mark tells.
+  // The sync has told the user about its failure. For a failed reload there is only the mark on the sync button.
   await app.syncApp().catch(() => undefined);
   await app.syncAppData(reload).catch(() => appError.setSyncError(true));
 }

@@ -12,7 +12,7 @@ import {
 let app: Awaited<ReturnType<typeof startWithOrder>>;
 afterEach(() => app.stop());
 
-it('adds tasks to the selected assignment, one number after the other, and the back end hears of it', async () => {
+it('adds tasks with consecutive numbers to the selected assignment, and uploads them', async () => {
   app = await startWithOrder();
   const { dispatch, getState } = app.store;
   const counters = () => selectWosaOrderTasks(getState(), 'pump-ada').map(({ TaskCounter }) => TaskCounter);
@@ -37,7 +37,7 @@ it.each([
   [[], '0010'],
   [['0090', 'none'], '00100'],
   [['0090', '00100'], '00110'],
-])('after %j comes %s', async (held, next) => {
+])('after the numbers %j the next one is %s', async (held, next) => {
   const TaskIds = held.map((_, index) => `lamp-${index}`);
   app = await startWithOrder({
     WorkOrderTask: held.map((TaskCounter, index) => ({
@@ -55,7 +55,7 @@ it.each([
   expect(selectTask(getState(), id).TaskCounter).toBe(next);
 });
 
-it('names the checklists of the tasks, and the permits that are still to be completed', async () => {
+it("finds the checklists of the tasks, and the permits that aren't complete yet", async () => {
   app = await startWithOrder();
   const { dispatch, getState } = app.store;
   dispatch.tasks.addTasks({

@@ -17,7 +17,7 @@ interface State {
   selectedId: string;
 }
 
-/** Its id is drawn beforehand, since the new order names the task too. */
+/** The first task of a new order. It gets its id beforehand, since the order refers to it. */
 interface FirstTask
   extends Pick<Task, 'CheckListIds' | 'WorkPermitCheckListIds' | 'WorkCompleteCheckListIds'> {
   TaskId: string;
@@ -28,7 +28,7 @@ interface FirstTask
 
 const initialState: State = { byId: {}, selectedId: '' };
 
-/** What is to be done for an order. An assignment covers some of its order's tasks. */
+/** The tasks of orders. An assignment contains some or all tasks of its order. */
 export const tasks = createModel({
   state: initialState,
 
@@ -46,7 +46,7 @@ export const tasks = createModel({
       if (found) dispatch.tasks.setTasks(Object.fromEntries(found));
     },
 
-    /** Stores the task of an order that is created here. */
+    /** Stores the task of an order that is created on the device. */
     async createTask({ title, isFromOrderCreation, ...given }: FirstTask, { app }): Promise<string> {
       const task = newTask({
         ...given,
@@ -61,7 +61,7 @@ export const tasks = createModel({
       return given.TaskId;
     },
 
-    /** Adds a task to the selected assignment. The duration is a time of day: half past one for 90 minutes. */
+    /** Adds a task to the selected assignment. The duration is a time of day: half past one means 90 minutes. */
     createTaskForOrder: (
       { Duration, Title, Description }: { Duration: number; Title?: string; Description?: string },
       { workOrderSchedulingAssignment: { selectedId } },
@@ -84,7 +84,7 @@ export const tasks = createModel({
           const addTask = (held: typeof assignment) => ({
             TaskIds: distinct([...(held.TaskIds ?? []), TaskId]),
           });
-          // In this order no task is left behind that nobody is to do.
+          // The assignment is changed first. So there is never a task without an assignment.
           const extended = await orReport(
             editRecord('WorkOrderSchedulingAssignment', selectedId, addTask, assignment),
           );
@@ -97,7 +97,7 @@ export const tasks = createModel({
   }),
 });
 
-/** Two tasks added at once must not take the same number, nor the assignment forget the first. */
+/** Tasks are added one after the other, so that two tasks don't get the same number. */
 const inTurn = inTurns();
 
 const newTask = (fields: Task): Task => ({
@@ -112,7 +112,7 @@ const newTask = (fields: Task): Task => ({
   ...fields,
 });
 
-/** Ten above the highest: "0030" after "0020", but "00100" after "0090". */
+/** The highest number plus ten, with two zeros before it: "0030" after "0020", "00100" after "0090". */
 function nextCounter(counters: (string | undefined)[]): string {
   const numbers = counters.map(Number).filter(Number.isFinite);
   return `00${Math.max(0, ...numbers) + 10}`;
@@ -120,7 +120,7 @@ function nextCounter(counters: (string | undefined)[]): string {
 
 export const selectTask = ({ tasks }: RootState, id = ''): Task => tasks.byId[id] ?? emptyRecord;
 
-/** The tasks that an assignment covers, by their numbers. */
+/** The tasks of an assignment, sorted by number. */
 export const selectWosaOrderTasks = createCachedSelector(
   (state, assignmentId: string = '') => [
     state.tasks.byId,
@@ -154,7 +154,7 @@ const findCovered = (tasks: Tasks, assignment: RecordOf<'WorkOrderSchedulingAssi
 export const selectCurrentTasks = (state: RootState) =>
   selectWosaOrderTasks(state, state.workOrderSchedulingAssignment.selectedId);
 
-/** One entry for each checklist of the selected assignment's tasks, as far as they are loaded. */
+/** One entry for each loaded checklist of the selected assignment's tasks. */
 export const selectOrderTaskChecklist = createCachedSelector(
   state => [selectCurrentTasks(state), state.checklist?.data.CHECKLIST],
   (tasks, checklists = {}) =>
@@ -163,7 +163,7 @@ export const selectOrderTaskChecklist = createCachedSelector(
     ),
 );
 
-/** The work permits of the selected assignment that aren't complete yet. Work starts when there are none. */
+/** The work permits of the selected assignment that aren't complete yet. The work can't start before they are. */
 export const selectUnfinishedWorkOrderTaskPermitIds = createCachedSelector(
   state =>
     distinct(selectCurrentTasks(state).flatMap(task => task.WorkPermitCheckListIds ?? [])).filter(
@@ -175,7 +175,7 @@ export const selectUnfinishedWorkOrderTaskPermitIds = createCachedSelector(
 type PermitTest = (state: RootState, checklistId: string) => boolean;
 let isPermitFinished: PermitTest = () => true;
 
-/** The checklists know whether a permit is complete and tell it here. */
+/** Registers the function that tells whether a permit is complete. */
 export const registerPermitTest = (test: PermitTest) => {
   isPermitFinished = test;
 };

@@ -9,7 +9,7 @@ const getTime = () => app.store.getState().time;
 
 let app: Awaited<ReturnType<typeof startApp>>;
 
-/** What a reload brings, and the order that the technician opens then. */
+/** Fills the store as a reload does, and opens an order. */
 function reload() {
   const { orders, workOrderSchedulingAssignment } = app.store.dispatch;
   orders.setOrders({ pump: { OrderId: 'pump', ExternalId: '4711' }, lift: { OrderId: 'lift' } });
@@ -27,7 +27,7 @@ beforeEach(async () => {
 });
 afterEach(() => app.stop());
 
-it('runs for one activity at a time, from start to stop', async () => {
+it('measures one activity at a time, from start to stop', async () => {
   const { time } = app.store.dispatch;
   expect(selectIsCurrentWorkingTime(app.store.getState())).toBe(false);
   for (const status of [MobileStatuses.OPEN, MobileStatuses.PAUSED, MobileStatuses.FINISHED])
@@ -52,7 +52,7 @@ it('runs for one activity at a time, from start to stop', async () => {
   expect([getTime(), await stored()]).toEqual([{}, undefined]);
 });
 
-it('runs on over a restart, even if the next activity is begun before the stored one is read', async () => {
+it('continues after a restart, even if the next activity is started before the stored timer is read', async () => {
   await app.store.dispatch.time.startTime(MobileStatuses.IN_PROGRESS);
   const running = getTime();
   await app.restart();
@@ -65,7 +65,7 @@ it('runs on over a restart, even if the next activity is begun before the stored
 it.each<[string, () => void, boolean]>([
   ['finished', () => app.store.dispatch.status.setStatus({ 'pump-1': { MobileStatus: 'FINISHED' } }), false],
   ['gone', () => app.store.dispatch.orders.setOrders({ lift: {} }), false],
-  ['not to be read, like all others', () => app.store.dispatch.orders.setOrders({}), true],
+  ['missing because no order could be read', () => app.store.dispatch.orders.setOrders({}), true],
   [
     'missing after a failed sync',
     () => {
@@ -74,7 +74,7 @@ it.each<[string, () => void, boolean]>([
     },
     true,
   ],
-])('after a reload in which its order is %s', async (_, change, runsOn) => {
+])('continues or ends after a reload in which its order is %s', async (_, change, runsOn) => {
   await app.store.dispatch.time.startTime(MobileStatuses.IN_PROGRESS);
   const running = getTime();
   change();
@@ -83,7 +83,7 @@ it.each<[string, () => void, boolean]>([
   expect(await stored()).toEqual(runsOn ? running : undefined);
 });
 
-it('says so when the device could not note that it runs, or that it has ended', async () => {
+it('tells the user if the start or the end of the timer could not be stored', async () => {
   const { time } = app.store.dispatch;
   app.device.broken.add('setGlobalContextData').add('deleteGlobalContextData');
   expect(await time.startTime(MobileStatuses.IN_PROGRESS)).toBe(true);

@@ -6,7 +6,7 @@ import { selectMobileSettings } from '../settings/mobileSettings';
 import { clearTimer, readTimer, storeTimer } from './storedTimer';
 import { type Capture, noteCapture, takeUpTimer } from './timeCapture';
 
-/** What the technician began, when, and for which assignment. */
+/** The running activity: its kind, its start and its assignment. */
 export interface Timer {
   status: MobileStatuses;
   activityType: ActivityTypes;
@@ -19,15 +19,15 @@ export interface Timer {
 
 interface State extends Partial<Timer> {
   /**
-   * The timer that stands still while the status changes. The host's variable holds it as running all the while: if the
-   * app is killed, the time goes on.
+   * The timer while a status change interrupts it. The host's variable still holds it as running, so that the time goes
+   * on if the app is closed.
    */
   held?: Timer;
 }
 
 const initialState: State = {};
 
-/** The statuses that start the timer. */
+/** The statuses that start the timer, with the activity that it measures. */
 const activityTypes: { [Status in MobileStatuses]?: ActivityTypes } = {
   IN_PROGRESS: ActivityTypes.WORK,
   TRAVEL_TO: ActivityTypes.TRAVEL_TO,
@@ -36,7 +36,10 @@ const activityTypes: { [Status in MobileStatuses]?: ActivityTypes } = {
   POSTPROCESSING: ActivityTypes.POSTPROCESSING,
 };
 
-/** The one work timer, empty while none runs. It also stands in the host's variable "timer", to outlive a restart. */
+/**
+ * The timer for working times. The slice is empty while none runs. The host's variable "timer" holds a copy for the
+ * next start of the app.
+ */
 export const time = createModel({
   state: initialState,
 
@@ -45,11 +48,13 @@ export const time = createModel({
   },
 
   effects: dispatch => ({
-    /** Starts the timer for the selected assignment. Answers false when one runs already, or the status needs none. */
+    /**
+     * Starts the timer for the selected assignment. Answers false if one is already running or the status needs none.
+     */
     async startTime(status: MobileStatuses, { time }): Promise<boolean> {
       const activityType = activityTypes[status];
       if (time.timestamp || !activityType) return false;
-      // After a restart the stored timer may not have been read yet.
+      // After a restart the stored timer may not be loaded yet.
       await dispatch.time.syncTime();
       const state = store.getState();
       if (state.time.timestamp) return false;
@@ -58,14 +63,14 @@ export const time = createModel({
     },
 
     async stopTime(): Promise<void> {
-      // One that is still stored would come back with the next reload.
+      // The stored timer must be removed first, or the next reload would start it again.
       await orReport(clearTimer());
       dispatch.time.setTime({});
     },
 
     /**
-     * Lets the timer stand still while the status changes. Whoever has booked its time says until when: from there it
-     * goes on if the change comes to nothing.
+     * Interrupts the timer during a status change. If its time has been booked, pass the end of the booked time: the
+     * timer continues from there if the status doesn't change after all.
      */
     async holdTime(bookedUntil: number | undefined, state): Promise<void> {
       const { time } = state;
@@ -75,7 +80,10 @@ export const time = createModel({
       dispatch.time.setTime({ held });
     },
 
-    /** Notes what is about to be booked of the running time, so that a killed app doesn't book it again. */
+    /**
+     * Remembers the times that are about to be booked from the running timer, so that they aren't booked again if the
+     * app is closed meanwhile.
+     */
     async noteCapture(capture: Capture, state): Promise<void> {
       const { time } = state;
       if (isTimer(time)) await noteCapture(time, capture);
@@ -86,12 +94,12 @@ export const time = createModel({
     },
 
     /**
-     * After a status change: the time of the new activity begins where the settings say so, and the one that stood still
-     * has ended. Answers whether a restart will find it so.
+     * Runs after a status change. Starts the timer for the new activity, if the settings say so, and ends the
+     * interrupted one. Answers whether this was stored.
      */
     async followStatus(activity: Activity, state): Promise<boolean> {
       const { held } = state.time;
-      // Another order's time, or that of a colleague's order, is no business of this change.
+      // A timer that is still running belongs to another order, so this change doesn't affect it.
       if (isTimer(state.time)) return true;
       if (activityTypes[activity.status] && selectIsTimeAutomatic(state))
         return begin(held?.status === activity.status ? held : toTimer(state, activity));
@@ -101,8 +109,8 @@ export const time = createModel({
     },
 
     /**
-     * After a reload: takes up the stored timer, or drops one that nobody can end any more. A status change within which
-     * the app was killed is finished.
+     * Runs after a reload. Continues the stored timer, or drops it if its order is finished or gone. Also finishes a
+     * status change during which the app was closed.
      */
     async syncTime(): Promise<boolean> {
       const stored = await upToDate(['timer'], () => readTimer().catch(() => undefined));
@@ -123,7 +131,7 @@ export const time = createModel({
   }),
 });
 
-/** What somebody does for an assignment, and since when. */
+/** An activity for an assignment, and when it began. */
 interface Activity {
   wosaId: string;
   status: MobileStatuses;
@@ -152,7 +160,7 @@ async function begin(timer: Timer): Promise<boolean> {
     () => true,
     () => false,
   );
-  // It runs all the same, but would not outlive a restart.
+  // The timer runs, but it would be lost at a restart.
   if (!isStored) report('error', 'screens:Error.description');
   return isStored;
 }
@@ -163,7 +171,7 @@ function isOver(state: RootState, { orderId, wosaId }: Timer): boolean {
   const orders = state.orders.byId;
   const assignments = state.workOrderSchedulingAssignment.byId;
   if (assignments[wosaId] && orders[orderId]) return false;
-  // Some are missing after a failed sync or for want of settings, and all of them when they couldn't be read.
+  // The order may only be missing because of a failed sync, missing settings or a failed read.
   const isComplete = !appError.syncError && !appError.errors.length;
   return isComplete && [orders, assignments].every(held => Object.keys(held).length);
 }
@@ -172,6 +180,6 @@ function isOver(state: RootState, { orderId, wosaId }: Timer): boolean {
 export const selectIsCurrentWorkingTime = ({ time, workOrderSchedulingAssignment }: RootState) =>
   Boolean(time.wosaId) && time.wosaId === workOrderSchedulingAssignment.selectedId;
 
-/** Whether the settings have the time run by itself, from one status to the next. */
+/** Whether the settings start the timer automatically with each status. */
 export const selectIsTimeAutomatic = (state: RootState) =>
   selectMobileSettings(state, 'AutoTimeConfirmationCreation.IsVisible') === true;

@@ -5,9 +5,8 @@ import { readTimer, storeTimer } from './storedTimer';
 import type { Timer } from './time';
 
 /**
- * What a capture books of the running timer, and up to which moment. It stands beside the timer on the device from before
- * the first booking is stored until the timer ends or goes on from there. So an app that was killed in between neither
- * loses time nor books it twice.
+ * The times that are being booked from the running timer, and the moment up to which they reach. This is stored with
+ * the timer until all of them are booked. So if the app is closed meanwhile, no time is lost or booked twice.
  */
 export interface Capture {
   until: number;
@@ -18,8 +17,8 @@ export const noteCapture = (timer: Timer, capture: Capture): Promise<void> =>
   storeTimer({ ...timer, capture });
 
 /**
- * After a start: answers the stored timer. Has the app been killed after some of a capture was booked, the rest of that is
- * booked now, and the timer goes on from there. If nothing of it was booked, it never began.
+ * Answers the stored timer after the start of the app. If the app was closed while times were being booked, this books
+ * the remaining ones, and the timer continues from there. If none was booked yet, the booking is dropped.
  */
 export const takeUpTimer: () => Promise<Timer | undefined> = oneAtATime(async () => {
   const stored = await readTimer();

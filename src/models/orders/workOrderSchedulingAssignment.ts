@@ -17,7 +17,7 @@ interface State {
 
 export const initialState: State = { byId: {}, selectedId: '' };
 
-/** Who works on which order, and when; "wosa" for short. */
+/** Assignments: who works on which order, and when. "Wosa" is short for this. */
 export const workOrderSchedulingAssignment = createModel({
   state: initialState,
 
@@ -39,7 +39,7 @@ export const workOrderSchedulingAssignment = createModel({
       if (found) dispatch.workOrderSchedulingAssignment.setAssignments(Object.fromEntries(found));
     },
 
-    /** Gives an order that was created here to who created it, and answers the assignment's id. */
+    /** Assigns an order that was created on the device to the current user. Answers the assignment's id. */
     async createWorkOrderAssignment(
       given: Pick<Assignment, 'OrderId' | 'StartDate' | 'EndDate' | 'TaskIds'> & {
         MobileStatus?: MobileStatuses;
@@ -73,8 +73,8 @@ export const selectCurrentWosa = (state: RootState) =>
   selectWosa(state, state.workOrderSchedulingAssignment.selectedId);
 
 /**
- * The e-mail addresses of all who work on the assignment together: its leader, the current user, the others. Nobody when
- * it is one person's work.
+ * The e-mail addresses of everybody who works on the assignment: its leader, the current user and the others. Empty if
+ * only one person works on it.
  */
 export const selectTeam = createCachedSelector(
   (state, id: string = '') => [selectWosa(state, id), state.app.user.Email],
@@ -82,11 +82,13 @@ export const selectTeam = createCachedSelector(
     AdditionalUserIds.length ? distinct([UserId, email, ...AdditionalUserIds]) : [],
 );
 
-/** The ids of the selected assignment and of all other parts of its split order. */
+/** The ids of all assignments of the selected one's split order. Only the selected id if the order isn't split. */
 export const selectWosaGroupIds = ({ workOrderSchedulingAssignment }: RootState) =>
   getWosaGroupIds(workOrderSchedulingAssignment.byId, workOrderSchedulingAssignment.selectedId);
 
-/** Whether the user leads the assignment, by default the selected one: only the leader changes its status. */
+/**
+ * Whether the user leads the assignment. Only the leader can change its status. Without an id this is the selected one.
+ */
 export function selectWosaLeader(
   { app, orders, workOrderSchedulingAssignment }: RootState,
   id = '',

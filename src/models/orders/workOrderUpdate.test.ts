@@ -5,7 +5,7 @@ import { selectWorkOrderUpdateByObjectId } from './workOrderUpdate';
 let app: Awaited<ReturnType<typeof startWithOrder>>;
 afterEach(() => app.stop());
 
-it('collects in one record what changes in an order, also when it comes quickly', async () => {
+it('collects all changes to an order in one record, even if they come quickly', async () => {
   app = await startWithOrder();
   const { dispatch, getState } = app.store;
   const confirm = (AssetListId: string, IsConfirmed = true) =>

@@ -13,8 +13,8 @@ type UpdatedFields = NonNullable<Update['UpdatedFields']>;
 const initialState: Updates = {};
 
 /**
- * What the technician changes in an order that the order itself doesn't take, such as which assets of its list are
- * confirmed; held for the assignment that is open.
+ * The technician's changes to an order that are stored in a record of their own, such as which assets of its list are
+ * confirmed. The store has those of the selected assignment.
  */
 export const workOrderUpdate = createModel({
   state: initialState,
@@ -31,8 +31,8 @@ export const workOrderUpdate = createModel({
     },
 
     /**
-     * Notes the new value of a field. Of a list only the changed elements are given; each takes the place of the one
-     * with the same value at `identifier`.
+     * Stores the new value of a field. For a list pass only the changed elements: each replaces the one with the same
+     * value at `identifier`.
      */
     async insertWorkOrderUpdate(
       { key, value, identifier }: { key: string; value: unknown; identifier?: string },
@@ -61,7 +61,7 @@ export const workOrderUpdate = createModel({
 
 const startLoad = latestOnly();
 
-/** One follows the other, so that two confirmations in a row both end up in the record. */
+/** Changes run one after the other, so that none of them is lost. */
 const inTurn = inTurns();
 
 const readUpdates = (assignmentId: string) =>
@@ -70,7 +70,7 @@ const readUpdates = (assignmentId: string) =>
     selectionArgs: [assignmentId],
   });
 
-/** The field that was updated last stands last. */
+/** The field that was changed last comes last. */
 function mergeField(fields: UpdatedFields = [], key: string, value: unknown, identifier = ''): UpdatedFields {
   const held = listOf(fields.find(({ Key }) => Key === key)?.Value);
   const merged = Array.isArray(value)
@@ -91,8 +91,8 @@ const valueAt = (value: unknown, path: string): unknown =>
   path.split('.').reduce((inner, name) => (inner as Record<string, unknown> | undefined)?.[name], value);
 
 /**
- * What was noted about a field of the selected order in the selected assignment; with an identifier, only if it is
- * about that element of the field's list.
+ * The record that holds changes to a field of the selected order. With an identifier the changes must include that
+ * element of the field's list.
  */
 export function selectWorkOrderUpdateByObjectId(
   { workOrderUpdate, orders, workOrderSchedulingAssignment }: RootState,

@@ -2,15 +2,15 @@ import { Api, whereIn } from '~/core/api';
 import { normalizeWosaData } from '~/core/helpers/assignments';
 import type { KindName, RecordOf } from '~/schema';
 
-/** Kinds whose records belong to assignments. */
+/** Kinds of records that belong to assignments. */
 type WosaKind = {
   [Kind in KindName]: 'WorkOrderSchedulingAssignmentId' extends keyof RecordOf<Kind> ? Kind : never;
 }[KindName];
 
-/** Records by their assignments, and there by their keys. */
+/** Records by assignment and by their own keys. */
 export type WosaRecords<Kind extends WosaKind> = Record<string, Record<string, RecordOf<Kind>>>;
 
-/** All that the pool has for the assignments. Answers nothing without assignments, or when reading failed. */
+/** The records of these assignments. Undefined without assignments, or if reading failed. */
 export async function readWosaRecords<Kind extends WosaKind>(
   pool: Kind,
   assignmentIds: string[],

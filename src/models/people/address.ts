@@ -16,7 +16,10 @@ export const address = createModel({
   },
 
   effects: dispatch => ({
-    /** Reads those of the addresses that aren't held yet. Without ids, those of all orders and all held ones anew. */
+    /**
+     * Loads the addresses that aren't in the store yet. Without ids it reloads all addresses in the store and those of
+     * all orders.
+     */
     async getAddress(ids: (string | undefined)[] | undefined, { address, orders }): Promise<void> {
       const ofOrders = Object.values(orders.byId).map(({ AddressId }) => AddressId);
       const wanted = ids ? ids.filter(id => id && !address[id]) : [...ofOrders, ...Object.keys(address)];
@@ -31,7 +34,7 @@ export const address = createModel({
 export const selectAddress = ({ address }: RootState, id = ''): RecordOf<'Address'> =>
   address[id] ?? emptyRecord;
 
-/** The id of a contact's address of that type. */
+/** The id of a contact's address of this type. */
 export const selectContactAddress = (
   { contacts }: RootState,
   contactId = '',

@@ -7,7 +7,7 @@ import type { RecordOf } from '~/schema';
 type Partners = Record<string, RecordOf<'BusinessPartner'>>;
 type Roles = Record<string, RecordOf<'BusinessPartnerRole'>>;
 
-/** As orders and assets name their partners. */
+/** A reference to a partner, as in orders and assets. */
 interface Entry {
   BusinessPartnerId?: string;
   BusinessPartnerRole?: string;
@@ -20,7 +20,7 @@ interface State {
 
 const initialState: State = { BusinessPartnersMap: {}, BusinessPartnerRolesMap: {} };
 
-/** The partners, with their roles, of those orders and assets that were looked at. */
+/** The partners of the orders and assets that were opened, and their roles. */
 export const businessPartner = createModel({
   state: initialState,
 
@@ -36,7 +36,7 @@ export const businessPartner = createModel({
   },
 
   effects: dispatch => ({
-    /** Reads what is missing. What exceeds the limit comes with the next call. */
+    /** Loads the missing partners and roles. If there are more than `limit`, the next call loads the rest. */
     async getBusinessPartnersWithRoles(
       {
         businessPartners,
@@ -55,7 +55,7 @@ export const businessPartner = createModel({
       );
     },
 
-    /** Reads anew what is held. */
+    /** Reloads all partners and roles in the store. */
     async reloadBusinessPartners(_: undefined, state): Promise<void> {
       const { BusinessPartnersMap, BusinessPartnerRolesMap } = state.businessPartner;
       await load(dispatch, Object.keys(BusinessPartnersMap), Object.keys(BusinessPartnerRolesMap));

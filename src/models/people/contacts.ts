@@ -3,7 +3,7 @@ import { type Partners, readPartners } from './partners';
 
 const initialState: Partners = {};
 
-/** Whom to ask about the orders, and those around the contact of the order that was opened. */
+/** The contact persons of the orders. For the opened order also the partners of its contact. */
 export const contacts = createModel({
   state: initialState,
 

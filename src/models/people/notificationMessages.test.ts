@@ -13,7 +13,7 @@ const send = (NotificationMessageId: string, SentOn: number, Status = 'PENDING')
   ChangeControl: { Source: 'BAC' },
 });
 
-it('confirms a message once, and only when that is stored', async () => {
+it('confirms a message once, and only after that was stored', async () => {
   app = await startApp({
     records: { NotificationMessage: [send('old', 1), send('done', 2, 'CONFIRMED'), send('new', 3)] },
   });

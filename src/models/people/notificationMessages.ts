@@ -10,13 +10,13 @@ type Messages = Record<string, Message>;
 
 interface State {
   data: Messages;
-  /** The message that is open. */
+  /** The opened message. */
   selectedId: string;
 }
 
 const initialState: State = { data: {}, selectedId: '' };
 
-/** What the back office tells the technician, who confirms having read it. */
+/** Messages from the office. The technician confirms having read them. */
 export const notificationMessages = createModel({
   state: initialState,
 
@@ -48,7 +48,7 @@ export const notificationMessages = createModel({
   }),
 });
 
-/** The newest comes first. */
+/** All messages, newest first. */
 export const selectMessages = createCachedSelector(
   state => [state.notificationMessages.data],
   messages => Object.values(messages).sort((one, other) => (other.SentOn ?? 0) - (one.SentOn ?? 0)),
@@ -59,7 +59,7 @@ export const selectPendingMessages = createCachedSelector(
   messages => messages.filter(({ Status }) => Status === NotificationMessageStatuses.PENDING),
 );
 
-/** The message of that id, else the one that is open. */
+/** The message with this id, or the opened one. */
 export const selectMessage = ({ notificationMessages }: RootState, id = ''): Message => {
   const { data, selectedId } = notificationMessages;
   return data[id] ?? data[selectedId] ?? emptyRecord;

@@ -12,7 +12,7 @@ afterEach(() => app.stop());
 
 const partner = (BusinessPartnerId: string, more = {}) => ({ BusinessPartnerId, ...more });
 
-it('holds whom the orders name, and whom the contact of the opened order names', async () => {
+it("loads the partners of the orders, and those of the opened order's contact", async () => {
   const home = { AddressId: 'home', AddressType: 'DEFAULT' };
   app = await startApp({
     records: {
@@ -55,7 +55,7 @@ it('holds whom the orders name, and whom the contact of the opened order names',
   expect(selectContactAddress(getState(), 'caretaker', 'BILL_TO')).toBe('');
 });
 
-it('reads partners with their roles two hundred at a time, and nothing twice', async () => {
+it('loads partners with their roles two hundred at a time, and none twice', async () => {
   const ids = Array.from({ length: 250 }, (_, i) => `p${i}`);
   app = await startApp({
     records: {
@@ -85,7 +85,7 @@ it('reads partners with their roles two hundred at a time, and nothing twice', a
   ]);
 });
 
-it("knows the user's organisations", async () => {
+it("finds the user's organisations", async () => {
   const organizations = ['a', 'b', 'c'].map(OrganizationId => ({ OrganizationId }));
   app = await startApp({
     user: { Email: 'ada@example.com', MainOrganizationId: 'c', Organizations: ['a'] },

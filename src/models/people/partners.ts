@@ -25,7 +25,7 @@ export const partners = createModel({
   }),
 });
 
-/** The partners of those ids. Answers nothing when none was asked for, or when reading failed. */
+/** The partners with these ids. Undefined without ids, or if reading failed. */
 export async function readPartners(ids: (string | undefined)[]): Promise<Partners | undefined> {
   const wanted = distinct(ids);
   if (!wanted.length) return undefined;
@@ -33,7 +33,7 @@ export async function readPartners(ids: (string | undefined)[]): Promise<Partner
   return found && Object.fromEntries(found);
 }
 
-/** What a customer or a contact person is called. */
+/** The name of a customer or a contact person. */
 export const getBusinessesPartnerName = ({
   BusinessPartnerName,
   FirstName,

@@ -7,7 +7,7 @@ type UserEvents = Record<string, RecordOf<'UserEvent'>>;
 
 const initialState: UserEvents = {};
 
-/** Absences, shifts and whatever else stands in the user's calendar besides orders. */
+/** Events in the user's calendar, such as absences and meetings. */
 export const userEvent = createModel({
   state: initialState,
 

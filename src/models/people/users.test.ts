@@ -18,7 +18,7 @@ const person = (name: string, organization: string, more = {}): RecordOf<'User'>
 });
 const ada = person('Ada', 'north', { Organizations: ['south'] });
 
-it('offers colleagues by organisation, by assignment and by what is searched for', async () => {
+it('finds colleagues by organisation, by assignment and by name', async () => {
   app = await startApp({
     user: ada,
     records: {
@@ -46,7 +46,7 @@ it('offers colleagues by organisation, by assignment and by what is searched for
   expect(names('1', '', 'WOSA_CONTEXT')).toEqual(['Dan']);
   expect(names('gone', '', 'WOSA_CONTEXT')).toEqual([]);
   expect(names('', '', 'WOSA_CONTEXT')).toEqual(['Ada', 'Ben', 'Cleo', 'Dan']);
-  // Nobody stands in the list twice.
+  // Nobody is listed twice.
   expect(names('', '', '', true)).toEqual(['Ada', 'Ben', 'Cleo', 'Dan']);
 
   expect(names('', 'cleo c++ (')).toEqual(['Cleo']);
@@ -54,7 +54,7 @@ it('offers colleagues by organisation, by assignment and by what is searched for
   expect(names('', '.*')).toEqual([]);
 });
 
-it('holds the users before their pictures have come', async () => {
+it("doesn't wait for the pictures of the users", async () => {
   const picture = (Email: string) => ({
     containername: 'Default',
     filename: 'image.png',
@@ -83,7 +83,7 @@ it('holds the users before their pictures have come', async () => {
   expect(selectUserAvatar(getState(), 'cleo@example.com')).toBeUndefined();
 });
 
-it('reads calendar events with their types', async () => {
+it('loads calendar events with their types', async () => {
   app = await startApp({
     records: {
       UserEvent: [{ UserEventId: '1', UserEventTypeId: 'holiday' }, { UserEventId: '2' }],

@@ -13,7 +13,7 @@ type Users = Record<string, User>;
 type Avatars = Record<string, BlobEntry>;
 
 interface State {
-  /** By e-mail address, as are the pictures. */
+  /** Users and their pictures, by e-mail address. */
   users: Users;
   avatars: Avatars;
 }
@@ -30,7 +30,7 @@ export const users = createModel({
   },
 
   effects: dispatch => ({
-    /** Doesn't wait for the pictures: they may have to be downloaded, and work goes on without them. */
+    /** The pictures are loaded in the background, since they may have to be downloaded. */
     async getUsers(): Promise<void> {
       const found = await Api.get('User');
       if (!found) return;
@@ -39,7 +39,7 @@ export const users = createModel({
       dispatch.users.getUsersAvatars(distinct(pictured.map(({ Email }) => Email)));
     },
 
-    /** Loads the pictures that aren't held yet. */
+    /** Loads the pictures that aren't in the store yet. */
     async getUsersAvatars(emails: string[], { users }): Promise<void> {
       const missing = emails.filter(email => !users.avatars[email]);
       const found = await Promise.all(missing.map(async email => [email, await readAvatar(email)] as const));
@@ -58,8 +58,8 @@ export const selectUser = ({ users }: RootState, email = ''): User => users.user
 export const selectUserAvatar = ({ users }: RootState, email = '') => users.avatars[email];
 
 /**
- * The users that a picker offers: those who share an organisation with the current user, or an assignment (the selected
- * one if none is named), or all. On request the current user comes first.
+ * The users that a picker offers: those who share an organisation with the current user, those who work on the
+ * assignment (by default the selected one), or all. With `includeSelf` the current user comes first.
  */
 export const selectUsers = createCachedSelector(
   (

@@ -1,4 +1,4 @@
 import { createPoolModel } from '../poolModel';
 
-/** How the back end takes over the records of each pool. */
+/** For each pool, when the back end processes its records. */
 export const integrationSettings = createPoolModel('IntegrationSettings', 'IntegrationSettings');

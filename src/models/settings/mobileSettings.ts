@@ -9,7 +9,7 @@ type Settings = RecordOf<'MobileSettings'>;
 
 const initialState: Settings = {};
 
-/** What the app offers to the user's main organisation. */
+/** The app's settings for the user's main organisation. */
 export const mobileSettings = createModel({
   state: initialState,
 
@@ -34,13 +34,13 @@ export const mobileSettings = createModel({
   }),
 });
 
-/** The mobile settings at a path such as "ExternalCatalog.IsVisible"; all of them without one. */
+/** The value at a path of the mobile settings, such as "ExternalCatalog.IsVisible". Without a path all of them. */
 export const selectMobileSettings = <Path extends string = ''>(
   state: RootState,
   path = '' as Path,
 ): SettingAt<Settings, Path> => getSettingsByPath(state.mobileSettings, path);
 
-/** The extension fields that the settings switch on for spare parts; null when they leave them alone. */
+/** The extension fields that the settings enable for spare parts. Null if the settings don't control them. */
 export const selectMobileSettingsProductConfirmationEF = createCachedSelector(
   state => [
     state.mobileSettings.ExtensionFieldsManagment,

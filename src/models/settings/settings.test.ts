@@ -33,7 +33,7 @@ describe('a path', () => {
     ['Block.Fields.length', undefined],
   ])('%s', (path, expected) => expect(getSettingsByPath(settings, path)).toEqual(expected));
 
-  it('is on over all settings when it is on in one', () => {
+  it('is on for all settings if it is on in one of them', () => {
     const on = { ServiceReport: { IsVisible: true } };
     const off = { ServiceReport: { IsVisible: false } };
     const ask = (all: Record<string, typeof on>) =>
@@ -64,7 +64,7 @@ describe('the settings of an order', () => {
     },
   });
 
-  it('are the first of its type and organisation', async () => {
+  it('are the first that match its type and organisation', async () => {
     app = await startApp({ user: ada, records });
     await app.store.dispatch.workOrderSettings.getWorkOrderSettings();
     const state = withOrders(app.store.getState());
@@ -81,7 +81,7 @@ describe('the settings of an order', () => {
     expect([selectCanCreateOrder(state, 'PM01'), selectCanCreateOrder(state, 'PM02')]).toEqual([true, false]);
   });
 
-  it('come from permissions in the asset browser', async () => {
+  it("are replaced by the user's permissions in the asset browser", async () => {
     const reader = { Permissions: [{ Name: 'ASSET_BROWSER', Level: 1 }], Type: 'MOBILE' };
     app = await startApp({
       user: { ...ada, Roles: [{ RoleAssignmentId: 'reader' }] },
@@ -95,7 +95,7 @@ describe('the settings of an order', () => {
   });
 });
 
-it('matches each kind of settings with organisations by its own rule', async () => {
+it('finds each kind of settings by its own rule for organisations', async () => {
   const south = { Organizations: ['south'] };
   app = await startApp({
     user: ada,
@@ -125,7 +125,7 @@ it('matches each kind of settings with organisations by its own rule', async () 
   expect(getState().appError.errors).toContainEqual({ key: 'MissingWorkOrderSettings' });
 });
 
-it('shows the extension fields of spare parts that the settings manage', async () => {
+it('shows the extension fields of spare parts that the settings enable', async () => {
   const define = (Property: string, IsActive: boolean): RecordOf<'ExtensionField'> => ({
     ExtensionFieldId: `ProductConfirmation~${Property}`,
     ObjectType: 'ProductConfirmation',

@@ -1,4 +1,4 @@
-/** What a path of names leads to, a list being entered by the `Key` of its entries. */
+/** The type of the value at a path. The entries of a list are found by their `Key`. */
 type Inside<Value, Path extends string> = Path extends `${infer Head}.${infer Rest}`
   ? Inside<Member<Value, Head>, Rest>
   : Member<Value, Path>;
@@ -8,7 +8,7 @@ type Member<Value, Name> = Value extends readonly (infer Entry)[]
     ? NonNullable<Value[Name]>
     : unknown;
 
-/** Where a list isn't set, the answer can be anything but a list: ask `Array.isArray` before using it. */
+/** A missing list may be any other value, so check with `Array.isArray` before using it. */
 type NoList = { readonly length?: undefined };
 
 export type SettingAt<Settings, Path extends string> = Path extends ''
@@ -17,7 +17,7 @@ export type SettingAt<Settings, Path extends string> = Path extends ''
     ? Value | (Value extends readonly unknown[] ? NoList : never) | undefined
     : never;
 
-/** The paths that lead to a flag. The entries of a list may have any `Key`. */
+/** The paths of all boolean settings. The entries of a list may have any `Key`. */
 export type FlagPath<Value> = Value extends readonly (infer Entry)[]
   ? Entry extends { Key?: string }
     ? `${string}.${FlagPath<Entry>}`
@@ -31,9 +31,9 @@ export type FlagPath<Value> = Value extends readonly (infer Entry)[]
     }[keyof Value & string];
 
 /**
- * Reads what stands at a path such as "WorkOrderDetails.Fields.ADDRESS.IsVisible"; an entry of a list is found by its
- * `Key`. A block that is a mere flag answers that flag for all that would be in it, and one that is missing answers
- * false.
+ * Reads the value at a path such as "WorkOrderDetails.Fields.ADDRESS.IsVisible". The entries of a list are found by
+ * their `Key`. If a block is just a boolean, that is the answer for every path inside it. Inside a missing block every
+ * path answers false.
  */
 export const getSettingsByPath = <Settings, Path extends string>(settings: Settings, path: Path) =>
   read(settings, path) as SettingAt<Settings, Path>;
@@ -50,8 +50,8 @@ function read(value: unknown, path: string): unknown {
 }
 
 /**
- * Asks all work-order settings at once. A flag is on when any of them has it on; anything else comes as a list, which
- * is empty without settings and counts as on.
+ * Reads a path of all work-order settings at once. A boolean is true if it is true in any of them. Other values are
+ * answered as a list. Without settings this list is empty, which counts as on.
  */
 export function getWorkOrderSettingsByPath<Settings, Path extends string>(
   settings: Record<string, Settings>,

@@ -1,7 +1,7 @@
 import type { RootState } from '~/core/store';
 import { createPoolModel } from '../poolModel';
 
-/** How the form for a new order looks, by its type. */
+/** The settings of the form for a new order, by order type. */
 export const workOrderCreationSettings = createPoolModel(
   'WorkOrderCreationSettings',
   'WorkOrderCreationSettings',
@@ -12,7 +12,7 @@ export const selectWorkOrderCreationSettings = (
   orderType: string,
 ) => Object.values(workOrderCreationSettings).find(({ OrderTypes }) => OrderTypes?.includes(orderType));
 
-/** The first settings by which the user's organisations may create orders, or orders that follow others. */
+/** The first settings with which the user's organisations may create orders or follow-up orders. */
 export const selectWocsByUserOrganization = (
   { app, workOrderCreationSettings }: RootState,
   flag: 'IsCreation' | 'IsFollowOn',

@@ -10,7 +10,7 @@ type Settings = RecordOf<'WorkOrderSettings'>;
 
 const initialState: Record<string, Settings> = {};
 
-/** What the app offers for an order, by its type and organisation. Only those of the user's organisations are held. */
+/** The app's settings for orders, by order type and organisation. The store has those of the user's organisations. */
 export const workOrderSettings = createModel({
   state: initialState,
 
@@ -33,10 +33,10 @@ export const workOrderSettings = createModel({
 });
 
 /**
- * The settings for an order, the selected one if none is named, at a path such as "Comment.Types". Outside of orders,
- * in the asset browser, the user's permissions take their place.
+ * The value at a path of an order's settings, such as "Comment.Types". Without an id this is the selected order. In the
+ * asset browser, which has no order, `byPermission` uses the user's permissions instead.
  *
- * An order without matching settings has an empty record at every path, so ask a flag with `isOn`.
+ * An order without matching settings answers an empty record at every path, so read booleans with `isOn`.
  */
 export function selectSettings<Path extends string = ''>(
   state: RootState,
@@ -48,7 +48,7 @@ export function selectSettings<Path extends string = ''>(
   return settings ? getSettingsByPath(settings, path) : (emptyRecord as SettingAt<Settings, Path>);
 }
 
-/** Whether the order's settings have a flag on: `isOn(state, 'Comment.IsVisible')`. Finds them as `selectSettings` does. */
+/** Whether a boolean of the order's settings is true: `isOn(state, 'Comment.IsVisible')`. See `selectSettings`. */
 export const isOn = (
   state: RootState,
   path: FlagPath<Settings>,
@@ -61,7 +61,7 @@ function findSettings({ orders, workOrderSettings }: RootState, orderId: string)
   return order && findOrderSettings(workOrderSettings, order);
 }
 
-/** The settings that name the order's type and organisation. */
+/** The first settings for the order's type and organisation. */
 export const findOrderSettings = (
   settings: Record<string, Settings>,
   { OrderTypeId = '', OrganizationId = '' }: RecordOf<'WorkOrder'>,
@@ -71,11 +71,11 @@ export const findOrderSettings = (
       RelevantOrderTypes?.includes(OrderTypeId) && Organizations?.includes(OrganizationId),
   );
 
-/** The types of the orders that the app shows. */
+/** The order types for which there are settings. The app shows only orders of these types. */
 export const getRelevantOrderTypes = (settings: Record<string, Settings>): string[] =>
   distinct(Object.values(settings).flatMap(({ RelevantOrderTypes }) => RelevantOrderTypes ?? []));
 
-/** What the user's permissions allow with any asset, in the form of work-order settings. */
+/** The user's permissions for all assets, in the form of work-order settings. */
 export function getSettingsByPermission(): Settings {
   const IsVisible = canPerformAction(EPERMISSIONS_MOBILE.ASSET_BROWSER, EPERMISSION_LEVEL.READ);
   const IsEditable = canPerformAction(EPERMISSIONS_MOBILE.ASSET_BROWSER, EPERMISSION_LEVEL.WRITE);
@@ -105,7 +105,7 @@ const selectSettingsByPermission = createCachedSelector(
   _permissions => getSettingsByPermission(),
 );
 
-/** Whether orders of that type may be created from within others. */
+/** Whether users may create further orders while they work on an order of this type. */
 export const selectCanCreateOrder = ({ workOrderSettings }: RootState, orderType: string) =>
   Object.values(workOrderSettings).some(
     ({ RelevantOrderTypes, WorkOrderCreation }) =>

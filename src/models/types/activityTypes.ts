@@ -5,10 +5,10 @@ import { TimeConfirmationField, UnitsOfWork } from '~/schema';
 import { createPoolModel } from '../poolModel';
 import { selectSettings } from '../settings/workOrderSettings';
 
-/** What time can be recorded for: work, travel, the use of a tool. */
+/** The activities for which time can be recorded, such as work, travel or the use of a tool. */
 export const activityTypes = createPoolModel('ActivityType', 'ActivityTypes');
 
-/** What a time entry can be of: all types of a format, else those that the order's settings list. */
+/** The types that a time entry can have: all types of a format, or those in the order's settings. */
 export const selectTypes = (state: RootState, orderId?: string, format?: string) =>
   format ? selectTypesOfFormat(state, format) : selectListedTypes(state, orderId);
 
@@ -45,7 +45,7 @@ const selectListedTypes = createCachedSelector(
     }),
 );
 
-/** The selected order's list comes first. */
+/** Uses the selected order's list, if it has one. */
 function selectEntries(state: RootState, orderId?: string) {
   const selected = selectSettings(state, 'TimeConfirmation.Types');
   if (Array.isArray(selected) && selected.length) return selected;
@@ -55,7 +55,7 @@ function selectEntries(state: RootState, orderId?: string) {
 
 const none: never[] = [];
 
-/** An activity type as the time entry wants it; null when neither the pool nor the settings have it. */
+/** An activity type with the values for a time entry. Null if neither the pool nor the settings have it. */
 export const selectActivityType = createCachedSelector(
   (state, orderId?: string, id: string = '', forTool: boolean = false) => [
     state.activityTypes[id],

@@ -10,7 +10,7 @@ type Catalogs = Record<string, RecordOf<'Catalog'>>;
 
 const initialState: Catalogs = {};
 
-/** The catalogues that the open screen needs: codes for damages, causes, readings and the like, in groups. */
+/** The catalogues of the open screen. They contain groups of codes for damages, causes, readings and so on. */
 export const catalog = createModel({
   state: initialState,
 
@@ -31,7 +31,7 @@ export const catalog = createModel({
 
 const startLoad = latestOnly();
 
-/** A catalogue with those of its code groups that are asked for. The type is handed through. */
+/** A catalogue with some of its code groups. `type` is only passed on to the answer. */
 export const selectCatalogs = createCachedSelector(
   (state, catalogId: string = '', codeGroupIds: string[] = [], type: string = '') => [
     state.catalog[catalogId],
@@ -41,7 +41,7 @@ export const selectCatalogs = createCachedSelector(
   (catalog, type, ...codeGroupIds) => ({ catalog, codeGroups: findGroups(catalog, codeGroupIds), type }),
 );
 
-/** The codes of the groups that are asked for. */
+/** The codes of these groups. */
 export const selectCodes = createCachedSelector(
   (state, catalogId: string = '', codeGroupIds: string[] = []) => [state.catalog[catalogId], ...codeGroupIds],
   (catalog, ...codeGroupIds) =>

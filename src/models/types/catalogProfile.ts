@@ -6,7 +6,7 @@ type CatalogProfiles = Record<string, RecordOf<'CatalogProfile'>>;
 
 const initialState: CatalogProfiles = {};
 
-/** From which catalogues the parts of a ticket are picked. */
+/** Profiles that tell which catalogues a ticket uses. */
 export const catalogProfile = createModel({
   state: initialState,
 

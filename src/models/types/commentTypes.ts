@@ -7,7 +7,7 @@ import { selectSettings } from '../settings/workOrderSettings';
 
 export const commentTypes = createPoolModel('CommentType', 'CommentTypes');
 
-/** The types that the selected order's settings allow; null when they don't say. */
+/** The types that the selected order's settings allow. Null if the settings don't have a list. */
 export const selectCommentTypesBySettings = createCachedSelector(
   state => [state.commentTypes, selectSettings(state, 'Comment.Types')],
   (commentTypes, allowed) => {

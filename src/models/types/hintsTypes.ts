@@ -8,7 +8,7 @@ type HintsTypes = RecordOf<'HintsType'>[];
 
 const initialState: HintsTypes = [];
 
-/** The kinds of notes on a device, in the language of the app. */
+/** The types of hints about a device, in the app's language. */
 export const hintsTypes = createModel({
   state: initialState,
 

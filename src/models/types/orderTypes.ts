@@ -6,12 +6,12 @@ import { createPoolModel } from '../poolModel';
 
 export const orderTypes = createPoolModel('OrderType', 'OrderTypes');
 
-/** How an order type is offered: "PM01 - Maintenance" */
+/** The title of an order type in lists: "PM01 - Maintenance" */
 export function getOrderTypeTitle({ OrderType, Descriptions }: RecordOf<'OrderType'>): string {
   return [OrderType, getTranslationByDescription(Descriptions)].filter(Boolean).join(' - ');
 }
 
-/** The types in which orders may be created, or follow others; null when no settings allow that. */
+/** The types that a new order, or a follow-up order, can have. Null if no settings allow such orders. */
 export const selectOrderTypesBySettings = createCachedSelector(
   (state, flag: 'IsCreation' | 'IsFollowOn') => [state.orderTypes, state.workOrderCreationSettings, flag],
   (orderTypes, creationSettings, flag) => {

@@ -7,7 +7,7 @@ import { createPoolModel } from '../poolModel';
 
 export const priority = createPoolModel('Priority', 'Priorities');
 
-/** The priorities that orders of a type can have; without a type, all. */
+/** The priorities for orders of this type. Without a type all of them. */
 export const selectPriorities = createCachedSelector(
   (state, orderType: string = '') => [
     state.priority,

@@ -84,7 +84,7 @@ const records = {
 };
 
 let app: Awaited<ReturnType<typeof startApp>>;
-/** The store's state while an order is selected. */
+/** The store's state with a selected order. */
 const getState = (order = { OrderTypeId: 'PM01', OrganizationId: 'north' }): RootState => {
   const state = app.store.getState();
   return { ...state, orders: { ...state.orders, selectedId: '1', byId: { 1: order } } };
@@ -97,7 +97,7 @@ beforeEach(async () => {
 });
 afterEach(() => app.stop());
 
-it('offers the types of comments that the settings of the order allow, in the language of the app', () => {
+it("offers the comment types that the order's settings allow, in the app's language", () => {
   const select = (organization?: string) =>
     selectCommentTypesBySettings(
       getState(organization ? { OrderTypeId: 'PM01', OrganizationId: organization } : undefined),
@@ -115,7 +115,7 @@ it('offers the types of comments that the settings of the order allow, in the la
 });
 
 describe('a time entry', () => {
-  it('can be of the types that the settings list, or of all types of a format', () => {
+  it('can have the types in the settings, or all types of a format', () => {
     const listed = { ActivityTypeDetails: [], IsActive: false, Organizations: [] };
     expect(selectTypes(getState())).toEqual([
       {
@@ -152,14 +152,14 @@ describe('a time entry', () => {
     ['work', true, { Type: 'TIME_FIELD_DROPDOWN', Description: '', Unit: 'MIN' }],
     ['lift', true, { Type: 'TIME_FIELD_NUMBER', Description: '', Unit: 'H' }],
     ['travel', false, { Type: 'CUSTOM', Description: 'On the road', Unit: 'MIN' }],
-  ])('of %s, for a tool: %s', (id, forTool, expected) =>
+  ])('has the fields of the type %s, for a tool: %s', (id, forTool, expected) =>
     expect(selectActivityType(getState(), '', id, forTool)).toMatchObject({ ...expected, ActivityType: id }),
   );
 
-  it('is of no type that nobody knows', () => expect(selectActivityType(getState(), '', 'gone')).toBeNull());
+  it('has no unknown type', () => expect(selectActivityType(getState(), '', 'gone')).toBeNull());
 });
 
-it('offers for a new order what its type allows', () => {
+it('offers the values that the type of a new order allows', () => {
   const state = getState();
   const choice = (key: string, value: string, title: string) => ({ key, value, title, selected: false });
   expect(selectOrderTypesBySettings(state, 'IsCreation')).toEqual([
@@ -175,7 +175,7 @@ it('offers for a new order what its type allows', () => {
   expect([selectPriority(state, 'low').PriorityId, selectPriority(state, 'gone')]).toEqual(['low', {}]);
 });
 
-it('reads notes in one language only, also after a change', async () => {
+it('loads notes in one language only, also after a change of language', async () => {
   expect(selectHintsTypes(getState())).toEqual([{ label: 'Beware of the dog', key: 'DOG', value: 'DOG' }]);
   expect(selectReadingNotes(getState())).toEqual([{ key: '1', value: '1', title: 'Broken' }]);
 
@@ -186,7 +186,7 @@ it('reads notes in one language only, also after a change', async () => {
   expect(selectReadingNotes(getState())).toEqual([{ key: '3', value: '3', title: 'Defekt' }]);
 });
 
-it('labels the statuses of assets', async () => {
+it('finds the labels of asset statuses', async () => {
   await app.store.dispatch.statusSet.getStatusSet();
   const state = getState();
   expect(selectStatusSet(state, 'a')).toEqual([{ key: 'ON', value: 'ON', title: 'Running' }]);
@@ -194,7 +194,7 @@ it('labels the statuses of assets', async () => {
   expect([selectStatus(state, 'a', 'ON'), selectStatus(state, 'gone', 'ON')]).toEqual(['Running', '']);
 });
 
-it('holds the catalogues that were asked for last', async () => {
+it('keeps the catalogues that were loaded last', async () => {
   const { getCatalogs } = app.store.dispatch.catalog;
   await getCatalogs(['damages', '', undefined]);
   await getCatalogs(['']);

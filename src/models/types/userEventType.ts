@@ -7,7 +7,7 @@ type UserEventTypes = Record<string, RecordOf<'UserEventType'>>;
 
 const initialState: UserEventTypes = {};
 
-/** What kinds of events there are in calendars, with their colours. */
+/** The types of calendar events, with their colours. */
 export const userEventType = createModel({
   state: initialState,
 

@@ -5,7 +5,7 @@ import { createPoolModel } from '../poolModel';
 
 export const workTypes = createPoolModel('WorkType', 'WorkTypes');
 
-/** The kinds of work that orders of a type can have. */
+/** The types of work that are possible in orders of this type. */
 export const selectWorkTypes = createCachedSelector(
   (state, orderType: string = '') => [state.workTypes, state.orderTypes[orderType]?.WorkTypes],
   (workTypes, allowed) =>
