@@ -6,10 +6,10 @@ import { licenses } from './tools/licenses.ts';
 import { pdfFiles } from './tools/pdfFiles.ts';
 import { securityPolicy } from './tools/securityPolicy.ts';
 
-/** Web twins of modules come first, so that a native twin can stand beside them. */
+/** Files for the web come first, so that a module can also have a native version. */
 const extensions = ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.json'];
 
-/** The calendar's package has JSX in files that end in `.js`. */
+/** The calendar's package has JSX in `.js` files. */
 const moduleTypes = { '.js': 'jsx' } as const;
 
 const { collect, write } = licenses();
@@ -23,7 +23,7 @@ export default defineConfig({
   },
   optimizeDeps: {
     exclude: ['@sqlite.org/sqlite-wasm'],
-    // Found only when the first calendar or document opens, they would make the page load anew.
+    // These are only needed by the first calendar or document. Without this list the page would reload then.
     include: [
       'pdfjs-dist/legacy/build/pdf.mjs',
       'pdfjs-dist/legacy/web/pdf_viewer.mjs',
@@ -35,7 +35,7 @@ export default defineConfig({
   define: {
     __DEV__: JSON.stringify(process.env.NODE_ENV !== 'production'),
     'process.env.EXPO_OS': '"web"',
-    // Animations end with a call by this name.
+    // The animation library uses this name.
     global: 'globalThis',
   },
   worker: { format: 'es', plugins: () => [collect] },

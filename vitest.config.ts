@@ -3,7 +3,7 @@ import { defineConfig, mergeConfig } from 'vitest/config';
 import { chromium } from './tools/chromium.mjs';
 import base from './vite.config.ts';
 
-// Dates in tests mean the same on every machine.
+// Tests use the same time zone on every machine.
 process.env.TZ = 'Europe/Berlin';
 
 export default mergeConfig(
@@ -21,7 +21,7 @@ export default mergeConfig(
           test: {
             name: 'screens',
             include: ['src/**/*.test.tsx'],
-            // Patient: a busy machine must not fail what an idle one passes.
+            // Long time-outs, since the machine may be busy.
             testTimeout: 60_000,
             expect: { poll: { timeout: 15_000 } },
             browser: {

@@ -1,6 +1,6 @@
 /**
- * Keeps what the page loads, as a phone keeps the bundles installed on it: without a connection the app starts from
- * there. What the cloud answers is none of it.
+ * Stores the files that the page loads, so that the app also starts without a connection. Answers of the cloud are not
+ * stored.
  */
 addEventListener('install', () => skipWaiting());
 addEventListener('activate', event => event.waitUntil(clients.claim()));

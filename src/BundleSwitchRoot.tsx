@@ -6,7 +6,7 @@ import { kitTheme } from '~/kit/theme';
 const MainBundleRoot = lazy(() => import('~/main'));
 const AppRoot = lazy(() => import('~/app'));
 
-/** The root of what the host started: the start-up bundle or the app. Only that one's modules are loaded. */
+/** The root component of the start-up bundle or of the app, whichever the host has started. Only that one is loaded. */
 export const BundleSwitchRoot = () => (
   <Suspense fallback={<View style={styles.empty} />}>
     {getBundleName() === null ? <MainBundleRoot /> : <AppRoot />}

@@ -6,10 +6,10 @@ import { type DeviceOptions, startDevice } from './device';
 
 const checks = import.meta.env.MODE === 'benchmark' ? [] : [stateChecks];
 
-/** Starts a device and the app's store on it. Whoever is signed in on the device is the app's current user, too. */
+/** Starts a device and the app's store. The device's user is also the app's current user. */
 export async function startApp(options: DeviceOptions = {}) {
   const device = await startDevice(options);
-  /** What the models told the user. */
+  /** The toasts that the models have shown. */
   const reports: { kind: 'info' | 'error'; text: string }[] = [];
   registerDialogs({ showToast: (kind, text) => void reports.push({ kind, text }) });
 
@@ -22,7 +22,7 @@ export async function startApp(options: DeviceOptions = {}) {
   }
   await start();
 
-  /** The kept slices are written a moment after they changed. */
+  /** Writes the kept slices, which otherwise happens a moment after a change. */
   async function end() {
     await persistor.flush();
     persistor.pause();
@@ -31,11 +31,11 @@ export async function startApp(options: DeviceOptions = {}) {
   return {
     device,
     reports,
-    /** The store of the present run. */
+    /** The store since the last restart. */
     get store() {
       return store;
     },
-    /** Ends the app and starts it again. */
+    /** Closes the app and starts it again. */
     async restart() {
       await end();
       await device.restart();

@@ -26,7 +26,7 @@ export const assigned = (order: string, UserId: string) => ({
   UserId,
 });
 
-/** A cloud with one order, given to Ann. Bob is her colleague. */
+/** Starts a cloud with one order, which is assigned to Ann. Bob is her colleague. */
 export function startCloud({ records, ...options }: CloudOptions = {}) {
   return createCloud({
     records: {
@@ -42,7 +42,7 @@ export function startCloud({ records, ...options }: CloudOptions = {}) {
   });
 }
 
-/** A device that keeps nothing but its session, its marks and the keys it was sent. */
+/** Logs in a minimal device. It only remembers its session, its marks and the keys of its uploads. */
 export async function logIn(cloud: ReturnType<typeof createCloud>, email = ANN, password = 'secret') {
   let session: string | undefined;
   let since: ChangeMarks = {};

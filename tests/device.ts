@@ -16,15 +16,15 @@ import { toFailureText } from '~host/device/failure';
 
 export interface DeviceOptions {
   platform?: LaunchProperties['platform'];
-  /** Who is signed in: an e-mail address or a whole record; null for nobody. */
+  /** The user who is logged in: an e-mail address or a whole record. Null if nobody is. */
   user?: string | (RecordOf<'User'> & { Email: string }) | null;
-  /** What the device holds already. */
+  /** The records on the device. */
   records?: Records;
-  /** What the cloud holds and answers. Its records come to the device with the next sync. */
+  /** The cloud's records and answers. The next sync downloads the records. */
   cloud?: CloudOptions;
   online?: boolean | 'not yet known';
   device?: Partial<DeviceInfo>;
-  /** The bundle that runs; null for the start-up bundle. */
+  /** The running bundle, or null for the start-up bundle. */
   bundlename?: string | null;
 }
 
@@ -36,7 +36,7 @@ export const PASSWORD = 'correct horse';
 /** The role of all users in the cloud, unless a test brings roles of its own. */
 const anything = { RoleAssignmentId: 'anything', Type: 'MOBILE', IsAdmin: true };
 
-/** Starts a device with its cloud and lays the bridge by which the app reaches it. */
+/** Starts a device with a cloud, and connects the app to it. */
 export async function startDevice(options: DeviceOptions = {}) {
   const { user = 'ada@example.com', records = {}, online = true } = options;
   const given = typeof user === 'string' ? { Email: user } : user;
@@ -60,7 +60,7 @@ export async function startDevice(options: DeviceOptions = {}) {
   let writesLeft = Number.POSITIVE_INFINITY;
 
   async function start(bundlename = BundleName.Lumenfold as string | null) {
-    // What the last run of the app still waited for has died with it.
+    // The calls of the last run are never answered.
     startSession();
     const { platform = 'android', device } = options;
     const host = await startHost({
@@ -71,7 +71,7 @@ export async function startDevice(options: DeviceOptions = {}) {
       start: next => void starts.push(next),
       log: line => void errors.push(line),
     });
-    // Only plain data crosses the bridge, here as on a real device.
+    // As on a real device, only plain data can pass the bridge.
     const answer = async (call: HostCall) => {
       if (broken.has(call.method)) throw toFailureText(`${call.method} is broken.`);
       if (writesLeft < 1) throw toFailureText('The app was killed.');
@@ -101,26 +101,26 @@ export async function startDevice(options: DeviceOptions = {}) {
   }
 
   return {
-    /** The back end: its records, and switches by which it refuses, is slow or can't be reached. */
+    /** The cloud, with its records and with switches for refusals, delays and a missing connection. */
     cloud,
     /** The integration calls that the cloud has received. */
     requests: cloud.requests,
     disk,
-    /** The lines of the device's error log. */
+    /** The device's error log. */
     errors,
-    /** The bundles that the app had started, restarts included. */
+    /** The bundles that the app has started or restarted. */
     starts,
-    /** Calls that the host fails to answer, by method: `broken.add('insertOrUpdateBusinessObject')`. */
+    /** Methods of the host that fail: `broken.add('insertOrUpdateBusinessObject')`. */
     broken,
     goOnline: () => host.setConnected(true),
     goOffline: () => host.setConnected(false),
     tell: host.tell,
-    /** From so many writes on, until the restart, nothing that the app does reaches the device. */
+    /** After this number of writes all calls fail until the restart, as if the app had been killed. */
     killAfter(writes: number) {
       writesLeft = writes;
     },
     isAlive: () => writesLeft > 0,
-    /** Kills the app and starts it again; what the device has stored is still there. */
+    /** Kills the app and starts it again. The records on the device are kept. */
     async restart(bundlename = globalThis.hostBridge?.launch.bundlename) {
       writesLeft = Number.POSITIVE_INFINITY;
       const isConnected = await SyncManager.isNetworkAvailable();

@@ -7,11 +7,11 @@ import { startServer } from './server';
 
 const sizes = { phone: { width: 390, height: 844 }, tablet: { width: 1280, height: 800 } };
 
-/** The browser for the journeys of one file, which can run at the same time. */
+/** Opens a browser for the tests of one file, which can run at the same time. */
 export function prepareJourneys() {
   let browser: Browser;
   const servers: { stop(): Promise<void> }[] = [];
-  /** What the content-security policy has kept from the app: an entry is missing there, or something got in. */
+  /** Messages of the browser that the content-security policy has blocked something. */
   const violations: string[] = [];
   beforeAll(async () => {
     browser = await chromium.launch({ executablePath: findChromium() });
@@ -22,7 +22,7 @@ export function prepareJourneys() {
     await Promise.all(servers.map(server => server.stop()));
   });
 
-  /** Starts the built app on a new device, with a cloud of its own. */
+  /** Starts the built app on a new device with its own cloud. */
   return async (size: keyof typeof sizes, options?: BrowserContextOptions) => {
     const server = await startServer();
     servers.push(server);
@@ -37,13 +37,13 @@ export function prepareJourneys() {
   };
 }
 
-/** Kills the app and starts it again, as a device does: with the start-up bundle. */
+/** Kills the app and starts it again. Like a real device this begins with the start-up bundle. */
 export async function restart(page: Page) {
   await page.evaluate(() => sessionStorage.clear());
   await page.reload();
 }
 
-/** Types a login, from the address on. */
+/** Logs in by password. */
 export async function logIn(page: Page, email: string, password = PASSWORD) {
   const { fields, submit } = testIds.login;
   await page.getByTestId(fields.username).fill(email);
@@ -58,7 +58,7 @@ export async function untilReady(page: Page) {
   await page.getByTestId(testIds.root.loading).waitFor({ state: 'detached' });
 }
 
-/** Reads a message and closes it. */
+/** Waits for a message and closes it. */
 export async function dismiss(page: Page, text: string) {
   await page.getByText(text).waitFor();
   await page.getByText('Close', { exact: true }).click();

@@ -2,7 +2,7 @@ import type { Records } from '~host/cloud';
 
 const DAY = 24 * 60 * 60 * 1000;
 
-/** The work of years to come: planned repairs, each with a task, an address and a status. */
+/** Planned repairs for the next two years, each with an assignment, a task, an address and a status. */
 export function manyOrders(count = 2000): Records {
   const numbers = Array.from({ length: count }, (_, index) => index);
   const north = { OrganizationId: 'north' };

@@ -3,8 +3,8 @@ import type { Records } from '~host/cloud';
 import { startApp } from './app';
 
 /**
- * Starts the app with an order open that has come from the cloud: to mend the pump, given to Ada with two of its three
- * tasks. The back end holds the records given besides.
+ * Starts the app with an open order, to mend the pump. It was downloaded from the cloud. Ada is assigned to two of its
+ * three tasks. `more` adds records to the cloud.
  */
 export async function startWithOrder(more: Records = {}) {
   const north = { OrganizationId: 'north' };
@@ -40,7 +40,7 @@ export async function startWithOrder(more: Records = {}) {
   app.store.dispatch.orders.setSelectedId('pump');
   app.store.dispatch.workOrderSchedulingAssignment.setSelectedId('pump-ada');
 
-  /** What the sync button does; the reload that follows a finished order leaves the selection alone. */
+  /** Syncs and reloads like the sync button. With another scope it reloads like the end of an order. */
   async function sync(scope: ESync = ESync.FULL) {
     await app.store.dispatch.app.syncApp();
     await app.store.dispatch.app.syncAppData(scope);

@@ -1,7 +1,7 @@
 import axe, { type AxeResults } from 'axe-core';
 import type { Page } from 'playwright-core';
 
-/** Colours of texts and their grounds that the look of the app prescribes, although they are hard to read. */
+/** Colours of texts and their backgrounds that the app's design requires, although their contrast is too low. */
 const prescribed = [
   '#4bc676 on #dbf4e4',
   '#ffffff on #f44336',
@@ -10,7 +10,7 @@ const prescribed = [
   '#ffffff on #4bc676',
 ];
 
-/** What keeps somebody from reading or using the screen that is open. */
+/** Finds faults because of which people can't read or use the open screen. */
 export async function findFaults(page: Page): Promise<string[]> {
   for (const frame of page.frames()) await frame.evaluate(axe.source);
   const { violations } = await page.evaluate<AxeResults>('axe.run({ resultTypes: ["violations"] })');
@@ -29,7 +29,7 @@ export async function findFaults(page: Page): Promise<string[]> {
   ];
 }
 
-/** Texts that end beyond the edge of what shows them, other than with an ellipsis. */
+/** Texts that are cut off at the edge of their box or of the screen, unless they end with an ellipsis. */
 const findCutTexts = () =>
   [...document.querySelectorAll('[dir=auto]')]
     .filter(text => {
@@ -48,11 +48,11 @@ const findCutTexts = () =>
 type Edges = Pick<DOMRect, 'left' | 'right' | 'top' | 'bottom'>;
 
 /**
- * With texts twice as large, buttons under or over a text that isn't theirs. What can be scrolled away from below a bar
+ * Buttons that cover other texts, or are covered by them, when texts are twice as large. Content that can be scrolled
  * doesn't count.
  */
 function findCoveredButtons() {
-  // A menu closes when what it hangs on moves.
+  // An open menu would close when the element that opened it moves.
   if ([...document.querySelectorAll('[role=menu]')].some(menu => menu.checkVisibility())) return [];
   document.documentElement.style.setProperty('text-size-adjust', '200%');
   const isFixed = (element: Element) => {
@@ -64,7 +64,7 @@ function findCoveredButtons() {
   const overlaps = (one: Edges, other: Edges) =>
     Math.min(one.right, other.right) - Math.max(one.left, other.left) > 2 &&
     Math.min(one.bottom, other.bottom) - Math.max(one.top, other.top) > 2;
-  /** Where its letters are, as far as they aren't cut off. */
+  /** The visible part of a text. */
   const toLetters = (text: Element) => {
     const range = document.createRange();
     range.selectNodeContents(text);

@@ -4,8 +4,8 @@ import { cloudServer } from '~host/cloud/server';
 import { demo } from '~host/demo';
 
 /**
- * Serves the built app, with a cloud of its own whose switches the test holds: the demo's unless told otherwise. The
- * setting BUILD names another folder than `dist`.
+ * Serves the built app with its own cloud, by default the demo's. The environment variable BUILD sets another folder
+ * than `dist`.
  */
 export async function startServer(options: CloudOptions = demo) {
   const cloud = createCloud(options);

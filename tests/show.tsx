@@ -5,8 +5,8 @@ import { onTestFinished } from 'vitest';
 import { CorvaneProvider } from '~/kit';
 
 /**
- * Renders components in the browser until the test ends, inside the kit's provider as in the app. What it answers renders
- * them again with other properties.
+ * Renders components in the browser until the test ends, inside the kit's provider as in the app. Answers a function
+ * that renders them again with other properties.
  */
 export function show(content: ReactNode) {
   const element = document.body.appendChild(document.createElement('div'));

@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
-/** Where the browser for tests is: the setting CHROMIUM, else the first one on the path. */
+/** The path of the browser for tests: the environment variable CHROMIUM, or the first browser on the path. */
 export function chromium() {
   if (process.env.CHROMIUM) return process.env.CHROMIUM;
   const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];

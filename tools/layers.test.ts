@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, relative } from 'node:path';
 import { describe, expect, it } from 'vitest';
 
-/** From the top down: a folder may use those that stand after it, never one before it. */
+/** The folders of `src`, from top to bottom. Each may only use those below it. */
 const layers = [
   'main',
   'app',
@@ -26,7 +26,7 @@ const sources = (folder: string) =>
     .filter(file => /\.tsx?$/.test(file) && !/\.(test|bench)\.tsx?$/.test(file))
     .map(file => join(folder, file));
 
-/** The files that a source loads when it runs, as paths from the repository's root; types cost nothing and don't count. */
+/** The files that a source imports at run time, as paths from the repository's root. Imported types don't count. */
 function loads(file: string) {
   const code = readFileSync(file, 'utf8').replace(/^\s*(\/\/|\*).*$/gm, '');
   const found = code.matchAll(
@@ -41,8 +41,8 @@ function loads(file: string) {
 
 const layerOf = (path: string) => (path.startsWith('src/') ? layers.indexOf(path.split('/')[1] ?? '') : -1);
 
-describe('who may import whom', () => {
-  it('the app uses only the layers below', () => {
+describe('imports', () => {
+  it('a layer of the app uses only those below it', () => {
     const wrong = sources('src').flatMap(file =>
       loads(file)
         .filter(used => /^(host|tests)\//.test(used) || (layerOf(file) > layerOf(used) && layerOf(used) >= 0))
@@ -51,7 +51,7 @@ describe('who may import whom', () => {
     expect(wrong).toEqual([]);
   });
 
-  it('the host knows the records and the calls, and nothing else of the app', () => {
+  it('the host uses only the schema and the platform of the app', () => {
     const wrong = sources('host').flatMap(file =>
       loads(file)
         .filter(used => used.startsWith('src/') && !/^src\/(schema|platform)\b/.test(used))
@@ -60,7 +60,7 @@ describe('who may import whom', () => {
     expect(wrong).toEqual([]);
   });
 
-  it('one feature uses another only through its models, rules and routes', () => {
+  it('a feature uses only the models, rules and routes of others', () => {
     const feature = (path: string) => /^src\/features\/([^/]+)\/?(.*)/.exec(path);
     const wrong = sources('src').flatMap(file =>
       loads(file)

@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Plugin } from 'vite';
 
-/** The icon fonts come in packages that name only the licence of the package itself. */
+/** The packages of the icon fonts contain only the packages' own licences. */
 const fontNotices = `The icons are drawn with these fonts:
 Material Icons, copyright Google, Apache License 2.0.
 Material Design Icons, copyright Pictogrammers, Apache License 2.0.
@@ -13,8 +13,8 @@ The Apache License 2.0 stands in full below dompurify.
 const packageFolder = /^.*\/node_modules\/(?:@[^/]+\/)?[^/]+/;
 
 /**
- * Writes `licenses.txt` beside the built app, with the licence of every package in it: of its code, that of its workers
- * too, and of its fonts.
+ * Writes `licenses.txt` beside the built app. It contains the licences of all packages whose code or fonts are part of
+ * the app, including its workers.
  */
 export function licenses() {
   const folders = new Set<string>();
@@ -22,7 +22,7 @@ export function licenses() {
     const [folder] = packageFolder.exec(file.replaceAll('\\', '/')) ?? [];
     if (folder) folders.add(folder);
   };
-  /** Workers are built by themselves, with plugins of their own. */
+  /** Workers are built separately, with their own plugins. */
   const collect: Plugin = {
     name: 'licenses-collect',
     apply: 'build',

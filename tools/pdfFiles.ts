@@ -5,8 +5,9 @@ import type { Plugin } from 'vite';
 const folders = ['cmaps', 'standard_fonts', 'wasm', 'web/images'];
 
 /**
- * Puts beside the built app what its PDF view fetches for single documents: fonts that they only name, and decoders for
- * scanned pages. The version in the address keeps the files of an older one from being taken for these.
+ * Adds files to the built app that the PDF view loads for some documents: fonts that a document doesn't contain, and
+ * decoders for scanned pages. The address contains their version, so that the browser doesn't use older files from its
+ * cache.
  */
 export const pdfFiles = (): Plugin => ({
   name: 'pdf-files',

@@ -1,14 +1,14 @@
 import type { Plugin } from 'vite';
 
 /**
- * What the page may load and run. The sign-in's provider is known only at run time, so frames and requests may go to any
- * safe address. What a feature needs besides gets its entry here.
+ * The sources that the page may load. Frames and requests may use any HTTPS address, since the identity provider is
+ * only known at run time. If a feature needs more, add it here.
  */
 const policy = {
   'default-src': ["'self'"],
   // The device's database is WebAssembly.
   'script-src': ["'self'", "'wasm-unsafe-eval'"],
-  // The app's styles are made while it runs.
+  // The app creates its styles at run time.
   'style-src': ["'self'", "'unsafe-inline'"],
   'img-src': ["'self'", 'data:', 'blob:', 'https:'],
   'font-src': ["'self'"],
@@ -19,7 +19,7 @@ const policy = {
   'form-action': ["'none'"],
 };
 
-/** Puts the content-security policy into the page. The development server adds scripts and a socket of its own. */
+/** Adds the content-security policy to the page. The development server needs scripts and a socket of its own. */
 export const securityPolicy = (): Plugin => ({
   name: 'security-policy',
   transformIndexHtml: {

@@ -4,7 +4,7 @@ import { chromium } from './chromium.mjs';
 
 const run = (command, ...args) => execFileSync(command, args, { stdio: 'inherit' });
 
-/** Installs the packages that the lock file names, unless they are there already. */
+/** Installs the packages of the lock file, unless they are already installed. */
 export function installPackages() {
   const lock = readFileSync('package-lock.json', 'utf8');
   const mark = 'node_modules/.installed-lock.json';
@@ -14,14 +14,14 @@ export function installPackages() {
   writeFileSync(mark, lock);
 }
 
-/** Finds a browser for the tests, or installs Debian's where that is possible. */
+/** Finds a browser for the tests, or installs Debian's if possible. */
 export function installBrowser() {
   if (chromium()) return;
   try {
     run('apt-get', 'update', '-qq');
     run('apt-get', 'install', '-y', '-qq', 'chromium', 'fonts-liberation');
   } catch {
-    // told below, whatever the reason
+    // The message below tells the user.
   }
   if (chromium()) return;
   console.error(

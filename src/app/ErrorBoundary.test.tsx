@@ -11,7 +11,7 @@ function Pump() {
   return <Text>Pump</Text>;
 }
 
-test('a screen that fails to draw gives way to the error, and comes back with the restart', async () => {
+test('an error screen replaces a screen that fails to render, until the user restarts', async () => {
   show(
     <ErrorBoundary>
       <Pump />

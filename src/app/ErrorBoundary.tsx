@@ -6,7 +6,7 @@ interface State {
   error?: Error;
 }
 
-/** Shows the error screen in place of children that fail to draw. */
+/** Shows an error screen if its children fail to render. */
 export class ErrorBoundary extends Component<{ children?: ReactNode }, State> {
   override state: State = {};
 

@@ -7,7 +7,7 @@ import { BundleManager } from '~/platform';
 
 interface Props {
   error: Error;
-  /** Draws again what failed. */
+  /** Renders the failed screen again. */
   resetError: () => void;
 }
 
@@ -17,7 +17,7 @@ export function ErrorFallback({ error, resetError }: Props) {
 
   function restart() {
     resetError();
-    // If the host refuses, the screen that has just been drawn again stays.
+    // If the host can't restart the app, the user continues with the screen that was rendered again.
     BundleManager.restartCurrentBundle().catch(() => undefined);
   }
   return (

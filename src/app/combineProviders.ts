@@ -1,9 +1,9 @@
 import { createElement, type ElementType, type ReactNode } from 'react';
 
-/** A component that takes children, and what else it is given. */
+/** A component that takes children, and its other properties. */
 type Provider = readonly [Component: ElementType, properties?: object];
 
-/** One component in place of many around each other; the first is the outermost. */
+/** Combines several providers into one component. The first is the outermost. */
 export const combineProviders =
   (providers: readonly Provider[]) =>
   ({ children }: { children?: ReactNode }): ReactNode =>

@@ -31,7 +31,7 @@ const Providers = combineProviders([
   [CorvaneProvider],
 ]);
 
-/** The app bundle: what technicians work with. */
+/** The root of the app bundle, with which technicians work. */
 export default function AppRoot() {
   useEffect(() => {
     if (getPlatform() === 'android') setStatusBarColor(theme.colors.black);

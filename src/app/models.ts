@@ -1,4 +1,4 @@
-/** Every model of the store, under its name in the state. */
+/** All models of the store. Each is exported under the name of its slice. */
 export { app } from '~/core/models/app';
 export { appError } from '~/core/models/appError';
 export { pools } from '~/core/models/pools';

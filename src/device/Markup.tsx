@@ -1,7 +1,7 @@
 import DOMPurify from 'dompurify';
 import { type MouseEvent, useMemo } from 'react';
 
-/** What a written text is made of. Of everything else only the words stay. */
+/** The allowed elements. Of all others only the text is kept. */
 const tags = [
   ...['h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'p', 'div', 'span', 'br', 'hr', 'blockquote', 'pre', 'center'],
   ...['b', 'strong', 'i', 'em', 'u', 's', 'del', 'ins', 'mark', 'small', 'sub', 'sup', 'code', 'font'],
@@ -11,7 +11,7 @@ const tags = [
 const attributes = ['href', 'src', 'alt', 'title', 'width', 'height', 'align', 'color', 'style', 'start'];
 const cells = ['colspan', 'rowspan'];
 
-/** None of them can move a text or lay it over something else. */
+/** The allowed styles. None of them can move a text or place it over something else. */
 const styles = ['color', 'font-weight', 'font-size', 'text-align'];
 
 const pictures = /^(https:|data:image\/(png|jpeg|gif|webp)[;,])/i;
@@ -49,11 +49,14 @@ function clean(html: string) {
 
 interface MarkupProps {
   html: string;
-  /** Opens the address of a link that was pressed. */
+  /** Called with the address of a pressed link. */
   onLink: (address: string) => void;
 }
 
-/** Rich text from outside: it can show words, tables and pictures, but neither run anything nor leave its place. */
+/**
+ * Shows rich text from users or the office. It can contain texts, tables and pictures, but can't run scripts or cover
+ * other parts of the app.
+ */
 export function Markup({ html, onLink }: MarkupProps) {
   const __html = useMemo(() => clean(html), [html]);
   function press(event: MouseEvent) {

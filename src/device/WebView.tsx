@@ -1,14 +1,14 @@
 interface WebViewProps {
   address: string;
-  /** What the page is, for a screen reader. */
+  /** The name of the page for screen readers. */
   label: string;
-  /** Hears where the page has come to. A browser tells that only of addresses on the app's own origin. */
+  /** Called after each navigation. Browsers only reveal addresses of the app's own origin. */
   onNavigate: (address: string) => void;
 }
 
 /**
- * Shows a web page inside the app. The page can't replace the app around it. One that lies on the app's own origin could
- * reach the host all the same: nothing from outside may be served there.
+ * Shows a web page inside the app. The page can't replace the app, but a page of the app's own origin could call the
+ * host. So never serve foreign pages from that origin.
  */
 export function WebView({ address, label, onNavigate }: WebViewProps) {
   if (!/^https?:$/.test(new URL(address).protocol)) return null;

@@ -1,10 +1,13 @@
 import { ask } from '~/platform';
 
-/** The e-mail address of the user whose account the host has open; "" for none. */
+/** The e-mail address of the user whose account is open on the host, or "". */
 export const getAccountUser = () => ask('Accounts', 'getUser');
 
-/** Ends the session, also in the cloud if it can be reached. Nobody's records are answered until the next login. */
+/**
+ * Closes the account, and ends its session in the cloud if that can be reached. Until the next login the host answers
+ * no records.
+ */
 export const closeAccount = () => ask('Accounts', 'close');
 
-/** Removes what was downloaded, of all users. What hasn't been sent yet waits for its owner. */
+/** Removes the downloads of all users. Unsent records stay until their owners log in. */
 export const removeDownloads = () => ask('Accounts', 'removeDownloads');

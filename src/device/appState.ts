@@ -1,5 +1,5 @@
 import { type AppState, bridge } from '~/platform';
 
-/** Hears when the app comes to the front or leaves it. */
+/** Calls the listener when the user switches to the app or away from it. */
 export const watchAppState = (listener: (state: AppState) => void) =>
   bridge().listen('onAppStateChange', listener);

@@ -1,6 +1,6 @@
 /**
- * Hears the device's own way back: here the button of the browser, which must never leave the page, for that would end
- * the app. What lies over the screens closes first, as with Escape.
+ * Calls `goBack` when the user presses the device's back button. Here this is the browser's button, which must not
+ * leave the page, since that would end the app. An open dialog or menu closes first, as with Escape.
  */
 export function watchBackButton(goBack: () => void) {
   const holdPage = () => history.pushState(null, '');

@@ -1,18 +1,19 @@
 /** A file that the user has chosen. */
 export interface ChosenFile {
   name: string;
-  /** The MIME type; empty when the device doesn't know it. */
+  /** The MIME type; "" if the device doesn't know it. */
   type: string;
-  /** In bytes. */
+  /** The size in bytes. */
   size: number;
-  /** Reads the content, as base64 text. */
+  /** Reads the content as base64 text. */
   read: () => Promise<string>;
 }
 
 /**
- * Lets the user choose files of the given types, such as "image/*". The device's own dialog hands over only these files,
- * so the app needs no permission for the storage. Answers none when the user chooses none.
- */
+ /*
+  * Lets the user choose files of the given types, such as "image/*". The app gets only these files, so it needs no
+  * permission for the device's storage. If the user cancels, the answer is empty.
+  */
 export function chooseFiles(types: string[]): Promise<ChosenFile[]> {
   const input = document.createElement('input');
   Object.assign(input, { type: 'file', multiple: true, accept: types.join() });

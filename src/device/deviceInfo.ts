@@ -1,4 +1,4 @@
 import { bridge } from '~/platform';
 
-/** What the device is, and the host app installed on it. */
+/** Information about the device and the installed host app. */
 export const getDeviceInfo = () => bridge().launch.device;

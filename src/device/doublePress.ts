@@ -1,6 +1,6 @@
 /**
- * Many press twice to be sure. When the first press has closed a menu or opened a screen, the second one would hit
- * whatever lies there now, and a list that has just opened would close again: then only the first one counts.
+ * Many users press twice. If the first press has closed a menu or opened a screen, the second would press whatever is
+ * there now, or close a list again. In these cases this ignores the second press.
  */
 export function guardDoublePresses() {
   let pressed: Element | null = null;

@@ -1,4 +1,4 @@
-/** Encrypts texts that rest on the device. The key belongs into the secure storage. */
+/** Encrypts texts that are stored on the device. Keep the key in the secure storage. */
 const algorithm = 'AES-GCM';
 
 const toBase64 = (bytes: Uint8Array) => btoa(Array.from(bytes, byte => String.fromCharCode(byte)).join(''));
@@ -19,7 +19,7 @@ export async function encrypt(text: string, key: string): Promise<string> {
   return `${toBase64(iv)}.${toBase64(new Uint8Array(content))}`;
 }
 
-/** Rejects when the text was encrypted with another key, or not at all. */
+/** Rejects if the text was not encrypted with this key. */
 export async function decrypt(encrypted: string, key: string): Promise<string> {
   const [iv = '', content = ''] = encrypted.split('.');
   const text = await crypto.subtle.decrypt(

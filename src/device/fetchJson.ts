@@ -1,4 +1,4 @@
-/** Reads what the identity provider publishes. Everything else comes from the host. */
+/** Reads public data of the identity provider. All other data come from the host. */
 export async function fetchJson<Answer>(address: string): Promise<Answer> {
   const response = await fetch(address);
   if (!response.ok) throw new Error(`${new URL(address).host}: ${response.status}`);

@@ -9,7 +9,7 @@ afterEach(() => device.stop());
 const path = '/cache/100% wet.png';
 const content = btoa('five!');
 
-it('keeps files over a restart, until they are deleted', async () => {
+it('keeps files after a restart, until they are deleted', async () => {
   device = await startDevice();
   await writeFile(path, btoa('old'));
   await writeFile(path, content);

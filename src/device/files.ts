@@ -2,10 +2,10 @@ import { ask } from '~/platform';
 import { toBytes } from './base64';
 import { getPlatform } from './launch';
 
-/** Where the app keeps files that it can fetch or make again, by the rules of the platform. */
+/** The directory for files that the app can download or create again. */
 export const getCacheDirectory = () => (getPlatform() === 'windows' ? 'C:\\cache' : '/cache');
 
-/** The content as base64 text; nothing when there is no such file. */
+/** Reads a file as base64 text. Undefined if it doesn't exist. */
 export const readFile = async (path: string) => (await ask('Files', 'read', { path })) ?? undefined;
 
 export async function readTextFile(path: string): Promise<string | undefined> {
@@ -13,13 +13,13 @@ export async function readTextFile(path: string): Promise<string | undefined> {
   return content && new TextDecoder().decode(toBytes(content));
 }
 
-/** Takes the content as base64 text, and replaces a file that is there. */
+/** Writes a file, or replaces it. The content is base64 text. */
 export const writeFile = (path: string, content: string) => ask('Files', 'write', { path, content });
 
-/** In bytes; nothing when there is no such file. */
+/** The size in bytes. Undefined if the file doesn't exist. */
 export const getFileSize = async (path: string) => (await ask('Files', 'getSize', { path })) ?? undefined;
 
 export const fileExists = async (path: string) => (await getFileSize(path)) !== undefined;
 
-/** A file that isn't there is no failure. */
+/** Deletes a file. Succeeds also if there is none. */
 export const deleteFile = (path: string) => ask('Files', 'remove', { path });

@@ -1,4 +1,4 @@
-/** The size of a picture given by its address. Rejects when it can't be read. */
+/** The size of the picture at this address. Rejects if it can't be read. */
 export async function getImageSize(address: string): Promise<{ width: number; height: number }> {
   const image = new Image();
   image.src = address;

@@ -1,6 +1,6 @@
 import { ask } from '~/platform';
 
-/** Texts kept across restarts, on the device only. */
+/** Stores texts on the device. They are kept across restarts. */
 export const keyValueStore = (manager: 'Storage' | 'SecureStorage') => ({
   getItem: (key: string) => ask(manager, 'getItem', { key }),
   setItem: (key: string, value: string) => ask(manager, 'setItem', { key, value }),

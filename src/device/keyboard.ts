@@ -5,14 +5,16 @@ function watch(listener: () => void) {
   return () => window.visualViewport?.removeEventListener('resize', listener);
 }
 
-/** What the on-screen keyboard covers: the part of the window that is out of sight, unless by zooming in. */
+/**
+ * The height of the window's part that can't be seen, unless the user has zoomed in: the on-screen keyboard covers it.
+ */
 function getHeight() {
   const { height, scale } = window.visualViewport ?? { height: window.innerHeight, scale: 1 };
   return Math.max(0, Math.ceil(window.innerHeight - height * scale));
 }
 
-/** The height of the on-screen keyboard, 0 while there is none. */
+/** The height of the on-screen keyboard, or 0. */
 export const useKeyboardHeight = () => useSyncExternalStore(watch, getHeight);
 
-/** Scrolls the focused input into the free part of what scrolls around it. */
+/** Scrolls the focused input into view. */
 export const revealFocused = () => document.activeElement?.scrollIntoView({ block: 'nearest' });

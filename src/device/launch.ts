@@ -2,5 +2,5 @@ import { bridge } from '~/platform';
 
 export const getPlatform = () => bridge().launch.platform;
 
-/** The app bundle that the host runs; null in the start-up bundle, which it runs first. */
+/** The running app bundle, or null for the start-up bundle, which the host runs first. */
 export const getBundleName = () => bridge().launch.bundlename;

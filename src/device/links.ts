@@ -1,12 +1,12 @@
-/** What the app may hand to the device: web pages, mails, calls, messages and maps. */
+/** Addresses that the app may open: web pages, mails, calls, messages and maps. */
 const openSchemes = ['http:', 'https:', 'mailto:', 'tel:', 'sms:', 'geo:', 'maps:'];
 
-/** These run code or read files in the app's own name, whoever asks for them. */
+/** Addresses that could run code or read files as the app. They are never opened. */
 const unsafeSchemes = ['javascript:', 'data:', 'blob:', 'file:', 'filesystem:'];
 
 /**
- * Opens an address outside the app, and answers false when the app may not open it. An address that was made from a
- * template of the office's settings may also have the template's own scheme, such as that of another app.
+ * Opens an address outside the app. Answers false if this isn't allowed. If the address was made from a template in the
+ * office's settings, it may also have the template's scheme, such as that of another app.
  */
 export function openLink(address: string, template = ''): boolean {
   const scheme = schemeOf(address);

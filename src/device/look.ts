@@ -1,7 +1,7 @@
-/** Fonts, the focus ring and what else the page needs to look right. */
+/** Loads the fonts and the global styles. */
 import './look.css';
 
-/** By it screen readers pronounce and long words are divided. */
+/** Sets the language in which screen readers pronounce texts and the browser divides words. */
 export const setPageLanguage = (language: string) => {
   document.documentElement.lang = language.toLowerCase();
 };

@@ -2,10 +2,10 @@ import { bridge, SyncManager } from '~/platform';
 import { watchAppState } from './appState';
 import { getPlatform } from './launch';
 
-/** Whether the device has a connection; undefined while that is not yet known. */
+/** Whether the device has a connection. Undefined until the host has reported it. */
 export type Connected = boolean | undefined;
 
-/** Tells the present state at once, which is "not yet known" at first, and then every change. */
+/** Calls the listener with the present state, which may still be undefined, and after every change. */
 export function watchNetwork(listener: (connected: Connected) => void): () => void {
   let stopped = false;
   let known: Connected;
@@ -18,7 +18,7 @@ export function watchNetwork(listener: (connected: Connected) => void): () => vo
   listener(known);
   const stops = [
     bridge().listen('onNetworkChange', tell),
-    // iOS tells of no change while the app is in the background.
+    // In the background iOS doesn't report changes.
     watchAppState(state => {
       if (state === 'active' && getPlatform() === 'ios')
         SyncManager.isNetworkAvailable().then(tell, () => undefined);

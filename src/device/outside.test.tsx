@@ -18,13 +18,13 @@ it.each([
   ['intent://scan#Intent;end', '', false],
   ['ms-settings:display', '', false],
   ['pump', '', false],
-])('opens %s by template "%s": %s', (address, template, isOpened) => {
+])('opens %s with the template "%s": %s', (address, template, isOpened) => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null);
   expect(openLink(address, template)).toBe(isOpened);
   expect(open).toHaveBeenCalledTimes(isOpened ? 1 : 0);
 });
 
-it('shows rich text without anything that could leave its place, and hands over its links', async () => {
+it('removes everything from rich text that could run code or cover the app, and reports pressed links', async () => {
   const links: string[] = [];
   const html = `
     <h2 id="root" style="position: fixed; inset: 0; color: red; text-align: center">Pump</h2>

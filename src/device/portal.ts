@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect } from 'react';
 
-/** Draws elements into another place of the page, while they keep the contexts of where they stand. */
+/** Renders elements at another place of the page. They keep the React contexts of the place where they are used. */
 export { createPortal } from 'react-dom';
 
 /**

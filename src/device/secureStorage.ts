@@ -1,4 +1,4 @@
 import { keyValueStore } from './keyValueStore';
 
-/** For keys and credentials: the device protects what is kept here. */
+/** For keys and credentials. The device protects this storage. */
 export const { getItem, setItem, removeItem } = keyValueStore('SecureStorage');

@@ -1,2 +1,2 @@
-/** Takes away what the page shows until the app has something to show. */
+/** Removes the start screen once the app has something to show. */
 export const closeSplash = () => document.getElementById('splash')?.remove();

@@ -1,3 +1,3 @@
-/** Colours the bar above the app, where the device has one. */
+/** Sets the colour of the device's status bar. */
 export const setStatusBarColor = (color: string) =>
   document.querySelector('meta[name=theme-color]')?.setAttribute('content', color);

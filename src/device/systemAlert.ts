@@ -1,2 +1,2 @@
-/** The platform's own plain alert: it works also where the app can't draw one. */
+/** An alert of the platform. It also works if the app itself can't render one. */
 export const showSystemAlert = (text: string) => window.alert(text);

@@ -5,5 +5,5 @@ function watch(listener: () => void) {
   return () => window.removeEventListener('resize', listener);
 }
 
-/** Whether the window is wider than high. The on-screen keyboard, which makes it lower, doesn't count. */
+/** Whether the window is wider than high. The on-screen keyboard doesn't change this. */
 export const useIsWide = () => useSyncExternalStore(watch, () => innerWidth > innerHeight);

@@ -12,7 +12,7 @@ function Reader() {
   return null;
 }
 
-test('entries outlive a start and end with the session, however that ends', async () => {
+test('entries are kept after a restart and removed at a logout', async () => {
   const app = await startApp({ user: { Email: 'ada@example.com' } });
   const start = () =>
     show(

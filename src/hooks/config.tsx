@@ -11,7 +11,7 @@ interface Config extends ReturnType<typeof createConfig> {
 
 const ConfigContext = createContext({} as Config);
 
-/** Named entries that the device keeps for the user from one start to the next, until the logout. */
+/** Named entries that the device keeps for the user until the logout, also over restarts. */
 export const useConfig = () => use(ConfigContext);
 
 export function ConfigProvider({ children }: { children?: ReactNode }) {
@@ -40,7 +40,7 @@ function createConfig(show: (entries?: Entries) => void) {
   };
 
   return {
-    /** Takes up what the device has kept. */
+    /** Loads the entries from the device. */
     getConfig: async () => hold((await GlobalContext.read<Entries>('config')) ?? {}),
     selectConfig: <Value,>(name: string) => (held?.[name] || null) as Value | null,
     setConfig: (name: string, value: unknown) => keep({ ...held, [name]: value }),

@@ -20,7 +20,7 @@ let app: Awaited<ReturnType<typeof startApp>>;
 let list: ReturnType<typeof useTitles>;
 let search: (text: string) => void;
 let setPageSize: (records: number) => void;
-/** The rows shown after each draw. */
+/** The number of rows at each render. */
 let drawn: number[];
 
 function List() {
@@ -47,7 +47,7 @@ afterEach(() => app.stop());
 
 const rows = () => expect.poll(() => !list.isFetching && list.data.length);
 
-test('rows come page by page up to the last, and a page that failed is asked for again', async () => {
+test('loads page by page up to the last row, and loads a page again after a failure', async () => {
   await rows().toBe(200);
   list.nextPage();
   await rows().toBe(400);
@@ -67,7 +67,7 @@ test('rows come page by page up to the last, and a page that failed is asked for
   await rows().toBe(200);
 });
 
-test('a write to the pool and a sync show at once, with all pages still there', async () => {
+test('shows changes by a write or a sync at once, and keeps all loaded pages', async () => {
   await rows().toBe(200);
   list.nextPage();
   await rows().toBe(400);
@@ -86,7 +86,7 @@ test('a write to the pool and a sync show at once, with all pages still there', 
   expect(Math.min(...drawn)).toBe(400);
 });
 
-test('only the newest search shows, one typed during the first read too, and an earlier one is there at once', async () => {
+test('shows only the rows of the newest search, and those of an earlier search at once', async () => {
   drawn = [];
   search('Pump');
   await expect.poll(() => drawn).toContain(0);

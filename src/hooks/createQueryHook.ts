@@ -2,14 +2,14 @@ import { useEffect, useState } from 'react';
 import { createReader, type Description, type Settings, type Shown } from './queryReader';
 
 /**
- * Makes a hook by which a screen reads records straight from a pool, and not from the store:
+ * Creates a hook with which a screen reads records directly from a pool instead of the store:
  *
  *     const useTools = createQueryHook({ query: async (search: string) => ({ businessObject: 'Tool', … }) });
  *     …
  *     const { data, isFetching, nextPage } = useTools(search, { usePagination: true });
  *
- * After a write to its pools and after a sync it reads anew what it shows; until then the rows stay. The pages are
- * kept as long as the screen: whoever returns to an earlier search finds them at once.
+ * After a write to its pools and after a sync it reads the shown rows again, and keeps showing them meanwhile. The
+ * loaded pages are kept while the screen is open, so an earlier search appears again at once.
  */
 export const createQueryHook =
   <Arguments, Row, Answer = Row>(description: Description<Arguments, Row, Answer>) =>
@@ -30,7 +30,7 @@ function useQuery<Arguments, Row, Answer>(
     return open({ key, given, skip, usePagination, pageSize });
   }, [open, key, skip, usePagination, pageSize]);
 
-  // Nothing that was read for other arguments shows under these.
+  // Rows that belong to other arguments are not shown.
   const { data, isFetching, error } = shown?.key === key ? shown : { data: [], isFetching: true, error: '' };
   return { data, isFetching, error, refetch, nextPage };
 }

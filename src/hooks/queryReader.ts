@@ -6,44 +6,44 @@ import { store } from '~/core/store';
 import type { PoolName } from '~/schema';
 
 export interface Description<Arguments, Row, Answer> {
-  /** The pool to read and the query for it. Whatever comes from outside is one of the `selectionArgs`. */
+  /** The query and its pool. Pass input from users only in `selectionArgs`. */
   query: (given: Arguments) => Promise<ApiQuery & { businessObject: PoolName }>;
-  /** Makes the rows of the pool's answer; without it they are its records. */
+  /** Converts the answer into rows. Without it the rows are the records. */
   transformResponse?: (answer: Map<string, Answer>) => Row[];
 }
 
 export interface Settings {
-  /** Reads nothing for as long as it is set. */
+  /** Reads nothing while this is set. */
   skip?: boolean;
-  /** Reads one page at a time; `nextPage` brings more. */
+  /** Reads one page at a time. `nextPage` loads the next one. */
   usePagination?: boolean;
-  /** How many records make a page. */
+  /** The number of records in a page. */
   pageSize?: number;
 }
 
 export interface Shown<Row> {
-  /** Names the arguments that it belongs to. */
+  /** Identifies the arguments for which the rows were read. */
   key: string;
   data: Row[];
   isFetching: boolean;
-  /** Why the last read failed. */
+  /** The message of the last failure, or "". */
   error: string;
 }
 
-/** What was read for one set of arguments. */
+/** The rows that were read for one set of arguments. */
 interface Loaded<Row> {
   rows: Row[];
-  /** How many records were asked for, and how many there are in all. */
+  /** The number of requested records, and the number of all matching ones. */
   size: number;
   total: number;
-  /** Which change of the records came last before they were read. */
+  /** The number of the last change before the rows were read. */
   change: number;
 }
 
-/** Milliseconds that a request waits for a newer one: nobody needs the rows for half a word. */
+/** While the user is typing, a request waits this many milliseconds for a newer one. */
 const PAUSE = 500;
 
-/** Reads for one screen that a query hook serves, and has what is there shown. */
+/** Reads the rows for one screen with a query hook, and passes them to `show`. */
 export function createReader<Arguments, Row, Answer>(
   { query, transformResponse }: Description<Arguments, Row, Answer>,
   show: (shown: Shown<Row>) => void,
@@ -66,7 +66,7 @@ export function createReader<Arguments, Row, Answer>(
     show({ key: asked.key, data, isFetching, error });
   };
 
-  /** Reads until that many records are there. A quiet read shows nothing but its rows. */
+  /** Reads until this many records are loaded. A quiet read shows no busy state. */
   async function load(size: number, isQuiet = false) {
     const isLatest = begin();
     const { key, given, skip } = asked;
@@ -94,7 +94,7 @@ export function createReader<Arguments, Row, Answer>(
     refreshOld();
   }
 
-  /** Reads the records that follow the held ones or, where some may have changed, all of them anew. */
+  /** Reads the records after the loaded ones. If the pools have changed since, it reads all of them again. */
   async function readOn(
     { given, usePagination }: Asked,
     held: Loaded<Row>,
@@ -114,7 +114,7 @@ export function createReader<Arguments, Row, Answer>(
     return { rows: [...rows, ...found], size, total: count, change };
   }
 
-  /** Reads the shown rows anew if they are older than the last change. A read that is under way does this at its end. */
+  /** Reads the shown rows again if there was a change since. If a read is under way, it does this when it has ended. */
   function refreshOld() {
     const held = cache.get(asked.key);
     if (held?.change !== lastChange && !isReading) load(held?.size ?? asked.pageSize, true);
@@ -126,7 +126,7 @@ export function createReader<Arguments, Row, Answer>(
   }
 
   return {
-    /** Shows the rows for these arguments from now on, until the answered function is called. */
+    /** Shows the rows for these arguments. The answered function ends this. */
     open(next: Asked) {
       asked = next;
       const held = next.usePagination && cache.get(next.key);
@@ -141,7 +141,7 @@ export function createReader<Arguments, Row, Answer>(
       return () => void begin();
     },
 
-    /** Keeps the rows up to date until the answered function is called. */
+    /** Reads the rows again after each change, until the answered function is called. */
     watch() {
       let { syncDate } = store.getState().app;
       const endWrites = watchWrites(pool => pools.has(pool) && noteChange());
@@ -157,7 +157,7 @@ export function createReader<Arguments, Row, Answer>(
       };
     },
 
-    /** Reads anew from the start. While a read is under way that needs force. */
+    /** Reads the first page again. While a read is under way, this only happens with `force`. */
     refetch(force = false) {
       if (isFetching && !force) return;
       cache.clear();

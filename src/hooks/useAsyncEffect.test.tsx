@@ -20,7 +20,7 @@ function Order() {
   return <Text onPress={() => setOrder('second')}>{`${order}: ${loading ? 'loading' : data}`}</Text>;
 }
 
-test('only what belongs to the present arguments is shown', async () => {
+test('shows only the data for the present dependencies', async () => {
   show(<Order />);
   await page.getByText('first: loading').click();
   await expect.element(page.getByText('second: loading')).toBeVisible();

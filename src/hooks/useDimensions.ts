@@ -1,8 +1,8 @@
 import { useWindowDimensions } from 'react-native';
 
 /**
- * The window's size. `isTablet` only tells that it is wider than 700 points; whether two panes fit, `useIsTablet`
- * knows.
+ * The window's size. `isTablet` only tells that the window is wider than 700 points. Use `useIsTablet` to find out
+ * whether two panes fit.
  */
 export function useDimensions() {
   const window = useWindowDimensions();

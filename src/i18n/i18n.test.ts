@@ -5,7 +5,7 @@ import { startDevice, type TestDevice } from '~tests/device';
 let device: TestDevice;
 let i18n: typeof import('.');
 
-/** Loads the texts as a start of the app does, and waits until the remembered language is spoken. */
+/** Loads the texts as at the start of the app, and waits until the remembered language is set. */
 async function start() {
   vi.resetModules();
   i18n = await import('.');
@@ -41,14 +41,14 @@ describe('looking up a text', () => {
     expect(i18n.getGlobalT()(key as never, values)).toBe(text);
   });
 
-  test('a prefix stands before the keys that name no namespace', () => {
+  test('a prefix is added to keys without a namespace', () => {
     const t = i18n.getGlobalT('screens:Ticket.fields');
     expect([t('Items.Cause'), t('commons:save')]).toEqual(['Cause', 'Save']);
     // @ts-expect-error A wrong key fails the type check.
     expect(t('Items.Cuase')).toBe('Ticket.fields.Items.Cuase');
   });
 
-  test('one call can ask for another language and another fallback', async () => {
+  test('a single call can use another language and another fallback', async () => {
     await fetchTexts(
       resources('DE', 'commons', { save: 'Sichern' }),
       resources('FR', 'commons', { no: 'Non' }),
@@ -63,7 +63,7 @@ describe('looking up a text', () => {
 describe('the language', () => {
   const march = () => dayjs('2024-03-06');
 
-  test('switches texts, dates and weeks at run time, and back', async () => {
+  test('changes texts, dates and weeks at once', async () => {
     await fetchTexts(resources('de', 'commons', { save: 'Sichern' }));
     const inEnglish = i18n.getGlobalT();
 
@@ -79,7 +79,7 @@ describe('the language', () => {
     expect(march().startOf('week').format('dddd')).toBe('Monday');
   });
 
-  test('is remembered, also one that has no texts', async () => {
+  test('is remembered, even if it has no texts', async () => {
     expect(i18n.getLanguage()).toBe('EN');
     i18n.setLanguage('IT');
     await device.restart();
@@ -89,7 +89,7 @@ describe('the language', () => {
     expect(march().format('MMMM')).toBe('March');
   });
 
-  test('of a user who is read first is not undone by the remembered one', async () => {
+  test("of the user isn't replaced by the remembered one if that is read later", async () => {
     vi.resetModules();
     const { getLanguage, restoreLanguage, setLanguage } = await import('./language');
     const { getGlobalT } = await import('./texts');
@@ -106,7 +106,7 @@ describe('the language', () => {
 });
 
 describe('texts of the back end', () => {
-  test('show at once and after an offline restart, beside those of the catalogue', async () => {
+  test('appear at once and after a restart without a connection, and replace only their own keys', async () => {
     await fetchTexts(
       resources('en', 'screensOrders', { navHeader: 'My day' }),
       resources('EN', 'commons', { 'forms.typeError.required': 'Please fill in' }),
@@ -126,7 +126,7 @@ describe('texts of the back end', () => {
     await vi.waitFor(() => expect(texts()).toEqual(expected));
   });
 
-  test('change nothing but texts', async () => {
+  test("can't change anything but texts", async () => {
     const hostile = JSON.parse(
       '{"__proto__": "x", "__proto__.polluted": "x", "constructor.prototype.polluted": "x"}',
     );
@@ -143,7 +143,7 @@ describe('texts of the back end', () => {
     ).toEqual(['This field is required', 'Save', 'No', 'Yep']);
   });
 
-  test('stay in the cache when the back end fails or answers no list', async () => {
+  test('are kept if the back end fails or answers no list', async () => {
     await fetchTexts(resources('EN', 'commons', { save: 'Keep' }));
     await i18n.getLocaleOverrides(async () => ({}));
     await i18n.getLocaleOverrides(() => Promise.reject(new Error('refused')));

@@ -1,7 +1,7 @@
 import i18next from 'i18next';
 import { translationCatalogue } from './catalogues';
 
-/** Spoken until another language is known, and wherever that one lacks a text. */
+/** The language until another one is known, and for texts that are missing in another one. */
 export const DEFAULT_LANGUAGE = 'EN';
 
 export const i18n = i18next.createInstance({
@@ -12,11 +12,11 @@ export const i18n = i18next.createInstance({
   nsSeparator: ':',
   interpolation: { escapeValue: false },
   missingInterpolationHandler: () => '',
-  // A path that leads to a group of texts is as good as a wrong one.
+  // A path to a group of texts is treated like a wrong path.
   returnedObjectHandler: path => path,
   showSupportNotice: false,
 });
 i18n.init();
 
-/** The codes of all languages that have texts, also of those that only the back end knows. */
+/** The codes of all languages with texts, including those for which only the back end has texts. */
 export const getLanguages = () => Object.keys(i18n.store.data);

@@ -5,13 +5,13 @@ import { DEFAULT_LANGUAGE, i18n } from './instance';
 
 let isChosen = false;
 
-/** The code of the current language; records that exist in several languages are chosen by it, too. */
+/** The code of the current language. Use it also for records that exist in several languages. */
 export const getLanguage = () => i18n.language;
 
-/** False while the app speaks the default language because the remembered one hasn't been read yet. */
+/** False until the remembered language is loaded. Meanwhile the app uses the default language. */
 export const isLanguageChosen = () => isChosen;
 
-/** Switches texts and dates at once, and remembers the language for the next start. */
+/** Changes the language of texts and dates, and remembers it for the next start. */
 export function setLanguage(language = DEFAULT_LANGUAGE): void {
   if (isChosen && language === getLanguage()) return;
   isChosen = true;
@@ -22,6 +22,6 @@ export function setLanguage(language = DEFAULT_LANGUAGE): void {
 
 export async function restoreLanguage(): Promise<void> {
   const remembered = await getItem('language').catch(() => undefined);
-  // The user's record may have been read before.
+  // The user's language may have been set meanwhile. It has priority.
   if (!isChosen) setLanguage(remembered || DEFAULT_LANGUAGE);
 }

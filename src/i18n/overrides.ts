@@ -3,7 +3,7 @@ import { LogManager } from '~/platform';
 import { i18n } from './instance';
 import { getLanguage } from './language';
 
-/** Texts of one language and namespace, by their dotted paths. "screensOrders" means the screen `Orders`. */
+/** Texts of one language and namespace, by path. The namespace "screensOrders" means the screen `Orders`. */
 interface TranslationOverride {
   Language: string;
   Namespace: string;
@@ -11,8 +11,8 @@ interface TranslationOverride {
 }
 
 /**
- * Lays the back end's own texts over the catalogue: those that the given call fetches for a language or, when it
- * answers nothing, those of the last time. Never fails.
+ * Replaces texts of the catalogue by the back end's own. `fetchTexts` downloads them for a language. If it answers
+ * undefined, the last downloaded ones are used. Never fails.
  */
 export async function getLocaleOverrides(fetchTexts?: (language: string) => Promise<unknown>): Promise<void> {
   try {
@@ -33,7 +33,7 @@ function applyOverride({ Language, Namespace, Resources }: Partial<TranslationOv
   const namespace = screen === undefined ? Namespace : 'screens';
   const texts = Object.entries(Resources ?? {})
     .map(([path, text]) => [screen ? `${screen}.${path}` : path, text] as const)
-    // Nothing but a text counts, and none takes the place of a whole group of texts.
+    // Ignores values that aren't texts, and texts that would replace a whole group.
     .filter(
       ([path, text]) =>
         typeof text === 'string' && typeof i18n.getResource(language, namespace, path) !== 'object',

@@ -11,7 +11,7 @@ type Paths<Texts> = {
   [Name in keyof Texts & string]: Texts[Name] extends string ? Name : `${Name}.${Paths<Texts[Name]>}`;
 }[keyof Texts & string];
 
-/** The key of a text: "screens:Ticket.comment.noData". One that is put together from data is cast to it. */
+/** The key of a text, such as "screens:Ticket.comment.noData". Keys that are created from data need a cast. */
 export type TextKey = {
   [Namespace in keyof Catalogue]: `${Namespace}:${Paths<Catalogue[Namespace]>}`;
 }[keyof Catalogue];
@@ -23,8 +23,8 @@ type KeyBelow<Prefix extends string> = TextKey extends infer Key
   : never;
 
 /**
- * Finds the text of a key and fills the values into its placeholders. `lng` asks for another language this once,
- * `fallbackLng` for another one than English where that lacks the text.
+ * Finds the text of a key and fills in its placeholders. `lng` uses another language for this call, `fallbackLng`
+ * another language than English for missing texts.
  */
 export type Translate<Prefix extends string = ''> = (
   key: TextKey | KeyBelow<Prefix>,
@@ -36,26 +36,26 @@ const translator =
   (key, { lng, fallbackLng, ...replace } = {}) => {
     const isFull = !prefix || key.includes(':');
     const fullKey = isFull ? key : `${prefix}${prefix.includes(':') ? '.' : ':'}${key}`;
-    // The values go apart from the options, or one named `count` would look for a plural.
+    // The values are passed separately from the options. Otherwise a value named `count` would choose a plural form.
     return t(fullKey, { lng, fallbackLng, replace, nest: false });
   };
 
 /**
- * The translate function for code outside of screens, in the language of this moment: ask for it when you need it.
- * With a prefix ("screens:Ticket") keys may begin below that.
+ * The translate function for code outside of components. It keeps the language of this moment, so call this whenever
+ * you need a text. With a prefix ("screens:Ticket") the keys can be relative to it.
  */
 export const getGlobalT = <Prefix extends string = ''>(prefix?: Prefix) =>
   translator(isLanguageChosen() ? i18n.getFixedT(getLanguage()) : i18n.t, prefix);
 
 const binding = { i18n, useSuspense: false, bindI18nStore: 'added' };
 
-/** The same for a screen, which draws again whenever language or texts change. */
+/** The translate function for components, which are rendered again when the language or the texts change. */
 export function useTranslation<Prefix extends string = ''>(prefix?: Prefix) {
   const { t } = useBinding(undefined, binding);
   return { t: useMemo(() => translator(t, prefix), [t, prefix]) };
 }
 
-/** A group of texts as they stand, each in the current language or else in English. */
+/** A group of texts in the current language. Missing texts are in English. */
 export function getTexts<
   Namespace extends keyof Catalogue,
   Group extends keyof Catalogue[Namespace] & string,

@@ -12,7 +12,7 @@ import { startInitialBundle } from './startInitialBundle';
 
 type Phase = 'authentication' | 'checkUpdate' | 'updating' | 'starting';
 
-/** Brings the app up to date and starts it. Where that fails, the user can try again on the next screen. */
+/** Updates the app and starts it. If that fails, the next screen lets the user try again. */
 export function LoadingAuth() {
   const { t } = useTranslation('screens:LoadingAuth');
   const navigation = useNavigation();
@@ -42,7 +42,7 @@ async function updateAndStart(enter: (phase: Phase) => void): Promise<boolean> {
   if (isOnline) {
     enter('checkUpdate');
     const update = SyncManager.startSync(SyncType.DownloadBundlesOnly);
-    // The app that is on the device starts soon. Its own sync fetches what hasn't come by then.
+    // If there is an app on the device, it starts soon. Its own sync downloads the rest of the update.
     await (bundles.length ? inTime(2, update).catch(() => undefined) : inTime(20, update));
     if ((await BundleManager.getBundleUpdateNotification()) || !bundles.length) {
       enter('updating');

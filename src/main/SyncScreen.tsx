@@ -6,7 +6,7 @@ import { useTranslation } from '~/i18n';
 import { BundleManager, SyncManager, SyncType } from '~/platform';
 import { startInitialBundle } from './startInitialBundle';
 
-/** Where the start ends when something failed: the app starts as soon as it can. */
+/** Shown if the start has failed. Lets the user download the app and start it. */
 export function SyncScreen({ route }: { route: { params?: { isTold?: boolean } } }) {
   const { t } = useTranslation('screens:Sync');
   const [isBusy, setBusy] = useState(false);
@@ -18,7 +18,7 @@ export function SyncScreen({ route }: { route: { params?: { isTold?: boolean } }
   }
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => {
-    // Who has just heard that there is no app to start doesn't need to hear it again.
+    // `isTold` means that the user has already seen why the app couldn't start.
     if (!route.params?.isTold) run(resume);
   }, []);
   return (

@@ -20,7 +20,7 @@ const Providers = combineProviders([
 
 const Stack = createStackNavigator();
 
-/** The start-up bundle: it fetches the app and starts it. */
+/** The root of the start-up bundle, which downloads the app and starts it. */
 export default function MainBundleRoot() {
   useEffect(closeSplash, []);
   return (

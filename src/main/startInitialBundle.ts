@@ -2,7 +2,7 @@ import { showSystemAlert } from '~/device/systemAlert';
 import { type Bundle, BundleManager } from '~/platform';
 import { BundleName } from '~/schema';
 
-/** Starts the app. Answers false when the device doesn't have it, after telling so. */
+/** Starts the app. If it isn't on the device, this tells the user and answers false. */
 export async function startInitialBundle(bundles: Bundle[] | undefined): Promise<boolean> {
   const bundle = bundles?.find(({ bundlename }) => bundlename === BundleName.Lumenfold);
   if (!bundle) {

@@ -6,7 +6,7 @@ import { theme } from '~/components/theme';
 import { store } from '~/core/store';
 import { type TextKey, useTranslation } from '~/i18n';
 
-/** Tells what keeps the app from being used, one error at a time. The header above it leads to sync and logout. */
+/** Shows why the app can't be used, one error at a time. The header above it still allows a sync and a logout. */
 export function AppErrorScreen() {
   const { t } = useTranslation();
   const errors = useSelector(store.select.appError.selectErrors);

@@ -65,7 +65,7 @@ async function open(route: string, shown = route) {
 const hasTitle = (text: string) =>
   expect.element(page.getByRole('heading', { name: text, exact: true })).toBeVisible();
 
-test('the menu offers what the user may open, and a destination starts anew each time', async () => {
+test('the menu offers the destinations that the user may open, and each opens with its first screen', async () => {
   await page.getByTestId(testIds.header.burgerMenuButton).click();
   const menu = page.getByRole('dialog', { name: 'Menu' });
   await expect.element(menu.getByText('Ada')).toBeVisible();
@@ -85,7 +85,7 @@ test('the menu offers what the user may open, and a destination starts anew each
   await hasTitle('Inventory');
 });
 
-test('from an order at work the way leads back to the Orders tab, while the timer runs on', async () => {
+test('leaving an order in progress leads back to the Orders tab, and the timer continues', async () => {
   await page.getByTestId(testIds.tabs.calendar).click();
   app.store.dispatch.workOrderSchedulingAssignment.setSelectedId('pump');
   await open(ERoute.ORDER);

@@ -2,7 +2,7 @@ import { useSelector } from 'react-redux';
 import { RootLoadingIndicator } from '~/components/RootLoadingIndicator';
 import { type RootState, store } from '~/core/store';
 
-/** Tells that a sync or a reload runs. Only where nobody can work meanwhile does it keep the user from the screen. */
+/** Shows that a sync or a reload is running. It only blocks the screen if the user can't work meanwhile. */
 export function BusyMark() {
   const hasError = useSelector(store.select.appError.selectHasError);
   const isSyncing = useSelector(selectIsSyncing);

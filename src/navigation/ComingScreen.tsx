@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { Icon, Text } from '~/components';
 import { useTranslation } from '~/i18n';
 
-/** Stands where a screen is still to be built. */
+/** The placeholder for a screen that doesn't exist yet. */
 export function ComingScreen() {
   const { t } = useTranslation('screens');
   return (

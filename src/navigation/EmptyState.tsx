@@ -14,7 +14,7 @@ export const EmptyType = {
 } as const;
 export type EmptyType = (typeof EmptyType)[keyof typeof EmptyType];
 
-/** Fills the right half of a tablet while nothing is chosen on the left. */
+/** The right pane on tablets, until the user chooses something in the left one. */
 export function EmptyState({ type }: { type: EmptyType }) {
   const { t } = useTranslation();
   return (

@@ -26,12 +26,12 @@ import { ComingScreen } from './ComingScreen';
 import { screens } from './screens';
 
 interface Tab<Name extends ERoute = ERoute> {
-  /** Pool orders are called so in every language. */
+  /** The word "Pool" is the same in every language. */
   title: Parameters<Translate<'screens'>>[0] | 'Pool';
   icon: IconName;
   testID: string;
   params?: ParamsOf<Name>;
-  /** The part of the mobile settings that switches the tab on. */
+  /** The mobile setting that shows the tab. Without it the tab is always shown. */
   setting?: 'PoolWorkOrders' | 'Calendar' | 'Map';
 }
 
@@ -86,7 +86,7 @@ export function HomeTabs() {
 type State = TabNavigationState<ParamListBase>;
 type None = Record<never, never>;
 
-/** Only the chosen tab is mounted, so that each starts afresh. */
+/** Only the chosen tab is mounted, so each tab is reset when the user leaves it. */
 function TabNavigator(props: DefaultNavigatorOptions<ParamListBase, undefined, State, None, None, unknown>) {
   const { t } = useTranslation('screens');
   const isTablet = useIsTablet();

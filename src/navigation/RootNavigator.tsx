@@ -17,7 +17,7 @@ import { useStart } from './useStart';
 
 const Stack = createStackNavigator();
 
-/** These lie over the screen that opened them, which stays in sight. */
+/** Screens that open on top of another one, which stays visible. */
 const floating = [
   ERoute.ATTACHMENT_SELECTION_POPOVER,
   ERoute.ORDER_EDIT_MODAL,
@@ -31,7 +31,7 @@ const floatingOptions: StackNavigationOptions = {
   cardStyle: { flex: 1, backgroundColor: 'transparent' },
 };
 
-/** The login or the app, by whether somebody is signed in. */
+/** Shows the login, or the app for signed-in users. */
 export function RootNavigator() {
   const isSignedIn = Object.keys(useSelector(selectCurrentUser)).length > 0;
   const isStarted = useStart();
@@ -60,7 +60,9 @@ export function RootNavigator() {
   );
 }
 
-/** What a screen has opened hides under the next one, also under one that leaves the screen itself in sight. */
+/**
+ * Dialogs and menus of a screen are hidden while another screen is on top, even if that one leaves the screen visible.
+ */
 const RootScreen = ({ children }: { children: ReactNode }) => (
   <ScreenOverlays isShown={useIsFocused()}>{children}</ScreenOverlays>
 );

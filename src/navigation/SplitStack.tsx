@@ -13,14 +13,14 @@ import { createSplitNavigator, type SplitHeaderProps } from './split/createSplit
 const Split = createSplitNavigator();
 
 export interface SplitStackProps {
-  /** The first one is the master. */
+  /** The routes of the stack. The first one is the master. */
   routes: Routes;
   empty: EmptyType;
   /** The master's component, where the route's own screen is only a part of that. */
   Master?: ComponentType;
 }
 
-/** A master with all the screens that open beside it. */
+/** A stack with a master and the screens that open beside it. */
 export function SplitStack({ routes, empty, Master }: SplitStackProps) {
   const { t } = useTranslation('screens');
   const isTablet = useIsTablet();

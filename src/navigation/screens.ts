@@ -7,8 +7,8 @@ import { orderScreens } from '~/features/orders/routes';
 import type { ERoute } from '~/schema';
 
 /**
- * The screen behind each route, whatever stack that is in. A route that isn't built yet shows `ComingScreen`. The tables
- * in `routes` say what else there is to a route.
+ * The screen of each route, in all stacks. Missing routes show `ComingScreen`. The tables in `routes` define everything
+ * else.
  */
 export const screens: { [Name in ERoute]?: ComponentType } = {
   FILTERS: FiltersModal,

@@ -6,7 +6,7 @@ import { ERoute } from '~/schema';
 
 type State = NavigationState | PartialState<NavigationState>;
 
-/** Whether nothing is open in which something could be under way. An order that is only looked at doesn't count. */
+/** Whether no screen is open on which the user could be working. The preview of an order doesn't count. */
 function isInLists(state: State | undefined): boolean {
   if (!state) return true;
   const { type, index = 0, routes } = state;

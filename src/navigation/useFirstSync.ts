@@ -6,10 +6,7 @@ import { type RootState, store } from '~/core/store';
 import { ESync } from '~/core/sync';
 import { useConfig } from '~/hooks/config';
 
-/**
- * As soon as somebody has signed in: fills the store with what the device has, and brings that up to date beside the
- * work.
- */
+/** Runs after each login. It fills the store with the records on the device, and then syncs in the background. */
 export function useFirstSync(): void {
   const email = useSelector(({ app }: RootState) => app.user.Email);
   const { getConfig } = useConfig();
@@ -25,9 +22,9 @@ export function useFirstSync(): void {
 async function syncFirst() {
   const { app } = store.dispatch;
   const { isSynced } = store.getState().app;
-  // Of a reload that fails the next one makes up for.
+  // If this reload fails, the next one repeats it.
   if (isSynced) await app.syncAppData(ESync.FULL).catch(() => undefined);
-  // The sync has told the user. What it has brought until then is shown all the same.
+  // The sync has told the user about its failure. Everything that it has downloaded is still shown.
   await app.syncApp(!isSynced).catch(() => undefined);
   await app.syncAppData(ESync.FULL);
 }

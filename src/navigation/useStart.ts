@@ -4,7 +4,9 @@ import { resumeLogin } from '~/core/login';
 import { waitForPersistor } from '~/core/store';
 import { closeSplash } from '~/device/splash';
 
-/** Opens the app for whom the device remembers. Answers whether that is decided; until then the splash screen stays. */
+/**
+ * Opens the app for the remembered user. Answers false until this is finished; meanwhile the splash screen is shown.
+ */
 export function useStart(): boolean {
   const [isStarted, setStarted] = useState(false);
   useEffect(() => {

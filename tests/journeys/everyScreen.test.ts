@@ -8,10 +8,10 @@ import { findFaults } from '~tests/screenFaults';
 
 const start = prepareJourneys();
 
-/** No line is long enough for it. */
+/** A word that doesn't fit into any line. */
 const LONG = 'Circulationpump'.repeat(8);
 
-/** The screens in the order in which a technician comes through them: what is pressed, and a text that shows then. */
+/** The screens in the order in which a technician sees them: the buttons to press, and a text that appears then. */
 const screens: [presses: string[], shows: string][] = [
   [[], 'Ventilation unit 3 stands still'],
   [['Add'], 'Create Work Order'],

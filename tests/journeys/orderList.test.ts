@@ -6,7 +6,7 @@ import { dismiss, logIn, prepareJourneys, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
-test.concurrent('on a tablet the lists show what is searched, filtered and sorted', async ({ expect }) => {
+test.concurrent('on a tablet the lists can be searched, filtered and sorted', async ({ expect }) => {
   const { page } = await start('tablet');
   await logIn(page, LENA);
   await untilReady(page);
@@ -42,7 +42,7 @@ test.concurrent('on a tablet the lists show what is searched, filtered and sorte
   await page.getByText('11 Work Orders').waitFor();
 });
 
-test.concurrent('an order goes to a colleague once the cloud agrees', async ({ expect }) => {
+test.concurrent('an order is reassigned to a colleague if the cloud agrees', async ({ expect }) => {
   const { page, cloud } = await start('phone');
   await logIn(page, LENA);
   await untilReady(page);

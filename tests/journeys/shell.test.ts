@@ -7,7 +7,7 @@ import { dismiss, logIn, openMenu, prepareJourneys, restart, untilReady } from '
 const start = prepareJourneys();
 const PUMP = 'Pump leaks in the boiler room';
 
-/** Asks the device for a pool or stores a record there, as screens do. */
+/** Calls the device's record store, as screens do. */
 const askDevice = (page: Page, method: string, parameters: Record<string, unknown>) =>
   page.evaluate(
     ([method, parameters]) =>
@@ -21,7 +21,7 @@ const askDevice = (page: Page, method: string, parameters: Record<string, unknow
   );
 const readPool = (page: Page, poolname: string) => askDevice(page, 'queryBusinessObjects', { poolname });
 
-test.concurrent('a technician signs in by password, and later starts without the cloud and without any connection', async () => {
+test.concurrent('a technician logs in by password, and later starts the app without a connection', async () => {
   const { page, cloud } = await start('phone');
   await logIn(page, LENA, 'wrong');
   await dismiss(page, 'The user name or the password is wrong.');
@@ -47,7 +47,7 @@ test.concurrent('a technician signs in by password, and later starts without the
   await page.getByTestId(testIds.tabs.calendar).waitFor();
 });
 
-test.concurrent('single sign-on takes nobody else, and a new version of the app starts after a question', async () => {
+test.concurrent('single sign-on refuses other users, and a question precedes the update of the app', async () => {
   const { page, cloud } = await start('tablet');
   const provider = page.frameLocator('iframe');
   const signIn = async (email: string) => {
@@ -73,7 +73,7 @@ test.concurrent('single sign-on takes nobody else, and a new version of the app 
   await page.getByText('- 99.0.0').waitFor();
 });
 
-test.concurrent('who logs out offline finds unsent work again, and the next user sees nothing of it', async () => {
+test.concurrent("unsent work is kept after a logout without a connection, and the next user can't see it", async () => {
   const { page, cloud } = await start('phone');
   await logIn(page, LENA);
   await untilReady(page);

@@ -31,14 +31,14 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await openPump();
     if (size === 'tablet') {
       const openDescription = () => page.getByText('Description', { exact: true }).click();
-      // It opens beside the order, which can be left or started all the same.
+      // The description opens beside the order, which can still be left or started.
       await openDescription();
       await page.getByRole('button', { name: 'Cancel' }).first().click();
       await page.getByText('Please select an Work Order on the left side').waitFor();
       await openPump();
       await openDescription();
     }
-    // Pressed twice, as hasty people do: the menu stays open, and what lies below it isn't hit.
+    // With a double click the menu stays open, and nothing below it is pressed.
     await page.getByRole('button', { name: 'start work' }).dblclick();
     await page.getByRole('menuitem', { name: 'In work', exact: true }).dblclick();
     await page.getByRole('button', { name: 'finish' }).waitFor();
@@ -64,9 +64,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
   },
 );
 
-test.concurrent('an order is done while the cloud takes 3 s for each answer, after a start that none has reached', async ({
-  expect,
-}) => {
+test.concurrent('an order can be finished while the cloud does not answer', async ({ expect }) => {
   const { page, cloud } = await start('phone');
   await logIn(page, LENA);
   await untilReady(page);

@@ -2,7 +2,10 @@ import { expect, it } from 'vitest';
 import { show } from '~tests/show';
 import { PdfView } from './PdfView';
 
-/** A grey square in JPEG 2000, as many scanners store a page. Its decoder is one of the files that are fetched. */
+/**
+ * A grey square in JPEG 2000, the format of many scanned pages. Its decoder is one of the files that are loaded when
+ * they are needed.
+ */
 const scan = `FF4F FF51 0029 0000 00000008 00000008 00000000 00000000 00000008 00000008 00000000 00000000 0001 07 01 01
 FF52 000C 00 00 0001 00 00 04 04 00 01 FF5C 0004 40 40 FF90 000A 0000 0000000F 00 01 FF93 00 FFD9>`;
 const content = 'BT /F 12 Tf 10 180 Td (Plate of the pump) Tj ET 100 0 0 100 50 50 cm /I Do';
@@ -26,7 +29,7 @@ trailer <</Root 1 0 R>>
 
 const find = (selector: string) => document.querySelector<HTMLElement>(selector);
 
-it('shows texts and scanned pages, zooms, hands over links and runs nothing', async () => {
+it('shows texts and scanned pages, zooms, reports pressed links and runs no scripts', async () => {
   const links: string[] = [];
   const { title } = document;
   const view = (scale: number) => (
@@ -57,7 +60,7 @@ function middle() {
   return Array.from(canvas?.getContext('2d')?.getImageData(x, y, 1, 1).data ?? []);
 }
 
-it('tells of a file that it cannot read', async () => {
+it('reports a file that it cannot read', async () => {
   const failures: unknown[] = [];
   show(
     <PdfView

@@ -4,17 +4,17 @@ import type { Pdf } from './showPdf';
 interface PdfViewProps {
   /** The file as a data URL. */
   source: string;
-  /** At 1 a page is as wide as the view. */
+  /** With 1 a page is as wide as the view. */
   scale?: number;
-  /** Opens the address of a link that was pressed. */
+  /** Called with the address of a pressed link. */
   onLink: (address: string) => void;
   onLoad?: () => void;
   onError?: (failure: unknown) => void;
 }
 
 /**
- * Shows the pages of a PDF file, one below the other. It can show texts, pictures and links, but runs no scripts and
- * opens no files. Its library loads with the first document.
+ * Shows the pages of a PDF file below each other. It shows texts, pictures and links, but runs no scripts and opens no
+ * attached files. The PDF library is loaded with the first document.
  */
 export function PdfView({ source, scale = 1, onLink, onLoad, onError }: PdfViewProps) {
   const container = useRef<HTMLDivElement>(null);

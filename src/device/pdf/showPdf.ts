@@ -1,4 +1,4 @@
-// The build for older browsers: the web views on the technicians' devices aren't always the newest.
+// This build also supports older browsers, since the web views of the technicians' devices aren't always up to date.
 import { AnnotationMode, GlobalWorkerOptions, getDocument, version } from 'pdfjs-dist/legacy/build/pdf.mjs';
 import workerSrc from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url';
 import { EventBus, PDFLinkService, PDFViewer } from 'pdfjs-dist/legacy/web/pdf_viewer.mjs';
@@ -8,15 +8,15 @@ import { toBytes } from '../base64';
 
 GlobalWorkerOptions.workerSrc = workerSrc;
 
-/** What some documents need besides; `tools/pdfFiles.ts` puts it there. */
+/** Further files that some documents need. `tools/pdfFiles.ts` adds them to the build. */
 const files = import.meta.env.DEV ? '/node_modules/pdfjs-dist' : `/pdfjs-${version}`;
 
 export interface Pdf {
-  /** At 1 a page is as wide as its frame. */
+  /** With 1 a page is as wide as its container. */
   zoom: (scale: number) => void;
 }
 
-/** Shows a file, given as a data URL, inside an element until the signal comes. Rejects when it can't be read. */
+/** Shows a file, given as a data URL, in an element until the signal is aborted. Rejects if the file can't be read. */
 export async function showPdf(
   container: HTMLDivElement,
   source: string,
@@ -50,7 +50,7 @@ export async function showPdf(
     annotationMode: AnnotationMode.ENABLE,
     imageResourcesPath: `${files}/web/images/`,
     removePageBorders: true,
-    // The types of the library don't know it.
+    // The library's types lack this option.
     ...{ abortSignal: signal },
   });
   linkService.setViewer(viewer);

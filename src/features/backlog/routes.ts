@@ -4,7 +4,7 @@ import { registerListFilters } from '../filters/rules/listFilters';
 
 registerListFilters({
   backlog: {
-    // The cloud filters this list, so it is asked again.
+    // This list is filtered by the cloud, so it is requested again.
     onApply() {
       const { teamBacklog } = store.dispatch;
       teamBacklog?.reset();

@@ -13,7 +13,7 @@ import { FiltersModal } from './FiltersModal';
 const Stack = createStackNavigator();
 const List = () => <Text>List</Text>;
 
-test('another organisation has storage locations of its own, and clearing counts at once', async () => {
+test('choosing another organisation clears the storage locations, and "Clear all" takes effect at once', async () => {
   const app = await startApp({
     user: { Email: 'ada@example.com', Organizations: ['north', 'south'] },
     records: {

@@ -10,7 +10,7 @@ import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
 import { type Choice, listFilters } from './rules/listFilters';
 
-/** The filters of a list. They count once they are applied; "Clear all" counts at once. */
+/** The filters of a list. Changes take effect with "Apply", but "Clear all" takes effect at once. */
 export function FiltersModal() {
   const { t } = useTranslation('commons');
   const { goBack } = useNavigation();
@@ -20,7 +20,7 @@ export function FiltersModal() {
   const [choice, setChoice] = useState(() => selectFilters(store.getState(), type).filters);
   const total = Object.values(choice).flat().length;
 
-  /** A section in which nothing is chosen any more leaves the choice. */
+  /** Removes a section from the choice if nothing is chosen in it. */
   function choose(section: string, value: unknown) {
     const { [section]: _former, ...others } = choice;
     const isChosen = getChosen({ [section]: value }, section).some(Boolean);

@@ -7,7 +7,8 @@ const { organizations, storageLocations } = InventorySections;
 
 registerListFilters({
   inventory: {
-    // Storage locations belong to an organisation: with another one, others are offered and none is chosen yet.
+    // Storage locations belong to an organisation. If the user chooses another one, the list is loaded again and the
+    // choice is cleared.
     onChoose(choice, former) {
       const chosen = getChosen(choice, organizations);
       if (chosen[0] === getChosen(former, organizations)[0]) return choice;

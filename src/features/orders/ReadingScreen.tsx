@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { ActionFooter } from '~/components/ActionFooter';
 import { useNavigation } from '~/routing/useNavigation';
 
-/** Something of an order to read, however long, above the way back. */
+/** A scrollable screen for long texts, with a button to go back. */
 export function ReadingScreen({ children }: { children: ReactNode }) {
   const { goBack } = useNavigation();
   return (
@@ -18,7 +18,7 @@ export function ReadingScreen({ children }: { children: ReactNode }) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  /** Ends above the footer. */
+  /** Leaves room for the footer. */
   scroll: { marginBottom: 60 },
   content: { padding: 10 },
 });

@@ -18,12 +18,12 @@ import { TaskScreen } from './Task/TaskScreen';
 
 declare module '~/routing/RouteParams' {
   interface RouteParams {
-    /** The values are those that the order's card shows. */
+    /** `extensionFields` holds the values that the order's card shows. */
     EXTENSION_FIELDS: { order: RecordOf<'WorkOrder'>; extensionFields: { [field: string]: unknown[] } };
   }
 }
 
-/** The screens of this feature, by their routes. */
+/** The screens of this feature, by route. */
 export const orderScreens = {
   ORDERS: OrderListScreen,
   POOL_STACK: OrderListScreen,

@@ -20,7 +20,7 @@ function Order() {
 }
 const Gate = () => null;
 
-/** The order's stack lies within that of the app. */
+/** The order's stack is nested in the app's stack, as in the real app. */
 const OrderStack = () => (
   <Stack.Navigator>
     <Stack.Screen name={ORDER} component={Order} />
@@ -30,7 +30,7 @@ const OrderStack = () => (
   </Stack.Navigator>
 );
 
-/** What the gates stand before. */
+/** The action behind the gates. */
 async function finish() {
   if (!isFailing) return true;
   isFailing = false;
@@ -39,19 +39,19 @@ async function finish() {
 
 const open = () => navigationRef.getRootState()?.routes[0]?.state?.routes.map(({ name }) => name);
 const acts = {
-  /** Presses the button that ends the screen's work, twice as hasty people do. */
+  /** Presses the button that completes the screen, twice like a hasty user. */
   done: () => {
     const params = navigationRef.getCurrentRoute()?.params as { callback: () => void } | undefined;
     params?.callback();
     params?.callback();
   },
-  /** The same, while the status can't be stored. */
+  /** The same, but the status can't be stored. */
   fail: () => {
     isFailing = true;
     acts.done();
   },
   back: () => navigationRef.goBack(),
-  /** Opens a card of the order beside the gates. */
+  /** Opens another screen of the order in place of the gates. */
   jump: () => {
     const target = navigationRef.getRootState()?.routes[0]?.state?.key;
     navigationRef.dispatch({
@@ -59,7 +59,7 @@ const acts = {
       target,
     });
   },
-  /** Closes the order itself with all that is open. */
+  /** Closes the order with everything in it. */
   close: () => navigationRef.reset({ routes: [{ name: ERoute.HOME_STACK }] }),
 };
 
@@ -97,7 +97,7 @@ test.each<[(keyof typeof acts)[], string[], boolean]>([
   expect(open()).toEqual(expected);
 });
 
-test('a gate without a screen counts as turned back, and the user is told', async () => {
+test('a gate without a screen cancels the change, and the user is told', async () => {
   const showToast = vi.fn();
   registerDialogs({ showToast });
   await openOrder();

@@ -5,14 +5,14 @@ import { passGates } from './rules/passGates';
 import type { Gate } from './rules/places';
 import { useVisits } from './useVisits';
 
-/** Leads from the calling screen through the gates, does what they stand before, and closes them. */
+/** Answers a function that shows the gates one after the other, calls `finish` and closes the gates. */
 export function usePassGates() {
   const navigation = useNavigation();
   const { name } = useRoute<RouteProp<ParamList>>();
   const { open, waitFor } = useVisits();
 
   return async (gates: Gate[], finish: () => Promise<boolean>): Promise<boolean> => {
-    /** Takes the answer of each gate, once for every visit. */
+    /** The functions that end the current visits of the gates. */
     const answers = new Map<Gate, () => void>();
 
     const visit = async (gate: Gate, isReturn: boolean) => {

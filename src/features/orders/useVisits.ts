@@ -4,7 +4,7 @@ import { report } from '~/core/report';
 import { useNavigation } from '~/routing/useNavigation';
 import type { ERoute } from '~/schema';
 
-/** For screens that open others in their stack and wait for what these answer. */
+/** For screens that open others in their stack and wait for their answers. */
 export function useVisits() {
   const navigation = useNavigation();
   const [visits] = useState(() => ({ isOver: false, waiting: new Set<() => void>() }));
@@ -18,7 +18,7 @@ export function useVisits() {
   const isOpen = (name: ERoute) =>
     !visits.isOver && navigation.getState().routes.some(route => route.name === name);
 
-  /** Without its screen nothing could be answered, and nobody would know why. */
+  /** If the screen doesn't open, nothing could answer. Then this logs the reason and tells the user. */
   function open(...to: Parameters<typeof navigation.navigate>) {
     navigation.navigate(...to);
     const [name] = to;
@@ -28,8 +28,8 @@ export function useVisits() {
   }
 
   /**
-   * Resolves with the answer of a route that `ask` opens, or that is open already. However the route is left without an
-   * answer, by its own button, the header or the system: that is none. So is the end of the calling screen.
+   * Resolves with the answer of a screen that `ask` opens or that is already open. If the screen is closed without an
+   * answer, in whatever way, or if the calling screen is closed, this resolves with undefined.
    */
   const waitFor = <Answer>(name: ERoute, ask: (answer: (given: Answer) => void) => void) =>
     new Promise<Answer | undefined>(resolve => {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { translationCatalogue } from '.';
 import keys from './keys.txt?raw';
 
-/** "ticket.{title, showMore(total)}" stands for "ticket.title" and "ticket.showMore(total)". */
+/** Expands a list such as "ticket.{title, showMore(total)}" to "ticket.title" and "ticket.showMore(total)". */
 function expand(list: string): string[] {
   const wider = list.replace(/([\w.-]+)\.\{([^{}]*)\}/g, (_, group: string, members: string) =>
     members
@@ -13,7 +13,7 @@ function expand(list: string): string[] {
   return wider === list ? list.split(', ') : expand(wider);
 }
 
-/** Every text of the catalogue by its path, with its placeholders: "ticket.showMore(total)". */
+/** The paths of all texts in the catalogue with their placeholders, such as "ticket.showMore(total)". */
 const pathsOf = (texts: object, start = ''): string[] =>
   Object.entries(texts).flatMap(([name, text]) => {
     if (typeof text === 'object') return pathsOf(text, `${start}${name}.`);
@@ -21,8 +21,9 @@ const pathsOf = (texts: object, start = ''): string[] =>
     return `${start}${name}${placeholders.length ? `(${placeholders.join(' ')})` : ''}`;
   });
 
-// The back end's own texts and the keys that are put together from data rely on these, and no type check sees that.
-test('no text that others rely on is lost, nor one of its placeholders', () => {
+// The back end's own texts use these keys, and so does code that creates keys from data. The type check can't find
+// errors there.
+test('the catalogue contains all texts that others use, with their placeholders', () => {
   const expected = expand(keys.trim().replace(/\s+/g, ' '));
   expect(expected).toHaveLength(1161);
 

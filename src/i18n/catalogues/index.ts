@@ -1,7 +1,7 @@
 import { EN } from './en';
 
 /**
- * All texts by language, namespace and path. A further language goes beside the English one, by its code in the order
- * of the alphabet; whatever it lacks shows in English.
+ * All texts by language, namespace and path. To add a language, add its code beside the English one, in alphabetical
+ * order. Missing texts are shown in English.
  */
 export const translationCatalogue = { EN };

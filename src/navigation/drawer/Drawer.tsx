@@ -6,7 +6,7 @@ import { useTranslation } from '~/i18n';
 
 const WIDTH = 250;
 
-/** Slides in from the left, over everything else. */
+/** The menu's panel, which slides in from the left on top of everything else. */
 export function Drawer({ onClose, children }: { onClose: () => void; children?: ReactNode }) {
   const { t } = useTranslation('components');
   const [left] = useState(() => new Animated.Value(-WIDTH));

@@ -20,20 +20,20 @@ import { LastSyncLabel } from './LastSyncLabel';
 import { logOut } from './logOut';
 
 interface DrawerContentProps {
-  /** The destination that is open. */
+  /** The route of the open destination. */
   current: string;
   onChoose: (route: string) => void;
   onClose: () => void;
 }
 
-/** The menu: who is signed in, where to go, and the way out. */
+/** The menu: the user, the destinations and the logout. */
 export function DrawerContent({ current, onChoose, onClose }: DrawerContentProps) {
   const { t } = useTranslation('components:Drawer');
   const { FirstName, LastName, Email, Settings } = useSelector(selectCurrentUser);
   const syncDate = useSelector(({ app }: RootState) => app.syncDate);
   const hasError = useSelector(store.select.appError.selectHasError);
   const pending = useSelector((state: RootState) => selectPendingMessages(state).length);
-  // Draws again once the roles are loaded.
+  // Renders the menu again when the roles are loaded.
   useSelector(selectUserPermissions);
 
   const isOffered = ({ permission, bundle }: Entry) =>
@@ -83,7 +83,7 @@ export function DrawerContent({ current, onChoose, onClose }: DrawerContentProps
         title={t('logout')}
         icon={<Icon name="logout" color="grey700" />}
         onPress={() => {
-          // The busy mark is below the menu.
+          // Otherwise the menu would cover the busy mark.
           onClose();
           logOut();
         }}

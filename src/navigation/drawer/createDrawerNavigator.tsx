@@ -15,7 +15,7 @@ import { DrawerContent } from './DrawerContent';
 type State = DrawerNavigationState<ParamListBase>;
 type None = Record<never, never>;
 
-/** Makes a navigator whose menu slides in over the screens. A destination that is left starts anew the next time. */
+/** Creates a navigator with a menu that slides in over the screens. A destination is reset when the user leaves it. */
 export const createDrawerNavigator = createNavigatorFactory(DrawerNavigator);
 
 function DrawerNavigator(

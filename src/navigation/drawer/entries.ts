@@ -3,15 +3,15 @@ import type { IconName } from '~/headless/Glyph';
 import type { Translate } from '~/i18n';
 import { BundleName, EPERMISSIONS_MOBILE, ERoute } from '~/schema';
 
-/** A line of the menu: a destination, or another app of the host. */
+/** An entry of the menu. It opens a destination or another app of the host. */
 export interface Entry {
   title: Parameters<Translate<'components:Drawer'>>[0];
   icon: IconName;
   testID: string;
   route?: ERoute;
-  /** Only who may at least read there sees it. */
+  /** The entry is only shown to users with read access. */
   permission?: EPERMISSIONS_MOBILE;
-  /** Only who may open that app sees it. */
+  /** The entry is only shown to users who may open this app. */
   bundle?: BundleName;
 }
 

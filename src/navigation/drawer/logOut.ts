@@ -3,7 +3,7 @@ import { GlobalContext } from '~/core/globalContext';
 import { isOnline } from '~/core/network';
 import { store } from '~/core/store';
 
-/** Signs the user out, after a question where something may not have reached the cloud. */
+/** Logs the user out. If some work may not have reached the cloud, it asks first. */
 export async function logOut() {
   const queued = await GlobalContext.read<unknown[]>('WorkOrders');
   if ((await isOnline()) && !queued?.length) return endSession();
@@ -14,6 +14,6 @@ async function endSession() {
   try {
     await store.dispatch.app.logoutUser(await isOnline());
   } catch {
-    // The sync has told the user, who stays signed in.
+    // The sync has told the user about its failure. The user stays logged in.
   }
 }

@@ -8,18 +8,18 @@ import { RunningTimeBanner } from './RunningTimeBanner';
 
 export interface HeaderButtons {
   showBack?: boolean;
-  /** Only without a back button. */
+  /** Only used without `showBack`. */
   showDrawer?: boolean;
   showSync?: boolean;
 }
 
 interface Props extends HeaderButtons {
   title: string;
-  /** Of the stack that the back button takes a screen from. */
+  /** The stack in which the back button goes back. */
   navigation?: SplitHeaderProps['navigation'];
 }
 
-/** The bar above the screens of a signed-in user. */
+/** The header of all screens for signed-in users. */
 export const NavigationHeader = ({ title, navigation, showBack, showDrawer, showSync }: Props) => (
   <View role="banner">
     <Header

@@ -21,11 +21,11 @@ interface HeaderButtonProps {
   size?: number;
   color?: 'main';
   testID: string;
-  /** What it does, for a screen reader. */
+  /** The name for screen readers. */
   label: string;
   onPress: () => void;
   reach?: number;
-  /** Lies over the icon. */
+  /** Shown on top of the icon. */
   children?: ReactNode;
 }
 
@@ -60,7 +60,7 @@ export function BackButton({ navigation }: Partial<Pick<SplitHeaderProps, 'navig
   );
 }
 
-/** Opens the menu. Its dot tells of messages that nobody has confirmed yet. */
+/** Opens the menu. The dot shows that there are unconfirmed messages. */
 export function DrawerButton() {
   const { t } = useTranslation('components');
   const navigation = useNavigation();
@@ -78,7 +78,9 @@ export function DrawerButton() {
   );
 }
 
-/** Syncs and reloads everything. It is marked while the last sync failed or left something behind. */
+/**
+ * Syncs and reloads everything. Has a warning mark if the last sync has failed or the cloud hasn't accepted everything.
+ */
 export function SyncButton() {
   const { t } = useTranslation('screens');
   const hasFailed = useSelector(({ appError }: RootState) => appError.syncError);
@@ -89,7 +91,7 @@ export function SyncButton() {
   );
 }
 
-/** Pressed again, it doesn't begin anew. */
+/** A second press while the sync is running has no effect. */
 const sync = oneAtATime(async () => {
   const { app, appError } = store.dispatch;
   try {

@@ -4,7 +4,7 @@ import { LoginScreen } from './LoginScreen';
 
 const Stack = createStackNavigator();
 
-/** What there is for who isn't signed in. */
+/** Screens for signed-out users. */
 export const AuthStack = () => (
   <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
     <Stack.Screen name={ERoute.LOGIN} component={LoginScreen} />

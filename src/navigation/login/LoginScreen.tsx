@@ -82,7 +82,7 @@ export function LoginScreen() {
   );
 }
 
-/** Nobody waits for it, or hears that it failed. */
+/** Runs in the background. A failure isn't shown. */
 const offerUpdate = async () => {
   if (await isOnline()) await checkBundleUpdate(true);
 };

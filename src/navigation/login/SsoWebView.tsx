@@ -11,15 +11,18 @@ import { getSignInAddress, prepareVisit, readOutcome, type Visit } from './singl
 
 interface SsoWebViewProps {
   email: string;
-  /** The token of a remembered login, to be renewed: without the page, as long as the provider knows the user. */
+  /**
+   * The expired token of a remembered login. It is renewed without showing the page, if the provider still knows the
+   * user.
+   */
   token?: string;
-  /** From now on the page needs the user. */
+  /** Called when the page needs input by the user, so that it can be shown. */
   onAsk?: () => void;
   onSuccess: (tokens: IdentityProviderAuth) => void;
-  /** The provider said no, or its answer can't be trusted. */
+  /** Called when the provider refuses the login, or when its answer can't be trusted. */
   onError: (text: string) => void;
   onCancel: () => void;
-  /** Nobody could be asked. */
+  /** Called when the provider can't be reached. */
   onUnreachable: (failure: unknown) => void;
 }
 

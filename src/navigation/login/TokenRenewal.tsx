@@ -9,15 +9,15 @@ const PATIENCE = 20_000;
 
 interface Renewal {
   email: string;
-  /** The token that has run out. */
+  /** The expired token. */
   token: string;
   resolve: (tokens: IdentityProviderAuth) => void;
   reject: (failure: unknown) => void;
 }
 
 /**
- * Visits the identity provider when a remembered login has run out. Its page shows only when it asks the user for
- * something. Who doesn't answer works on: the next sync asks again.
+ * Renews the expired token of a remembered login. The provider's page is only shown if it needs input. A user who
+ * ignores or cancels it can go on working; the next sync tries again.
  */
 export function TokenRenewal() {
   const [renewal, setRenewal] = useState<Renewal>();

@@ -2,7 +2,10 @@ import { Integration } from '~/core/integration';
 import { getGlobalT } from '~/i18n';
 import { AuthTypes, type RecordOf } from '~/schema';
 
-/** Asks the server for the user, and answers whether they sign in with the identity provider. */
+/**
+ * Asks the server about the user. Answers whether this user logs in with the identity provider. Throws for inactive
+ * users.
+ */
 export async function checkUser(email: string): Promise<boolean> {
   const { Settings, authType } = await Integration.call<{
     Settings?: RecordOf<'User'>['Settings'];

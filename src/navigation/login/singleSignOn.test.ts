@@ -18,7 +18,7 @@ const visit: Visit = {
   nonce: 'once',
 };
 
-/** What the user is told, whatever the address says. */
+/** The text for the user. It never contains anything from the address. */
 const refused = { error: 'Your account could not be authenticated!', needsPage: false };
 
 const good = { iss: 'https://id.example', aud: 'app', nonce: 'once', email: 'ada@example.com', exp: 4e9 };
@@ -38,14 +38,14 @@ async function returnWith(
 }
 
 it.each([
-  ['as it should be', good, {}],
-  ['that names nobody, which leaves it to the server', { ...good, email: undefined }, {}],
+  ['with all correct values', good, {}],
+  ['without a name, which the server checks', { ...good, email: undefined }, {}],
   [
     'with the name in another claim',
     { ...good, email: 'a7', upn: 'ADA@example.com' },
     { UserProperty: 'upn' },
   ],
-])('takes a token %s', async (_, claims, provider) => {
+])('accepts a token %s', async (_, claims, provider) => {
   expect(await returnWith(claims, provider)).toMatchObject({
     tokens: { session_state: 's', expires_in: 4e12, scope: 'openid', token_type: 'id_token' },
   });
@@ -56,8 +56,8 @@ it.each<[string, object, Visit['provider']?, typeof keys?]>([
   ['of another provider', { ...good, iss: 'https://other.example' }],
   ['for another app', { ...good, aud: 'other' }],
   ['for any app, where the settings name none', { ...good, aud: undefined }, { ClientId: undefined }],
-  ['that has run out', { ...good, exp: 1 }],
-  ['that never runs out', { ...good, exp: undefined }],
+  ['that has expired', { ...good, exp: 1 }],
+  ['that never expires', { ...good, exp: undefined }],
   ['of an earlier visit', { ...good, nonce: 'before' }],
   ['signed by somebody else', good, {}, otherKeys],
 ])('refuses a token %s', async (_, claims, provider, signedBy) => {
@@ -78,7 +78,7 @@ it.each([
   expect(await readOutcome(address, visit)).toEqual(outcome);
 });
 
-it('knows the address of an app by its own scheme', async () => {
+it("recognises an address with an app's own scheme", async () => {
   const provider = { ...visit.provider, RedirectUri: 'field.app://signed-in' };
   const read = (address: string) => readOutcome(address, { ...visit, provider });
   expect(await read('field.app://signed-in#error_subcode=cancel')).toBe('cancelled');
@@ -91,7 +91,7 @@ it('renews a login only for the same person', async () => {
   expect(await renew('ada-8')).toHaveProperty('error');
 });
 
-it('keeps what the address of the page holds already', () => {
+it("keeps the parameters that the page's address already has", () => {
   const { searchParams } = new URL(getSignInAddress(visit, 'none'));
   expect(Object.fromEntries(searchParams)).toMatchObject({
     tenant: '7',

@@ -8,22 +8,22 @@ import { IdentityProviderType, type RecordOf } from '~/schema';
 
 type Provider = NonNullable<RecordOf<'GlobalSettings'>['IdentityProviders']>[number];
 
-/** One visit to the identity provider's page, and what its answer has to keep to. */
+/** A visit to the identity provider's page, with the values that its answer must match. */
 export interface Visit {
-  /** Of who wants to sign in. */
+  /** The address of the user who wants to log in. */
   email: string;
   provider: Provider;
   issuer: string;
   keys: JSONWebKeySet;
-  /** Made for this visit: an answer to another one doesn't count. */
+  /** Created for this visit, so that answers to earlier visits are refused. */
   nonce: string;
-  /** The provider's own name for the user, when the visit renews a login. */
+  /** The provider's id of the user. Set if the visit renews a login. */
   subject?: string;
 }
 
 /**
- * Prepares a visit, which can renew a token of an earlier one. Answers nothing where no provider is set up, and rejects
- * when nobody could be asked.
+ * Prepares a visit. With the token of an earlier visit it renews that login. Answers undefined if no provider is set
+ * up, and rejects if the provider can't be reached.
  */
 export async function prepareVisit(email: string, renewed?: string): Promise<Visit | undefined> {
   const { IdentityProviders } = await Integration.call<RecordOf<'GlobalSettings'>>(
@@ -41,7 +41,10 @@ export async function prepareVisit(email: string, renewed?: string): Promise<Vis
   return { email, provider, issuer, keys, nonce: await UtilsManager.generateUUID(), subject };
 }
 
-/** The address of the provider's page. It asks for the password, or only whether the user is still signed in there. */
+/**
+ * The address of the provider's page. With the prompt "none" the provider only checks whether the user is still logged
+ * in there.
+ */
 export function getSignInAddress({ email, provider, nonce }: Visit, prompt: 'login' | 'none'): string {
   const address = new URL(provider.AuthorizationEndpoint ?? '');
   const parameters = {
@@ -58,10 +61,10 @@ export function getSignInAddress({ email, provider, nonce }: Visit, prompt: 'log
   return address.href;
 }
 
-/** How a visit ended. `needsPage` says that the provider can't answer without asking the user. */
+/** The result of a visit. `needsPage` means that the provider needs input by the user. */
 type Outcome = { tokens: IdentityProviderAuth } | { error: string; needsPage: boolean } | 'cancelled';
 
-/** Reads the address that the page has come to; answers nothing while the visit goes on. */
+/** Reads the result from the page's address. Answers undefined while the visit isn't finished. */
 export async function readOutcome(address: string, visit: Visit): Promise<Outcome | undefined> {
   const { RedirectUri = '', Scope = '' } = visit.provider;
   if (!isSamePlace(address, RedirectUri) || !/[?#]/.test(address)) return undefined;
@@ -69,7 +72,7 @@ export async function readOutcome(address: string, visit: Visit): Promise<Outcom
   const answer = new URLSearchParams(address.split('#').slice(1).join('#'));
   const id_token = answer.get('id_token');
   const failure = answer.get('error');
-  // Anybody can write an address, so its words never reach the user.
+  // Anybody can create such an address, so its texts are never shown to the user.
   const error = getGlobalT()('appError:AuthenticationError.title');
   if (answer.get('error_subcode') === 'cancel') return 'cancelled';
   if (failure) return { error, needsPage: failure.endsWith('_required') };
@@ -79,32 +82,32 @@ export async function readOutcome(address: string, visit: Visit): Promise<Outcom
     const session_state = answer.get('session_state') ?? '';
     return { tokens: { id_token, session_state, expires_in, scope: Scope, token_type: 'id_token' } };
   } catch {
-    // Perhaps somebody else who uses the device is signed in there.
+    // Another user of the device may still be logged in there.
     return { error, needsPage: true };
   }
 }
 
-/** Compares the parts, since an app's own scheme has no origin. */
+/** Compares single parts, since addresses with an app's own scheme have no origin. */
 function isSamePlace(address: string, expected: string): boolean {
   if (!URL.canParse(address) || !URL.canParse(expected)) return false;
   const [found, wanted] = [new URL(address), new URL(expected)];
   return (['protocol', 'host', 'pathname'] as const).every(part => found[part] === wanted[part]);
 }
 
-/** Phones' clocks are a little off. */
+/** The clocks of phones can be slightly wrong. */
 const clockTolerance = '1 minute';
 
-/** Answers when the token runs out. Rejects one that isn't the provider's answer to this visit of this user. */
+/** Answers when the token expires. Throws if the token isn't the provider's answer to this visit. */
 async function verify(token: string, visit: Visit): Promise<number> {
   const { email, provider, issuer, keys, nonce, subject } = visit;
   const { payload } = await jwtVerify(token, createLocalJWKSet(keys), {
-    // In lists they are asked for even when the settings lack them.
+    // As lists these claims are also required if the settings lack them.
     issuer: [issuer],
     audience: [provider.ClientId ?? ''],
     requiredClaims: ['exp'],
     clockTolerance,
   });
-  // Where the token doesn't name the user, the server decides whose it is.
+  // If the token has no name, the server checks whose it is.
   const named = payload[provider.UserProperty || 'email'];
   const isOwn = named === undefined || String(named).toLowerCase() === email.toLowerCase();
   const isRenewed = !subject || payload.sub === subject;

@@ -22,12 +22,12 @@ const schema = schemaBuilder.object({
     ),
 });
 
-/** The login in its steps: first the address, then the password or the identity provider's page. */
+/** The steps of the login: first the address, then the password or the identity provider's page. */
 export function useLogin() {
-  /** The address that the device remembers or the server has checked, in lower case. */
+  /** The remembered address, or the one that the server has checked, in lower case. */
   const [email, setEmail] = useState('');
   const [isChecked, setChecked] = useState(false);
-  /** Whom the identity provider's page is open for, as typed. */
+  /** The typed address while the identity provider's page is open. */
   const [visitor, setVisitor] = useState('');
   const [isBusy, setBusy] = useState(true);
   const { control, handleSubmit, resetField, setValue } = useForm({
@@ -80,7 +80,7 @@ export function useLogin() {
 
     submit: handleSubmit(({ username, password }) => isBusy || run(() => proceed(username, password))),
 
-    /** Another address begins with the first step. */
+    /** After a change of the address the login starts again with the first step. */
     editUsername(username: string) {
       if (!email || username.trim().toLowerCase() === email) return;
       setEmail('');
@@ -93,7 +93,7 @@ export function useLogin() {
         await Api.clearApplication();
       }),
 
-    /** For the identity provider's page, while it is open. */
+    /** The properties of the identity provider's page while it is open. */
     visit: visitor && {
       email: visitor,
       onSuccess: (identityProviderAuth: IdentityProviderAuth) =>

@@ -1,6 +1,6 @@
 import { assetPicker, menuAndSync, type Routes, ticketParts } from './route';
 
-/** All assets, whether or not an order names them. */
+/** The asset browser, which shows all assets, also without an order. */
 export const assetBrowserRoutes: Routes = {
   ASSET_BROWSER: { title: 'AssetBrowser.navHeader', params: { isAssetBrowser: true } },
   ASSETS: { title: 'AssetBrowser.navHeader', params: { isAssetBrowser: true } },

@@ -1,7 +1,10 @@
 import { FILTER_TYPES, SMARTFORM_TYPES } from '~/schema';
 import { assetPicker, menuAndSync, type Routes, ticketParts } from './route';
 
-/** The order lists, and an order before its work begins: all that it opens is locked. */
+/**
+ * The order lists, and the preview of an order with the screens that it opens. They are locked, since the order's work
+ * hasn't begun.
+ */
 export const homeRoutes: Routes = {
   ORDERS: { title: 'Orders.navHeader' },
   ORDER: { title: 'OrderDetails.navHeader', onTablet: { header: menuAndSync } },

@@ -1,6 +1,6 @@
 import type { Routes } from './route';
 
-/** The spare parts in stock. */
+/** The inventory of spare parts. */
 export const inventoryRoutes: Routes = {
   INVENTORY: { title: 'Inventory.navHeader' },
   PRODUCT_DETAILS: { title: 'ProductDetails.navHeader' },

@@ -1,6 +1,6 @@
 import type { Routes } from './route';
 
-/** Messages from the back office. */
+/** Messages from the office. */
 export const messageRoutes: Routes = {
   NOTIFICATION_MESSAGES_LIST: { title: 'NotificationMessages.navHeader' },
   NOTIFICATION_MESSAGE: {

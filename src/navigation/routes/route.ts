@@ -11,22 +11,22 @@ type ScreenText = Parameters<Translate<'screens'>>[0];
 export interface Route<Name extends ERoute = ERoute>
   extends Omit<SplitModalOptions, 'modalTitle' | 'modalSubTitle'> {
   title: ScreenText;
-  /** Unless told otherwise, menu and sync for the master and a back button for the others. */
+  /** By default the master has menu and sync, the others have a back button. */
   header?: HeaderButtons;
   /** Default parameters. Whoever opens the route can pass others. */
   params?: Partial<ParamsOf<Name>>;
-  /** What is different on a tablet. */
+  /** Values that are different on tablets. */
   onTablet?: Pick<Route<Name>, 'header' | 'params'>;
   modalTitle?: ScreenText;
   modalSubTitle?: ScreenText;
 }
 
-/** The screens of one stack. */
+/** The routes of one stack. */
 export type Routes = { [Name in ERoute]?: Route<Name> };
 
 export const menuAndSync: HeaderButtons = { showDrawer: true, showSync: true };
 
-/** The asset picker floats over the panes of a tablet and fills a phone. */
+/** On a tablet the asset picker is a dialog, on a phone it fills the screen. */
 export const assetPicker: Route<'ASSET_PICKER_VIEW'> = {
   title: 'Asset.navHeader',
   onTablet: { params: { isModal: true } },

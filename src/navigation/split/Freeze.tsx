@@ -5,7 +5,7 @@ interface Props {
   children?: ReactNode;
 }
 
-/** Hides its children: they keep their state, but aren't drawn again until they show. */
+/** Hides its children. They keep their state, but aren't rendered again until they are shown. */
 export function Freeze(props: Props) {
   const [never] = useState(() => new Promise<never>(() => undefined));
   return (

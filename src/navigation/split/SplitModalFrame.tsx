@@ -20,7 +20,7 @@ export interface SplitModalOptions {
   modalStyles?: ViewStyle;
 }
 
-/** A white card over the dimmed panes. Only its cross closes it: a press beside it would lose what was typed. */
+/** A dialog on top of the panes. Only its close button closes it, since a press beside it would lose unsaved input. */
 export function SplitModalFrame({
   modalTitle = '',
   modalSubTitle = '',
@@ -102,7 +102,7 @@ const styles = StyleSheet.create({
   },
   narrow: { maxWidth: '70%' },
   wide: { width: '90%' },
-  /** The cross can be hit over the top of the screen below it, too. */
+  /** Above the content, so that the content doesn't cover the touch target of the close button. */
   header: { zIndex: 1, marginBottom: 10, gap: 15 },
   heading: { flex: 1, gap: 10 },
   titles: { flex: 1 },

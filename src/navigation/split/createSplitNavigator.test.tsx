@@ -44,7 +44,7 @@ async function start(device: typeof phone) {
 const open = (name: string, params?: object) =>
   navigationRef.dispatch(CommonActions.navigate(name, params, { pop: true }));
 
-/** "A|B" for two halves, "A" for one that fills the width, "A+X" for a modal over it. */
+/** The visible screens: "A|B" are two halves, "A" fills the width, "A+X" has a dialog on top. */
 function getLayout() {
   const shown = [...names, 'Empty'].flatMap(name => {
     const element = document.querySelector(`[data-testid=${name}]`);
@@ -80,12 +80,12 @@ test.each<{ steps: Step[]; onTablet: string; onPhone: string }>([
   await expect.poll(getLayout).toBe(onTablet);
   await expect.element(page.getByText(`Header of ${steps.at(-1)?.[0] ?? 'Master'}`)).toBeVisible();
 
-  // A tablet held upright has the layout of a phone.
+  // In portrait format a tablet has the layout of a phone.
   await page.viewport(phone.width, phone.height);
   await expect.poll(getLayout).toBe(onPhone);
 });
 
-test('what was typed stays, in panes that were hidden meanwhile too, until the screen is left', async () => {
+test('input is kept until the screen is closed, even in panes that were hidden meanwhile', async () => {
   await start(tablet);
   const note = (name: string) => page.getByLabelText(`Note ${name}`);
   await userEvent.fill(note('Master'), 'one');
@@ -106,7 +106,7 @@ test('what was typed stays, in panes that were hidden meanwhile too, until the s
   await expect.element(note('A')).toHaveValue('');
 });
 
-test('only its cross closes a modal, and the keyboard stays in it meanwhile', async () => {
+test('only its close button closes a modal, and the focus stays inside it', async () => {
   await start(tablet);
   await userEvent.click(page.getByLabelText('Note Master'));
   open('X', { isModal: true });
@@ -121,7 +121,7 @@ test('only its cross closes a modal, and the keyboard stays in it meanwhile', as
   await expect.poll(getLayout).toBe('Master|Empty');
 });
 
-test('the keyboard goes along to the next screen, and back to its place', async () => {
+test('the focus moves to the next screen, and returns to its old place', async () => {
   await start(phone);
   const master = page.getByTestId('Master');
   (master.element() as HTMLElement).focus();
@@ -136,7 +136,7 @@ test('the keyboard goes along to the next screen, and back to its place', async 
 test.each<[string, typeof phone, Step]>([
   ['the next screen', phone, ['B']],
   ['a modal', tablet, ['X', { isModal: true }]],
-])('what a screen has opened hides while %s covers it', async (_, device, [name, params]) => {
+])('menus of a screen are hidden while %s covers it', async (_, device, [name, params]) => {
   await start(device);
   open('A');
   await page.getByRole('button', { name: 'More' }).click();

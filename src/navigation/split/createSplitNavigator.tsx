@@ -28,7 +28,7 @@ export interface SplitHeaderProps {
 
 interface SplitOptions extends SplitModalOptions {
   title?: string;
-  /** Drawn above all panes while the route is on top. */
+  /** Rendered above all panes while the route is on top. */
   header?: (props: SplitHeaderProps) => ReactNode;
 }
 
@@ -40,13 +40,14 @@ type SplitNavigatorProps = DefaultNavigatorOptions<
   Record<string, never>,
   unknown
 > & {
-  /** Fills the right half of a tablet while only the first screen is open. */
+  /** Fills the right half of a tablet while only the master is open. */
   fallback?: ReactNode;
 };
 
 /**
- * Makes a stack whose first screen, the master, stays on the left half of a tablet while the screen on top fills the
- * right half. On a phone the screen on top is alone. The parameters of that route can change this; see `placePanes`.
+ * Creates a stack. On a tablet its first screen, the master, stays in the left half, and the screen on top fills the
+ * right half. On a phone only the screen on top is visible. The parameters of the top route can change this; see
+ * `placePanes`.
  */
 export const createSplitNavigator = createNavigatorFactory(SplitNavigator);
 
@@ -89,13 +90,16 @@ function SplitNavigator({ fallback, ...props }: SplitNavigatorProps) {
 
 interface PaneProps {
   place?: Place;
-  /** A modal lies over it. */
+  /** Set while a modal covers the pane. */
   isCovered?: boolean;
   color: 'grey100' | 'grey200' | 'grey300';
   children?: ReactNode;
 }
 
-/** Stands at the same place of the tree wherever it shows, so that a turned tablet loses nothing that was typed. */
+/**
+ * All screens are rendered at the same place of the tree, wherever they are shown. So they keep their input when a
+ * tablet is rotated.
+ */
 function Pane({ place, isCovered = false, color, children }: PaneProps) {
   const ref = useRef<View>(null);
   useCovered(ref, isCovered);
@@ -114,7 +118,7 @@ function Pane({ place, isCovered = false, color, children }: PaneProps) {
   );
 }
 
-/** Closes the on-screen keyboard whenever another screen is on top, or the same one with other parameters. */
+/** Closes the on-screen keyboard when another screen is on top, or the same screen with other parameters. */
 function useKeyboardDismissal(route?: Route) {
   const last = useRef(route);
   useEffect(() => {

@@ -1,12 +1,12 @@
-/** How a route wants the screens laid out while it is on top. */
+/** Parameters with which the top route changes the layout. */
 export interface SplitParams {
-  /** Routes that a tablet shows beside it, on the left half. */
+  /** Routes that a tablet can show in the left half, beside this one. */
   move?: string | string[];
-  /** Floats over the other screens, for as long as it is open. */
+  /** Shows the route as a dialog on top of the other screens. */
   isModal?: boolean;
-  /** Fills the width alone. */
+  /** Shows only this route, in the whole width. */
   fullscreen?: boolean;
-  /** Leaves the width to the master. */
+  /** Shows only the master, in the whole width. */
   hideRightScreen?: boolean;
 }
 
@@ -19,19 +19,19 @@ interface Route {
 export type Place = 'full' | 'left' | 'right' | 'modal';
 type Places = { [Key in string]?: Place };
 
-/** Stands for the panel that fills the right half while only the master is open. */
+/** The key of the panel that fills the right half while only the master is open. */
 export const FALLBACK = 'fallback';
 
 const isModal = ({ params }: Route) => Boolean((params as SplitParams | undefined)?.isModal);
 
-/** Where the screens of a stack show, by the keys of their routes. The others are hidden. */
+/** The places of the visible screens, by the keys of their routes. */
 export function placePanes(
   routes: Route[],
   { master, isTablet, hasFallback }: { master?: Route; isTablet: boolean; hasFallback: boolean },
 ): Places {
   const places: Places = Object.fromEntries(routes.filter(isModal).map(({ key }) => [key, 'modal']));
   const top = routes.at(-1);
-  // Behind a modal the screen from which it was opened stays in sight.
+  // Behind a modal the screen that has opened it stays visible.
   const current = routes.findLast(route => !isModal(route));
   if (!current) return places;
 

@@ -5,13 +5,13 @@ export type Choice = ActiveFilter['filters'];
 
 /** Additional behaviour of one list's filters. */
 interface ListFilters {
-  /** Adjusts a choice that has just changed, where one section depends on another. */
+  /** Called after each change. It can adjust other sections that depend on the changed one. */
   onChoose?: (choice: Choice, former: Choice) => Choice;
-  /** Called once the choice is applied. */
+  /** Called after the choice was applied. */
   onApply?: () => void;
 }
 
 export const listFilters: { [List in FILTER_TYPES]?: ListFilters } = {};
 
-/** The feature that owns a list says in its `routes.ts` what the list's filters do. */
+/** Each feature registers the behaviour of its lists' filters in its `routes.ts`. */
 export const registerListFilters = (lists: typeof listFilters) => void Object.assign(listFilters, lists);

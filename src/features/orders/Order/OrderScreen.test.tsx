@@ -17,9 +17,9 @@ const getRoute = () => navigationRef.getCurrentRoute()?.name;
 
 test.each([
   ['a pool order', { IsPoolOrder: true }, [{}]],
-  ['a part of a split order', {}, [{ UserId: 'ada@example.com', IsSplit: true }, { IsSplit: true }]],
+  ['an assignment of a split order', {}, [{ UserId: 'ada@example.com', IsSplit: true }, { IsSplit: true }]],
 ])(
-  'while the cloud thinks about %s it can be left, and a late yes opens nothing',
+  'the user can leave %s while the cloud is asked, and its late answer opens nothing',
   async (_, order, parts) => {
     const north = { OrganizationId: 'north' };
     const app = await startWithOrder({
@@ -63,7 +63,7 @@ test.each([
     await page.getByRole('button', { name: 'Cancel' }).click();
     await expect.poll(getRoute).toBe(ORDERS);
 
-    // Back at the same order, the answer to the first start comes in.
+    // The user opens the same order again before the first start is answered.
     open();
     await expect.element(start).not.toHaveAttribute('aria-busy', 'true');
     cloud.delay = undefined;

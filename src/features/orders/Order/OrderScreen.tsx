@@ -7,7 +7,7 @@ import { useNavigation } from '~/routing/useNavigation';
 import { OrderDetailsBody } from '../OrderBody/OrderDetailsBody';
 import { OrderStatusFooter } from './OrderStatusFooter';
 
-/** An order before its work begins or goes on. */
+/** The preview of an order, from which its work is started or continued. */
 export function OrderScreen() {
   const isLoaded = useOrder();
   return (
@@ -18,8 +18,8 @@ export function OrderScreen() {
 }
 
 /**
- * Loads the selected order, again whenever the screen comes back in front, and goes back when none is selected any more.
- * Answers whether everything is there.
+ * Loads the selected order whenever the screen gets the focus, and goes back if no order is selected any more. Answers
+ * whether everything is loaded.
  */
 function useOrder(): boolean {
   const { goBack } = useNavigation();
@@ -29,11 +29,11 @@ function useOrder(): boolean {
   const [startLoading] = useState(latestOnly);
 
   useEffect(() => {
-    // Below an order at work it stays: whoever ends that work closes both.
+    // While the order's work is open on top, this screen stays. Ending the work closes both.
     if (!isFocused) return;
     if (!selectedId) return goBack();
 
-    // It goes on when something opens beside the order, which can be started all the same.
+    // This load isn't cancelled when another screen opens beside the order, since the work can be started all the same.
     const isLatest = startLoading();
     setLoadedId('');
     store.dispatch.orders.loadOpen().then(() => isLatest() && setLoadedId(selectedId));

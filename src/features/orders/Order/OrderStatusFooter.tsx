@@ -14,7 +14,7 @@ import { ERoute, MobileStatuses } from '~/schema';
 import { previewStatusFlow, selectStatusFlow } from '../rules/statusFlow';
 import { useStartOfWork } from './useStartOfWork';
 
-/** Begins or continues the work. Until everything is loaded that speaks against it, it has to wait. */
+/** Starts or continues the work. The button waits until everything is loaded that could prevent the start. */
 export function OrderStatusFooter({ isLoaded }: { isLoaded: boolean }) {
   const { t } = useTranslation('commons');
   const navigation = useNavigation();
@@ -32,7 +32,7 @@ export function OrderStatusFooter({ isLoaded }: { isLoaded: boolean }) {
     useSelector((state: RootState) => selectStatusFlow(state, status, previewStatusFlow)) ?? {};
 
   function cancel() {
-    // What is open beside the order closes first. A form with unsaved input stays, and asks about that.
+    // First closes the screens beside the order. A form with unsaved input stays open and asks the user.
     navigation.navigate(ERoute.ORDER);
     if (navigation.isFocused()) setSelection();
   }

@@ -5,7 +5,7 @@ import { getGlobalT } from '~/i18n';
 import { setSelection } from '~/models/orders/selection';
 import type { Obstacle } from '../rules/startOfWork';
 
-/** Tells why the work can't begin. */
+/** Tells the user why the work can't start. */
 export function showObstacle(obstacle: Obstacle) {
   if (obstacle === 'otherOrder') return showActiveOrder();
   const alerts = {
@@ -23,7 +23,7 @@ export function showObstacle(obstacle: Obstacle) {
   Alert.show(alerts[obstacle]);
 }
 
-/** Names the order that the user's time runs for, and leads there. */
+/** Tells the user for which order the timer is running, and offers to open that order. */
 function showActiveOrder() {
   const { externalId, orderId, wosaId } = store.getState().time;
   const t = getGlobalT('commons');

@@ -13,8 +13,8 @@ import { usePassGates } from '../usePassGates';
 import { showObstacle } from './showObstacle';
 
 /**
- * Starts the work on the selected order, and opens that. The cloud may take minutes to agree: whoever leaves the order or
- * chooses another one meanwhile has called the start off.
+ * Starts the work on the selected order and opens its details. The cloud may take minutes to agree. If the user leaves
+ * the order or selects another one meanwhile, the start is cancelled.
  */
 export function useStartOfWork() {
   const navigation = useNavigation();
@@ -32,7 +32,7 @@ export function useStartOfWork() {
     [selectedId, begin],
   );
 
-  /** Closes what is open beside the order, which lies below its details from then on. */
+  /** Closes the screens beside the order, and opens its details on top. */
   function open() {
     navigation.navigate(ERoute.ORDER);
     enable();

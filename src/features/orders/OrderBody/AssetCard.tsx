@@ -10,7 +10,7 @@ import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
 import { AssetRow } from './AssetRow';
 
-/** What the work is on, and where that stands. */
+/** The asset and the location of the order. */
 export function AssetCard() {
   const { t } = useTranslation();
   const { AssetId, AssetLocationId } = useSelector((state: RootState) => selectOrder(state));

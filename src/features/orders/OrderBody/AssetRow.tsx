@@ -11,7 +11,7 @@ interface AssetRowProps {
   testID?: string;
 }
 
-/** A place or a piece of equipment. */
+/** A row for an asset or a location. */
 export const AssetRow = ({
   icon,
   title,

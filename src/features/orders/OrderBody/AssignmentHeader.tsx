@@ -7,7 +7,7 @@ import { selectOrder } from '~/models/orders/orders';
 import { isOn } from '~/models/settings/workOrderSettings';
 import { OrderFieldsCard } from './OrderFieldsCard';
 
-/** What the order is and where it leads. */
+/** The fields and the address of the order. */
 export function AssignmentHeader() {
   const addressId = useSelector((state: RootState) =>
     isOn(state, 'WorkOrderDetails.Fields.ADDRESS.IsVisible') ? selectOrder(state).AddressId : '',

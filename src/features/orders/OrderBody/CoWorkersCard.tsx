@@ -6,7 +6,7 @@ import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { selectTeam, selectWosa } from '~/models/orders/workOrderSchedulingAssignment';
 
-/** Who works on the order together: the leader and the user, the others on request. */
+/** The team of the assignment. The card shows its leader and the user, a dialog shows everybody. */
 export function CoWorkersCard() {
   const { t } = useTranslation('commons');
   const wosaId = useSelector((state: RootState) => state.workOrderSchedulingAssignment.selectedId);

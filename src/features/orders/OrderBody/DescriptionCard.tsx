@@ -3,7 +3,7 @@ import { Card, Text } from '~/components';
 
 interface DescriptionCardProps extends ComponentProps<typeof Card> {
   description?: string;
-  /** Cuts the text after that many; 0 shows all of it. */
+  /** Cuts the text after this number of lines. With 0 it shows the whole text. */
   numberOfLines?: number;
 }
 
@@ -15,5 +15,5 @@ export const DescriptionCard = ({ description, numberOfLines = 0, ...rest }: Des
   </Card>
 );
 
-/** For texts of many lines. */
+/** The line height for long texts. */
 export const readable = { lineHeight: 20 };

@@ -7,7 +7,7 @@ import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
 import { DescriptionCard } from './DescriptionCard';
 
-/** How the description begins. A press shows all of it. */
+/** The first lines of the description. A press opens the whole text. */
 export function OrderDescriptionCard() {
   const { t } = useTranslation();
   const { jumpOnStack } = useNavigation();

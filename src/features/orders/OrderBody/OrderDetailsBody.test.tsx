@@ -15,7 +15,7 @@ afterEach(() => app.stop());
 
 const Stack = createStackNavigator();
 
-/** An order about which there is much to say, with settings that say what of it is shown. */
+/** Opens an order with many details. The settings decide which of them are shown. */
 async function openOrder(settings: RecordOf<'WorkOrderSettings'>, more: RecordOf<'WorkOrder'> = {}) {
   const north = { OrganizationId: 'north' };
   const field = { ObjectType: 'WorkOrder', IsActive: true };
@@ -113,13 +113,13 @@ const everything: RecordOf<'WorkOrderSettings'> = {
   },
 };
 
-/** All words on the screen, without the icons. */
+/** All texts on the screen, without the icons. */
 const texts = () =>
   Array.from(document.querySelectorAll('[dir]:not([aria-hidden])'), ({ textContent }) => textContent)
     .filter(Boolean)
     .join(' | ');
 
-test('shows what the settings ask for, and of each card only what there is', async () => {
+test('shows the cards and fields that the settings enable, without empty ones', async () => {
   await openOrder(everything);
   await expect.element(page.getByText('Ring twice')).toBeVisible();
   expect(texts()).toBe(
@@ -135,7 +135,7 @@ test('shows what the settings ask for, and of each card only what there is', asy
   );
 });
 
-test('shows little without settings, and no plan for a pool order', async () => {
+test('shows only basic fields without settings, and no planned start for a pool order', async () => {
   await openOrder(
     { WorkOrderDetails: { Fields: [{ Key: 'PLANNED_START_END_DATE', ...on }] } },
     { IsPoolOrder: true },

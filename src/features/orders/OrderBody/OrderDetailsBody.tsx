@@ -5,13 +5,13 @@ import type { RootState } from '~/core/store';
 import { type DetailsCard, detailsCards } from '../rules/places';
 
 interface OrderDetailsBodyProps {
-  /** Before the work begins the order can only be looked at. */
+  /** Set before the work has begun. The order can then only be read. */
   isLocked: boolean;
-  /** Lies over the cards, at the bottom. */
+  /** Shown above the cards, at the bottom of the screen. */
   children?: ReactNode;
 }
 
-/** All there is about the selected order, each kind of it on a card. */
+/** The cards with all details of the selected order. */
 export function OrderDetailsBody({ isLocked, children }: OrderDetailsBodyProps) {
   const assignmentId = useSelector((state: RootState) => state.workOrderSchedulingAssignment.selectedId);
   return (
@@ -32,6 +32,6 @@ function CardIfShown({ isShown, Card, isLocked }: DetailsCard & { isLocked: bool
 
 const styles = StyleSheet.create({
   body: { flex: 1 },
-  /** The last card can be scrolled clear of the footer and the plus button. */
+  /** Room below the last card, so that the footer and the plus button don't cover it. */
   cards: { gap: 8, padding: 10, paddingBottom: 120 },
 });

@@ -23,7 +23,7 @@ import {
 const isShown = (state: RootState, field: EWorkOrderDetailsFields) =>
   isOn(state, `WorkOrderDetails.Fields.${field}.IsVisible`);
 
-/** What the order is, as far as its settings show that. */
+/** The fields of the order that its settings show. */
 export function OrderFieldsCard() {
   const { t } = useTranslation('screens');
   const { jumpOnStack } = useNavigation();
@@ -97,7 +97,7 @@ const StateTag = ({ state }: { state: ReturnType<typeof getOrderStatus> }) => (
   </Tag>
 );
 
-/** What the customer's own fields say of the order; a dash where they say nothing. */
+/** The extension fields that are shown. Fields without a value have a dash. */
 const selectFields = createCachedSelector(
   state => [
     selectExtensionFieldList(state, 'WorkOrder'),
@@ -124,6 +124,6 @@ const selectFields = createCachedSelector(
 const styles = createStylesheet(({ spacing }) => ({
   card: { borderWidth: 0, paddingBottom: spacing.m },
   chips: { flex: 1 },
-  /** As high as a line of text. */
+  /** Makes tags and chips as high as a line of text. */
   inLine: { marginVertical: -3 },
 }));

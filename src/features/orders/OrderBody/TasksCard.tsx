@@ -10,7 +10,7 @@ import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
 
-/** What is to be done. A press on a task that says more shows it. */
+/** The tasks of the assignment. A press opens a task that has a description. */
 export function TasksCard() {
   const { t } = useTranslation();
   const { jumpOnStack } = useNavigation();

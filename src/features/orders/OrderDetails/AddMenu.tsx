@@ -4,7 +4,7 @@ import type { RootState } from '~/core/store';
 import { useNavigation } from '~/routing/useNavigation';
 import { additions } from '../rules/places';
 
-/** The plus button of an order at work; there is none while nothing can be added. */
+/** The plus button with everything that the user can add to the order. Hidden if there is nothing to add. */
 export function AddMenu() {
   const navigation = useNavigation();
   const offered = useSelector(

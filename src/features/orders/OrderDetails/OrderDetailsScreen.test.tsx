@@ -36,7 +36,7 @@ function ReadingsCard() {
   return <Card title="Readings" required={getIsRequired(result)} />;
 }
 
-test('shows what is missing, wherever its card is, and stays at work', async () => {
+test("scrolls to the card with missing data, and doesn't change the status", async () => {
   const app = await startWithOrder({});
   onTestFinished(() => app.stop());
   detailsCards.register({
@@ -64,7 +64,7 @@ test('shows what is missing, wherever its card is, and stays at work', async () 
   const getStatus = () => app.store.getState().status['pump-ada']?.MobileStatus;
   expect(getStatus()).toBe('IN_PROGRESS');
 
-  // What the order no longer shows can't hold it up.
+  // Hidden cards don't prevent the change.
   app.store.dispatch.orders.setTimeType('OTHERS');
   await expect.element(page.getByText('Readings')).not.toBeInTheDocument();
   await page.getByRole('button', { name: 'finish' }).click();

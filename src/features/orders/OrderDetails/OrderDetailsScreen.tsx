@@ -8,7 +8,7 @@ import { StatusButtons } from './StatusButtons';
 import { useLeaveGuard } from './useLeaveGuard';
 import { useStatusChange } from './useStatusChange';
 
-/** An order at work: everything can be recorded on its cards, and a status ends the work or takes it further. */
+/** An order whose work has begun. Its cards record everything, and the footer changes its status. */
 export function OrderDetailsScreen() {
   const { phase, runChange } = useStatusChange();
   const isStoring = useSelector(({ loading }: RootState) => loading.effects.status.storeStatus);

@@ -9,13 +9,13 @@ import type { MobileStatuses } from '~/schema';
 import { detailsStatusFlow, selectStatusFlow, statusSubmitLabels } from '../rules/statusFlow';
 
 interface StatusButtonsProps {
-  /** The cloud is being asked about a new status. The order can still be paused or left. */
+  /** Set while the cloud is asked about a new status. The order can still be paused or left. */
   isBusy: boolean;
-  /** Force leaves the order at once. */
+  /** With `force` the order is left at once. */
   onStatusPress: (status: MobileStatuses, force: boolean) => void;
 }
 
-/** Where an order at work can go. Co-workers can only leave it. */
+/** The buttons for the next statuses. Co-workers can only leave the order. */
 export function StatusButtons({ isBusy, onStatusPress }: StatusButtonsProps) {
   const { t } = useTranslation();
   const { goBack } = useNavigation();
@@ -27,7 +27,7 @@ export function StatusButtons({ isBusy, onStatusPress }: StatusButtonsProps) {
 
   const { submit, actions = [], cancel } = flow ?? {};
   const hasMain = submit || actions.length > 0;
-  // Not every device has a way back of its own.
+  // Some devices have no back button.
   if (!hasMain && !cancel) return <ActionFooter cancelLabel={t('commons:back')} onCancel={goBack} />;
   return (
     <ActionFooter

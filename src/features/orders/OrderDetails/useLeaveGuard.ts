@@ -7,7 +7,7 @@ import { selectWosaLeader } from '~/models/orders/workOrderSchedulingAssignment'
 import { useNavigation } from '~/routing/useNavigation';
 import { MobileStatuses } from '~/schema';
 
-/** Keeps the technician from leaving an order that is in progress without pausing it. */
+/** Asks the technician to pause an order in progress before leaving it. */
 export function useLeaveGuard(pause: () => void) {
   const navigation = useNavigation();
   useEffect(() =>

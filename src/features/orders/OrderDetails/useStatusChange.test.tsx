@@ -26,7 +26,9 @@ function Details() {
   return null;
 }
 
-/** Holds itself while there is input: for a form of spare parts, while some are staged. */
+/**
+ * A form that asks before it closes while it has unsaved input. A form for spare parts does so while some are staged.
+ */
 function Form({ isStaging }: { isStaging: boolean }) {
   const { onGoBack } = useNavigation();
   const hasStaged = useSelector(({ orders }: RootState) => orders.timeType !== '');
@@ -86,14 +88,20 @@ const getStatus = () => app.store.getState().status['pump-ada']?.MobileStatus;
 
 test.each<[string, ERoute, string[], string, ERoute[]]>([
   [
-    'stores what a form has staged, and closes it then',
+    'stores staged input, and then closes its form',
     PRODUCTS_FORM,
     ['stored', 'closed'],
     'PAUSED',
     [ORDER_DETAILS],
   ],
-  ['asks first about other input', CONTENT_FORM, ['asked'], 'IN_PROGRESS', [ORDER_DETAILS, CONTENT_FORM]],
-  ['closes the rest', COMMENTS, ['stored'], 'PAUSED', [ORDER_DETAILS]],
+  [
+    'asks first if a form has other unsaved input',
+    CONTENT_FORM,
+    ['asked'],
+    'IN_PROGRESS',
+    [ORDER_DETAILS, CONTENT_FORM],
+  ],
+  ['closes other screens', COMMENTS, ['stored'], 'PAUSED', [ORDER_DETAILS]],
 ])('a status change %s', async (_, beside, expected, status, routes) => {
   await openOrder(beside);
   await expect.poll(open).toEqual([ORDER_DETAILS, beside]);
@@ -114,7 +122,7 @@ function closeTimeForm(answer: (form: TimeForm) => void) {
 test.each<[string, (form: TimeForm) => void, string, (began: number) => number | undefined]>([
   ['is stored once the time is booked', form => form.resolve(5000), 'PAUSED', () => undefined],
   ['ends when the user cancels the booking', form => form.reject(), 'IN_PROGRESS', began => began],
-  ['ends when the form is merely closed', () => undefined, 'IN_PROGRESS', began => began],
+  ['ends when the form is closed without an answer', () => undefined, 'IN_PROGRESS', began => began],
 ])('a status change %s', async (_, answer, status, since) => {
   await openOrder();
   timeCapture.register({ form: TIME });
@@ -126,7 +134,7 @@ test.each<[string, (form: TimeForm) => void, string, (began: number) => number |
   expect([getStatus(), app.store.getState().time.timestamp]).toEqual([status, since(timestamp)]);
 });
 
-test('who turns back after the booking works on from its end', async () => {
+test('if the user cancels the change after booking time, the timer continues from the end of that time', async () => {
   await openOrder();
   timeCapture.register({ form: TIME });
   gates.register({ times: () => ({ name: COMMENTS }) });

@@ -20,8 +20,8 @@ import { usePassGates } from '../usePassGates';
 import { useVisits } from '../useVisits';
 
 /**
- * Takes the open order to another status. While the cloud is asked whether that may be, the user can still leave, or choose
- * another status; after that no other change can begin until this one has ended.
+ * Changes the status of the open order. While the cloud is asked for its consent, the user can still leave the order or
+ * choose another status. After that no other change can start until this one has ended.
  */
 export function useStatusChange() {
   const navigation = useNavigation();
@@ -33,20 +33,23 @@ export function useStatusChange() {
   const [begin] = useState(latestOnly);
   useEffect(() => () => void begin(), [begin]);
 
-  /** Answers whether nothing is open beside the order any more. */
+  /** Answers whether all screens beside the order are closed. */
   function closeForms() {
     navigation.navigate(ERoute.ORDER_DETAILS);
     return navigation.isFocused();
   }
 
-  /** A form with unsaved input asks about that first. What it has only staged needs no question: it is stored. */
+  /**
+   * Closes a form with unsaved input, which asks the user first. Staged input needs no question, since the change
+   * stores it.
+   */
   function isFree() {
     const form = navigation.getState().routes.at(-1)?.name;
     const isStaged = stagedWork.get().some(({ forms }) => forms.some(name => name === form));
     return isStaged || !navigation.isGuarded() || closeForms();
   }
 
-  /** What is missing shows on its card, which may be far away, and on a phone below a permit. */
+  /** Scrolls to the card with missing data. On a phone a permit may cover the cards and is closed first. */
   function check(status: MobileStatuses) {
     const isComplete = validate(status);
     if (!isComplete && (isTablet || closeForms())) revealInvalid();
@@ -96,7 +99,7 @@ export function useStatusChange() {
   return { phase, runChange };
 }
 
-/** Asks whether a split order may end for everybody who works on it. */
+/** Asks whether to finish a split order for everybody who works on it. */
 const showWarning = () =>
   new Promise<boolean>(resolve => {
     const t = getGlobalT('commons');

@@ -9,7 +9,7 @@ import { selectWocsByUserOrganization } from '~/models/settings/workOrderCreatio
 import { useNavigation } from '~/routing/useNavigation';
 import { EPERMISSION_LEVEL, ERoute } from '~/schema';
 
-/** Starts a new request or a new order, as far as the user may. */
+/** The button to create a request or an order. It offers only what the user is allowed to do. */
 export function CreateMenu() {
   const { getParent, navigate } = useNavigation();
   const canCreateTicket = useSelector(
@@ -23,7 +23,7 @@ export function CreateMenu() {
   );
 
   const { clearCacheAttachment } = store.dispatch.attachments;
-  /** A form that is open already keeps its pictures. */
+  /** If the form is already open, it keeps its pictures. */
   const isOpen = (form: ERoute) =>
     getParent()
       ?.getState()

@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { Card, Row } from '~/components';
 import { Skeleton } from '~/components/Skeleton';
 
-/** Stands for an order that is still being loaded: its tags, title and lines. */
+/** The placeholder for an order that is still being loaded. */
 export const OrderCardSkeleton = () => (
   <Card dir="column" aria-hidden>
     {[[45, 40, 55, 50], [240], [130, 110], [120, 130], [220], [130, 135]].map(widths => (

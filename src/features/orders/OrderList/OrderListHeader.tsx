@@ -9,7 +9,7 @@ import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
 import { useListFilter } from './useListFilter';
 
-/** Searches, sorts and filters the list. What is chosen lies in the store, and so outlives the screen. */
+/** The search, the sorting and the filters of the list. They are kept in the store, even when the screen is closed. */
 export function OrderListHeader({ count = 0 }: { count?: number }) {
   const { t } = useTranslation();
   const { isTablet } = useDimensions();

@@ -8,7 +8,7 @@ import { manyOrders } from '~tests/manyOrders';
 import { startWithOrder } from '~tests/order';
 import { show } from '~tests/show';
 
-test('of 2,000 orders only those in sight are drawn, and a search begun far down finds one', async () => {
+test('renders only the visible ones of 2,000 orders, and a search from far down the list works', async () => {
   const app = await startWithOrder(manyOrders());
   onTestFinished(() => app.stop());
   show(
@@ -32,7 +32,7 @@ test('of 2,000 orders only those in sight are drawn, and a search begun far down
 
   await userEvent.click(page.getByRole('textbox'));
   await userEvent.keyboard('check');
-  // The list is shorter now and shows its beginning. Whoever types on must not notice.
+  // The list is shorter now and has scrolled to its top. The text field must keep the focus.
   await expect.poll(() => list.scrollTop).toBe(0);
   await userEvent.keyboard(' 1234');
   await expect

@@ -19,7 +19,7 @@ import { useListFilter } from './useListFilter';
 
 type Assignment = RecordOf<'WorkOrderSchedulingAssignment'>;
 
-/** The technician's own orders on the Orders tab, and on the Pool tab those that wait for somebody. */
+/** The Orders tab lists the technician's own orders, the Pool tab those that nobody has taken yet. */
 export function OrderListScreen() {
   const { isPoolOrder, search, filters, sort, orderBy } = useListFilter();
   const list = useRef<FlatList>(null);
@@ -28,7 +28,7 @@ export function OrderListScreen() {
     () => list.current?.scrollToOffset({ offset: 0, animated: false }),
     [search, filters, sort, orderBy],
   );
-  // Whoever types sees the letters at once; the cards follow.
+  // Letters appear at once when the user types. The list follows a little later.
   const assignments = useDeferredValue(
     useSelector((state: RootState) => selectWosaOrders(state, isPoolOrder)),
   );
@@ -46,7 +46,8 @@ export function OrderListScreen() {
         ItemSeparatorComponent={Separator}
         ListEmptyComponent={isFirstLoad ? Placeholders : Empty}
         initialNumToRender={getPlatform() === 'windows' ? 10 : 4}
-        // The platform's own way ends the typing also when a search makes the list shorter, which scrolls it.
+        // Closes the on-screen keyboard only when the user scrolls. The platform's own option would also close it when
+        // a search makes the list shorter.
         onTouchMove={Keyboard.dismiss}
         contentContainerStyle={styles.list}
       />
@@ -55,7 +56,7 @@ export function OrderListScreen() {
   );
 }
 
-/** Whether the list is empty only because nothing has been read since the start. A later sync changes nothing in sight. */
+/** Whether the list is empty because nothing has been loaded since the start. Later syncs don't show placeholders. */
 const selectIsFirstLoad = ({ loading, orders }: RootState) =>
   orders.byId === initialState.byId && (loading.effects.app.syncApp || loading.effects.app.syncAppData);
 
@@ -65,7 +66,7 @@ const renderRow = ({ item, index }: { item: Assignment; index: number }) => (
   <OrderRow assignmentId={getId(item)} index={index} />
 );
 
-/** Drawn again only when something about this order has changed, however long the list is. */
+/** Rendered again only if something about this order has changed, since the list can be long. */
 const OrderRow = memo(({ assignmentId, index }: { assignmentId: string; index: number }) => {
   const { navigate } = useNavigation();
   const isSelected = useSelector(
@@ -101,7 +102,7 @@ function Empty() {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  /** The last card can be scrolled clear of the create button. */
+  /** Room below the last card, so that the create button doesn't cover it. */
   list: { padding: 10, paddingBottom: 80 },
   separator: { height: 10 },
   empty: { paddingVertical: 40 },

@@ -17,7 +17,7 @@ import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute, IntegrationName, type RecordOf, UserSelectionTypes } from '~/schema';
 
-/** Hands an assignment over to a colleague, which only the cloud can do. */
+/** Reassigns an assignment to a colleague. This needs a connection, since the cloud does it. */
 export function ReassignModal() {
   const { t } = useTranslation();
   const { goBack, isFocused } = useNavigation();
@@ -46,7 +46,7 @@ export function ReassignModal() {
       showFailure(failure);
       return setSending(false);
     }
-    // It may have been closed meanwhile.
+    // The user may have closed the form already.
     if (isFocused()) goBack();
     await syncWork(ESync.FULL);
   }

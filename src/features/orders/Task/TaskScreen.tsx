@@ -8,7 +8,7 @@ import { selectTask } from '~/models/orders/tasks';
 import { readable } from '../OrderBody/DescriptionCard';
 import { ReadingScreen } from '../ReadingScreen';
 
-/** All that is said about the selected task. */
+/** The details of the selected task. */
 export function TaskScreen() {
   const { TaskCounter, Title, Description } = useSelector((state: RootState) =>
     selectTask(state, state.tasks.selectedId),

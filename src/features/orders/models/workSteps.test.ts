@@ -18,7 +18,7 @@ beforeEach(() => {
 });
 afterEach(() => app.stop());
 
-/** What the screens add to the steps, for a user who agrees to everything. */
+/** The steps of the screens. This user agrees to everything. */
 const steps = {
   ...workSteps,
   isWanted: () => true,
@@ -47,7 +47,7 @@ const automaticTime: RecordOf<'MobileSettings'> = {
   AutoTimeConfirmationCreation: { IsVisible: true },
 };
 
-/** Opens an order besides the pump's, with one part for each entry. */
+/** Opens another order than the pump's, with an assignment for each entry. */
 async function openLamp(parts: RecordOf<'WorkOrderSchedulingAssignment'>[], isPoolOrder = false) {
   app = await startWithOrder({
     MobileSettings: [automaticTime],
@@ -64,7 +64,7 @@ async function openLamp(parts: RecordOf<'WorkOrderSchedulingAssignment'>[], isPo
   setSelection('lamp-1');
 }
 
-it('leaves each status of a day in the cloud once, with the time of each activity running', async () => {
+it('sends each status of a day to the cloud once, and measures the time of each activity', async () => {
   app = await startWithOrder({ MobileSettings: [automaticTime] });
   const allAre = (status: string) => ['pump-0020', 'pump-0010', 'pump-ada'].map(id => `${id} ${status}`);
   await start('TRAVEL_TO');
@@ -83,7 +83,7 @@ it('leaves each status of a day in the cloud once, with the time of each activit
   expect(inCloud()).toEqual(allAre('FINISHED'));
 });
 
-it('keeps the time running when the status cannot be stored', async () => {
+it("doesn't stop the timer if the status cannot be stored", async () => {
   app = await startWithOrder({ MobileSettings: [automaticTime] });
   await start('IN_PROGRESS');
   app.device.broken.add('insertOrUpdateBusinessObject');
@@ -96,7 +96,7 @@ test.each<[from: MobileStatuses, to: MobileStatuses]>([
   ['IN_PROGRESS', 'PAUSED'],
   ['TRAVEL_TO', 'IN_PROGRESS'],
 ])(
-  'an app killed anywhere on the way from %s to %s leaves neither half a status nor a wrong time',
+  'an app that is closed at any moment between %s and %s has a complete status and the right time',
   async (from, to) => {
     app = await startWithOrder({ MobileSettings: [automaticTime] });
     app.device.goOffline();
@@ -124,7 +124,7 @@ test.each<[from: MobileStatuses, to: MobileStatuses]>([
   },
 );
 
-test('a co-worker records time and no status', async () => {
+test("a co-worker records time, but doesn't change the status", async () => {
   await openLamp([{ UserId: BOB, AdditionalUserIds: [ADA] }]);
   await start('TRAVEL_TO');
   expect([shown, getTime()]).toEqual([['open'], 'IN_PROGRESS']);
@@ -132,7 +132,7 @@ test('a co-worker records time and no status', async () => {
   await expect.poll(() => [inCloud(), getTime()]).toEqual([[], undefined]);
 });
 
-test('a part of a split order begins with the consent of the cloud', async () => {
+test('a split order can only be started if the cloud agrees', async () => {
   await openLamp([{ UserId: ADA }, { UserId: BOB }]);
   const { cloud } = app.device;
   app.device.goOffline();
@@ -150,7 +150,7 @@ test('a part of a split order begins with the consent of the cloud', async () =>
   await expect.poll(() => [shown.at(-1), inCloud()]).toEqual(['open', ['lamp-1 IN_PROGRESS']]);
 });
 
-test('a pool order becomes the own one, and holds up the others while it is at work', async () => {
+test('a pool order is assigned to the user, and no other order can be started while its work goes on', async () => {
   await openLamp([{}], true);
   await start('IN_PROGRESS');
   expect(app.device.cloud.records.get('WorkOrderSchedulingAssignment', 'lamp-1')?.UserId).toBe(ADA);

@@ -8,9 +8,9 @@ import { type ERoute, IntegrationName, type MobileStatuses } from '~/schema';
 import { stagedWork, timeCapture } from '../rules/places';
 import type { Obstacle } from '../rules/startOfWork';
 
-/** Finds out whether work on the selected order may begin. */
+/** Finds out whether the work on the selected order can start. */
 export async function findObstacle(): Promise<Obstacle | undefined> {
-  // After a restart the stored timer may not have been read yet.
+  // After a restart the stored timer may not be loaded yet.
   await store.dispatch.time.syncTime();
   const state = store.getState();
   if (state.time.activityType && !selectIsCurrentWorkingTime(state)) return 'otherOrder';
@@ -21,12 +21,12 @@ export async function findObstacle(): Promise<Obstacle | undefined> {
   const part = { wosaId: WorkOrderSchedulingAssignmentId, groupId: GroupId };
   return Integration.call(IntegrationName.START_SPLIT_WOSA, part).then(
     () => undefined,
-    // Without a status it was no refusal: the cloud couldn't be asked.
+    // Without a status the cloud has not refused the start: it could not be reached.
     failure => (failure instanceof IntegrationError && failure.status ? 'taken' : 'offline'),
   );
 }
 
-/** Has the cloud give a pool order to the user, before work on it begins. Everything about it can be new then. */
+/** Assigns a pool order to the user in the cloud before the work begins. After that all its data may be new. */
 export async function takeOrder(status: MobileStatuses, isWanted?: () => boolean): Promise<void> {
   const { selectedId } = store.getState().workOrderSchedulingAssignment;
   if (!selectIsForTheTaking(store.getState(), selectedId, status)) return;
@@ -35,8 +35,8 @@ export async function takeOrder(status: MobileStatuses, isWanted?: () => boolean
 }
 
 /**
- * Stops the running time, which a form books where there is one: `book` shows that, and answers until when it has booked,
- * or nothing when the user turns back. Answers how to resume the time.
+ * Stops the timer. If there is a form to book its time, `book` opens it. It answers up to which moment the time is
+ * booked, or undefined if the user goes back. Answers a function that resumes the timer.
  */
 export async function captureTime(
   book: (form: typeof ERoute.TIME_CAPTURE_MODAL) => Promise<number | undefined>,

@@ -2,11 +2,11 @@ import { logFailure } from '~/core/log';
 import type { Gate } from './places';
 
 /**
- * Leads through the gates one after the other, and then does what they stand before. `visit` shows a gate and answers
- * whether its work was done or the user left it; back leads to the gate before, which is still open then.
+ * Shows gates one after the other, and then calls `finish`. `visit` shows a gate and answers whether it was completed
+ * or the user has left it. Going back leads to the gate before, which is still open.
  *
- * The last gate stays open until `finish` has worked, too, and can answer again. Answers false when the user has left the
- * first one. A failure rejects only where there is no gate for another try.
+ * The last gate stays open until `finish` has succeeded, so that the user can try again there. Answers false if the
+ * user has left the first gate. If `finish` fails without any gates, this rejects.
  */
 export async function passGates(
   gates: Gate[],

@@ -7,9 +7,9 @@ import type { AppNavigation } from '~/routing/useNavigation';
 import type { ERoute, MobileStatuses } from '~/schema';
 
 /**
- * What features bring to an order. Each place has its name here, and the feature that owns the content registers it
- * beside its screens, in its `routes.ts`; an example stands with each kind. The order of the names is the order on the
- * screen, whoever registers first, and a place without content leaves no trace.
+ * The parts that features add to an order. All places are named here. The feature that owns a part registers it in its
+ * `routes.ts`; each kind has an example below. The order of the names is the order on the screen. A place without
+ * content isn't shown.
  */
 const createPlaces =
   <Content>() =>
@@ -17,14 +17,14 @@ const createPlaces =
     const contents: { [Place in Name]?: Content } = {};
     return {
       register: (given: { [Place in Name]?: Content }) => void Object.assign(contents, given),
-      /** What there is, of all places or of those that are named. */
+      /** The registered contents of all places, or of the named ones. */
       get: (wanted = names) =>
         wanted.map(name => contents[name]).filter((content): content is Content => content !== undefined),
     };
   };
 
 /**
- * One of the cards on which an order opens:
+ * A card with details of an order:
  *
  *     detailsCards.register({
  *       CommentsCard: { isShown: state => isOn(state, 'Comment.IsVisible'), Card: CommentsCard },
@@ -32,12 +32,12 @@ const createPlaces =
  */
 export interface DetailsCard {
   /**
-   * Whether the selected order has something for the card. Only then is it mounted, and only then does its completion
-   * check count. This runs at every change of the store: it looks things up, and leaves sorting and counting to the card.
+   * Whether the card is shown for the selected order. Otherwise it isn't mounted, and its completion check doesn't
+   * count. This runs after every change of the store, so keep it fast: leave sorting and counting to the card.
    */
   isShown: (state: RootState) => boolean;
   Card: ComponentType<{
-    /** Before the work begins the order can only be looked at. */
+    /** Set before the work has begun. The order can then only be read. */
     isLocked: boolean;
   }>;
 }
@@ -69,7 +69,7 @@ export const detailsCards = createPlaces<DetailsCard>()([
 ]);
 
 /**
- * Something that can be added to an order at work:
+ * Something that the user can add to an order in progress:
  *
  *     additions.register({
  *       AddComment: {
@@ -87,7 +87,7 @@ export interface Addition {
   open: (navigation: AppNavigation) => void;
 }
 
-/** The menu of the plus button. */
+/** The entries in the menu of the plus button. */
 export const additions = createPlaces<Addition>()([
   'WorkOrderCreation',
   'WorkOrderDetails',
@@ -99,19 +99,19 @@ export const additions = createPlaces<Addition>()([
 ]);
 
 /**
- * A screen that stands between an order and a new status:
+ * A gate is a screen that the user must complete before an order gets a new status:
  *
  *     gates.register({
  *       permitChecklists: state => (hasOpenPermits(state) ? { name: ERoute.WORK_ORDER_PERMITS } : undefined),
  *     });
  *
- * It is given `callback` besides, and calls that when its work is done. The status change does the rest: it shows the next
- * gate, or stores the status and closes them all. Until that has worked, the last gate stays open, and its button can be
- * pressed again. To turn back, a gate just goes back.
+ * The screen also gets the parameter `callback` and calls it when the user has completed it. The status change then
+ * shows the next gate, or stores the status and closes all gates. Until the status is stored, the last gate stays open,
+ * and its button can be pressed again. If the user doesn't want to complete a gate, it simply goes back.
  */
 export type Gate = Destination;
 
-/** Answers nothing when the selected order needs no such gate. */
+/** Answers undefined if the selected order doesn't need this gate. */
 type FindGate = (state: RootState, status: MobileStatuses) => Gate | undefined;
 
 const gateNames = [
@@ -124,31 +124,35 @@ const gateNames = [
 ] as const;
 export type GateName = (typeof gateNames)[number];
 
-/** Which of them a status has is settled in `statusChange.ts`. */
+/** `statusChange.ts` lists the gates of each status. */
 export const gates = createPlaces<FindGate>()(gateNames);
 
 /**
- * The form in which the running time is booked before a status changes:
+ * The form in which the user books the running time before a status changes:
  *
  *     timeCapture.register({ form: ERoute.TIME_CAPTURE_MODAL });
  *
- * It answers once, before it closes. When the time is stored: `resolve` with the moment until which it is booked; from
- * there the time goes on if the user turns back later. To turn back here: `reject`, or just closing. The timer itself is
- * the status change's to stop. Without such a form it is stopped, and nothing is booked.
+ * It answers once, before it closes. After storing the time it calls `resolve` with the end of the booked time: if the
+ * user cancels the status change later, the timer continues from there. To cancel the status change it calls `reject`,
+ * or just closes. The form doesn't stop the timer itself. Without such a form the timer is stopped, and nothing is
+ * booked.
  */
 export const timeCapture = createPlaces<typeof ERoute.TIME_CAPTURE_MODAL>()(['form']);
 
 /**
- * Work that a form only notes down, and that is stored before a status changes:
+ * Input that a form keeps until the status changes, and that is stored then:
  *
  *     stagedWork.register({ products: { forms: [ERoute.PRODUCTS_FORM], write: addStagedProducts } });
  */
 export interface StagedWork {
-  /** The forms that note it. They stay open until it is stored, and then close unasked. */
+  /** The forms with this input. They stay open until it is stored, and then close without a question. */
   forms: ERoute[];
-  /** Lets go of each record as soon as that is stored, so that after a failure nothing is written twice. */
+  /**
+   * Stores the input. It must drop each record as soon as that is stored, so that a second try after a failure doesn't
+   * write it again.
+   */
   write: () => Promise<unknown>;
 }
 
-/** One kind is written after the other. */
+/** Stored one after the other. */
 export const stagedWork = createPlaces<StagedWork>()(['products', 'productForms']);

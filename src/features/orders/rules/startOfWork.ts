@@ -1,21 +1,24 @@
 import { MobileStatuses } from '~/schema';
 import type { StatusChange, StatusChangeSteps } from './statusChange';
 
-/** What keeps an order from being started: another one at work, or for a part of a split order the cloud. */
+/**
+ * Reasons why the work on an order can't start: another order is in progress, or the cloud has to agree to a split
+ * order.
+ */
 export type Obstacle = 'otherOrder' | 'offline' | 'taken';
 
 interface StartSteps extends Pick<StatusChangeSteps, 'takeOrder' | 'pass' | 'changeStatus'> {
-  /** Some orders can only be started with the consent of the cloud, which can take minutes. */
+  /** For some orders this asks the cloud, which can take minutes. */
   findObstacle: () => Promise<Obstacle | undefined>;
   showObstacle: (obstacle: Obstacle) => void;
-  /** Whether the user still waits for the order: who has left it has called the start off. */
+  /** Whether the user still wants to start this order. False after leaving it. */
   isWanted: () => boolean;
   startTime: (status: MobileStatuses) => Promise<unknown>;
-  /** Opens the order at work. */
+  /** Opens the details of the order. */
   open: () => void;
 }
 
-/** Begins or continues the work on an order. */
+/** Starts or continues the work on an order. */
 export async function startWork(
   steps: StartSteps,
   status: MobileStatuses,

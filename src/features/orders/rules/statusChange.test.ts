@@ -20,15 +20,15 @@ const finish: StatusChange = {
 };
 
 interface Answers {
-  /** The step that says no. */
+  /** The step that answers false. */
   no?: string;
-  /** The step that fails, at its first try. */
+  /** The step whose first try fails. */
   failing?: string;
-  /** Whether the user tries again at a gate to which a failure leads back. */
+  /** Whether the user tries again when a failure leads back to a gate. */
   triesAgain?: boolean;
 }
 
-/** Steps that note what is asked of them. */
+/** Steps that log their calls. */
 function createSteps({ no = '', failing = '', triesAgain = false }: Answers) {
   const log: string[] = [];
   const note = async (line: string) => {
@@ -78,8 +78,8 @@ const goOn: Partial<StatusChange> = { permits, completion: [], reload: undefined
 
 test.each<[string, MobileStatuses, Partial<StatusChange>, Answers, string[]]>([
   ['ends an order', 'FINISHED', {}, {}, done],
-  ['begins nothing for who has left meanwhile', 'FINISHED', {}, { no: 'wait' }, done.slice(0, 1)],
-  ['ends where mandatory work is missing', 'FINISHED', {}, { no: 'check' }, done.slice(0, 2)],
+  ['stops if the user has left meanwhile', 'FINISHED', {}, { no: 'wait' }, done.slice(0, 1)],
+  ['stops if mandatory work is missing', 'FINISHED', {}, { no: 'check' }, done.slice(0, 2)],
   [
     'warns before a split order ends',
     'FINISHED',
@@ -88,49 +88,49 @@ test.each<[string, MobileStatuses, Partial<StatusChange>, Answers, string[]]>([
     [...done.slice(0, 2), 'confirm', ...done.slice(2)],
   ],
   [
-    'spares a split order',
+    "stops if the user doesn't want to end a split order",
     'FINISHED',
     { endsSplitOrder: true },
     { no: 'confirm' },
     [...done.slice(0, 2), 'confirm'],
   ],
   [
-    'leaves the time running for who cancels its capture',
+    "doesn't stop the timer if the user cancels the booking",
     'FINISHED',
     {},
     { no: 'capture' },
     done.slice(0, 3),
   ],
   [
-    'goes on when staged work is refused',
+    "resumes the timer if staged work can't be stored",
     'FINISHED',
     {},
     { failing: 'staged' },
     [...done.slice(0, 4), 'resume'],
   ],
   [
-    'leaves a form open that refuses to close',
+    "resumes the timer if a form doesn't close",
     'FINISHED',
     {},
     { no: 'close' },
     [...done.slice(0, 5), 'resume'],
   ],
   [
-    'goes on with the work of who turns back',
+    'resumes the timer if the user goes back',
     'FINISHED',
     {},
     { no: 'TIME_CONFIRMATION_LIST' },
     [...done.slice(0, 6), 'resume'],
   ],
   [
-    'goes on when the status is refused',
+    "resumes the timer if the status can't be stored",
     'FINISHED',
     { completion: [] },
     { failing: 'status FINISHED' },
     [...done.slice(0, 5), 'status FINISHED', 'resume'],
   ],
   [
-    'leads back to the last gate when the status is refused',
+    "leads back to the last gate if the status can't be stored",
     'FINISHED',
     {},
     { failing: 'status FINISHED' },
@@ -144,14 +144,14 @@ test.each<[string, MobileStatuses, Partial<StatusChange>, Answers, string[]]>([
     [...done.slice(0, 7), 'again TIME_CONFIRMATION_LIST', ...done.slice(6)],
   ],
   [
-    'lets a co-worker go without a status',
+    'only ends the time of a co-worker',
     'IN_PROGRESS',
     { isLeader: false, completion: [] },
     {},
     ['take', 'check IN_PROGRESS', 'capture', 'staged', 'close', 'end time', 'leave ORDER'],
   ],
   [
-    'stays with an order that goes on, its permits first',
+    'first shows the permits, and keeps an order open whose work goes on',
     'IN_PROGRESS',
     goOn,
     {},
@@ -181,30 +181,30 @@ const start: StatusChange = { ...finish, current: 'OPEN', permits };
 test.each<[string, MobileStatuses, Partial<StatusChange>, Answers, string[]]>([
   ['opens the order', 'IN_PROGRESS', {}, {}, ['take', 'WORK_ORDER_PERMITS', 'status IN_PROGRESS', 'open']],
   [
-    'continues where it was left',
+    'continues the timer if the status stays the same',
     'IN_PROGRESS',
     { current: 'IN_PROGRESS', permits: [] },
     {},
     ['take', 'time IN_PROGRESS', 'open'],
   ],
   [
-    'gives a co-worker time only',
+    'only starts the timer for a co-worker',
     'TRAVEL_TO',
     { isLeader: false, permits: [] },
     {},
     ['take', 'time IN_PROGRESS', 'open'],
   ],
   [
-    'ends without the permits',
+    'stops without the permits',
     'IN_PROGRESS',
     {},
     { no: 'WORK_ORDER_PERMITS' },
     ['take', 'WORK_ORDER_PERMITS'],
   ],
-  ['says what is in the way', 'IN_PROGRESS', {}, { no: 'start' }, ['taken']],
-  ['is called off by who leaves', 'IN_PROGRESS', {}, { no: 'wait' }, []],
+  ['tells the user about an obstacle', 'IN_PROGRESS', {}, { no: 'start' }, ['taken']],
+  ['stops if the user leaves the order', 'IN_PROGRESS', {}, { no: 'wait' }, []],
   [
-    'opens nothing when the status is refused',
+    "opens nothing if the status can't be stored",
     'IN_PROGRESS',
     { permits: [] },
     { failing: 'status IN_PROGRESS' },
@@ -218,7 +218,7 @@ test.each<[string, MobileStatuses, Partial<StatusChange>, Answers, string[]]>([
   expect(log).toEqual(expected);
 });
 
-it('plans the gates that an order needs for a status, in their order', () => {
+it('finds the gates that an order needs for a status, in the right order', () => {
   const state = {
     app: { user: { Email: 'ada@example.com' } },
     orders: { byId: { pump: {} } },

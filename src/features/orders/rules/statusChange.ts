@@ -5,18 +5,18 @@ import { selectCurrentWosa, selectWosaLeader } from '~/models/orders/workOrderSc
 import { ERoute, MobileStatuses } from '~/schema';
 import { type Gate, type GateName, gates } from './places';
 
-/** The way of an order to a new status, as its settings and its data ask for. */
+/** The steps that an order needs on its way to a new status. */
 export interface StatusChange {
   current: MobileStatuses;
-  /** Co-workers only record their own time; the order's status is the leader's to change. */
+  /** Only the leader changes the order's status. Co-workers just record their own time. */
   isLeader: boolean;
-  /** What must be filled in before the work may begin. */
+  /** The gates before the work can begin. */
   permits: Gate[];
-  /** What must be passed before it may end. */
+  /** The gates before the work can end. */
   completion: Gate[];
-  /** Whether others work on the order, too, and would lose their parts. */
+  /** Whether this also ends the work of others on a split order. */
   endsSplitOrder: boolean;
-  /** What to load anew when the technician leaves the order with this; nothing for who stays. */
+  /** What to reload if the technician leaves the order with this status. Undefined if the order stays open. */
   reload?: ESync;
 }
 
@@ -26,14 +26,14 @@ type Gates = { [Status in MobileStatuses]?: GateName[] };
 
 const permits: Gates = { [IN_PROGRESS]: ['permitChecklists', 'permitForms'] };
 
-/** The statuses with which the technician leaves an order. */
+/** The statuses with which the technician leaves an order, and their gates. */
 const completions: Gates = {
   [PAUSED]: [],
   [PARTLY_FINISHED]: ['times', 'report'],
   [FINISHED]: ['times', 'completionChecklists', 'completionForms', 'report'],
 };
 
-/** Plans the way of the selected order to a status. Force leaves the order at once, without any gate. */
+/** Plans the change of the selected order to a status. With `force` the order is left at once, without any gates. */
 export function planStatusChange(state: RootState, status: MobileStatuses, force = false): StatusChange {
   const findGates = (names: GateName[] = []) =>
     force ? [] : gates.get(names).flatMap(find => find(state, status) ?? []);
@@ -51,32 +51,35 @@ export function planStatusChange(state: RootState, status: MobileStatuses, force
   };
 }
 
-/** What a status change does on its way. A step that fails rejects, after it has told the user why. */
+/** The steps of a status change. A failed step tells the user the reason and then rejects. */
 export interface StatusChangeSteps {
-  /** Before work on a pool order begins, the cloud gives it to the user. That can take minutes. */
+  /** Assigns a pool order to the user before the work begins. This asks the cloud and can take minutes. */
   takeOrder: (status: MobileStatuses) => Promise<unknown>;
-  /** Whether the user still waits for the status: who has left the order or chosen another status doesn't. */
+  /** Whether the user still wants this change. False after leaving the order or choosing another status. */
   isWanted: () => boolean;
-  /** Leads through the gates and does what they stand before; false when the user turns back. */
+  /** Shows the gates and then calls `finish`. Answers false if the user goes back. */
   pass: (gates: Gate[], finish: () => Promise<boolean>) => Promise<boolean>;
-  /** Whether all is done that the status needs. */
+  /** Whether everything that the status requires is complete. */
   check: (status: MobileStatuses) => boolean;
-  /** Asks whether a split order may end for everybody. */
+  /** Asks whether to end a split order for everybody. */
   confirm: () => Promise<boolean>;
-  /** Stops the running time, if any. Answers how to resume it, or nothing when the user wants it to run on. */
+  /** Stops the timer, if it runs. Answers a function that resumes it, or undefined if the user cancels the change. */
   captureTime: () => Promise<(() => Promise<unknown>) | undefined>;
   writeStaged: () => Promise<unknown>;
-  /** Closes what is open beside the order. A form can refuse. */
+  /** Closes the screens beside the order. Answers false if a form stays open. */
   closeForms: () => boolean;
-  /** Stores the status. The time of the new activity begins with it. */
+  /** Stores the status and starts the timer for its activity. */
   changeStatus: (status: MobileStatuses) => Promise<unknown>;
-  /** Ends the time of a co-worker, who leaves the status alone. */
+  /** Ends the timer of a co-worker. The status doesn't change. */
   endTime: () => Promise<unknown>;
-  /** Returns to the lists, and sends the work beside. */
+  /** Returns to the lists and syncs in the background. */
   leave: (reload: ESync) => void;
 }
 
-/** Takes an order at work to a new status. Until that is stored the user can turn back, and the work goes on. */
+/**
+ * Changes the status of an order in progress. Until the new status is stored, the user can go back and continue the
+ * work.
+ */
 export async function runStatusChange(
   steps: StatusChangeSteps,
   status: MobileStatuses,
@@ -91,11 +94,11 @@ export async function runStatusChange(
   async function endActivity() {
     if (!steps.check(status)) return false;
     if (endsSplitOrder && !(await steps.confirm())) return false;
-    // A permit that answers again finds the time stopped.
+    // If a permit is completed a second time, the timer has already been stopped.
     resumeTime ??= await steps.captureTime();
     if (!resumeTime) return false;
     await steps.writeStaged();
-    // Permits lie over the forms, and close with them.
+    // If there are permits, they are shown above the forms and close together with them.
     if (!permits.length && !steps.closeForms()) return false;
     return steps.pass(completion, store);
   }

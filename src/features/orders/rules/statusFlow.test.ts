@@ -22,13 +22,13 @@ const state = {
   statusTypes: { FINISHED: { Descriptions: [{ Language: 'EN', Text: 'Done' }] } },
 } as unknown as RootState;
 
-/** The main button's status, the labels of the actions, and the status of the button beside. */
+/** The status of the main button, the labels of the actions, and the status of the cancel button. */
 const flowOf = (status: MobileStatuses, flow: typeof detailsStatusFlow) => {
   const found = selectStatusFlow(state, status, flow);
   return found && [found.submit, found.actions.map(({ label }) => label), found.cancel];
 };
 
-test('the settings narrow the actions, and nothing else', () => {
+test('the settings only hide actions', () => {
   expect(flowOf('IN_PROGRESS', detailsStatusFlow)).toEqual([
     'FINISHED',
     ['PARTLY_FINISHED', 'Done'],

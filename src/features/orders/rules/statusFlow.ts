@@ -5,17 +5,17 @@ import type { TextKey } from '~/i18n';
 import { selectSettings } from '~/models/settings/workOrderSettings';
 import type { MobileStatuses } from '~/schema';
 
-/** Where an order can go from a status. */
+/** The statuses to which an order can change. */
 interface Transitions {
-  /** By the main button. */
+  /** The status of the main button. */
   submit?: MobileStatuses;
-  /** By the list of actions, as far as the settings show them. */
+  /** The statuses in the list of actions. The settings can hide them. */
   actions: MobileStatuses[];
   cancel?: MobileStatuses;
 }
 type StatusFlow = { [Status in MobileStatuses]?: Transitions };
 
-/** While the order is at work. */
+/** For orders whose work has begun. */
 export const detailsStatusFlow: StatusFlow = {
   IN_PROGRESS: {
     submit: 'FINISHED',
@@ -33,7 +33,7 @@ export const detailsStatusFlow: StatusFlow = {
   POSTPROCESSING: { submit: 'FINISHED', actions: ['TRAVEL_BACK', 'PARTLY_FINISHED', 'FINISHED'] },
 };
 
-/** Before the work begins, or goes on. */
+/** For the preview of an order, before its work begins or continues. */
 export const previewStatusFlow: StatusFlow = {
   OPEN: { submit: 'IN_PROGRESS', actions: ['IN_PROGRESS', 'PREPARATION', 'TRAVEL_TO'] },
   IN_PROGRESS: { submit: 'IN_PROGRESS', actions: [] },
@@ -45,7 +45,7 @@ export const previewStatusFlow: StatusFlow = {
   POSTPROCESSING: { submit: 'POSTPROCESSING', actions: [] },
 };
 
-/** The icons of the actions, by the status they lead to. */
+/** The icons of the actions, by their new status. */
 const statusActionIcons: { [Status in MobileStatuses]?: IconName } = {
   IN_PROGRESS: 'pencil',
   TRAVEL_TO: 'receipt-long',
@@ -56,7 +56,7 @@ const statusActionIcons: { [Status in MobileStatuses]?: IconName } = {
   FINISHED: 'checkbox-marked-outline',
 };
 
-/** What the main button says of an order at work, by its present status. */
+/** The label of the main button, by the order's present status. */
 export const statusSubmitLabels: { [Status in MobileStatuses]?: TextKey } = {
   IN_PROGRESS: 'commons:finish',
   PAUSED: 'commons:continue',
@@ -69,8 +69,8 @@ export const statusSubmitLabels: { [Status in MobileStatuses]?: TextKey } = {
 };
 
 /**
- * Where the selected order can go from its status, with the actions ready for the footer. Nothing for a status that
- * leads nowhere. The settings narrow the actions only.
+ * The statuses to which the selected order can change, with the actions for the footer. Undefined if it can't change at
+ * all. The settings only affect the actions.
  */
 export const selectStatusFlow = createCachedSelector(
   (state, status: MobileStatuses, flow: StatusFlow) => [

@@ -47,7 +47,7 @@ export const EN = {
     ...teamBacklog,
     ...tickets,
     ...times,
-    // The start-up bundle asks for the same texts by names of its own.
+    // The start-up bundle uses these names for the same texts.
     LoadingAuth_mainbundle: shell.LoadingAuth,
     Sync_mainbundle: shell.Sync,
   },
