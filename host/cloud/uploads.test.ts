@@ -37,6 +37,14 @@ describe('what a device uploads', () => {
     expect(await bob.download()).not.toHaveProperty('O2');
   });
 
+  test("can't take another record's id", async () => {
+    const cloud = start({ records: { WorkOrder: [{ OrderId: 'O1' }] } });
+    const ann = await logIn(cloud);
+    await ann.upload('Comment', 'C', { CommentId: 'D', ObjectId: 'O1' });
+    await ann.upload('WorkOrder', '_O1', { OrderId: 'O2' });
+    expect(await ann.download()).toMatchObject({ C: { CommentId: 'C' }, O1: { OrderId: 'O1' } });
+  });
+
   test('the answer names a refused record, and the others are stored', async () => {
     const cloud = start();
     cloud.refuse.C1 = 422;

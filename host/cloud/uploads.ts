@@ -1,4 +1,4 @@
-import { Pool, type PoolName } from '~/schema';
+import { Pool, type PoolName, schema } from '~/schema';
 import { type Answer, type Caller, Refusal } from './answer';
 import type { createChanges } from './changes';
 import type { RecordStore } from './records';
@@ -44,7 +44,8 @@ export function createUploads(
       const stored = records.byKey(pool).get(ownKey);
       const change: Change = { pool, key: ownKey, record, stored, known };
       check(change, caller);
-      records.put(pool, accept(change, caller.user), ownKey);
+      // Whatever id the record names, it can't pass for another one.
+      records.put(pool, { ...accept(change, caller.user), [schema[pool].key]: ownKey }, ownKey);
       received.set(sender, { data, record, time: now() });
     }
     changes.repeat(caller.user, pool, ownKey);
