@@ -8,6 +8,7 @@ afterEach(() => app?.stop());
 
 it.each([
   [{ hasError: true, errorMessage: 'No line' }, 'No line'],
+  [{ hasError: true, errorMessage: 'Not sent: {"password":"hush"}' }, 'Not sent: {"password":"***"}'],
   [{ hasError: true, errorMessage: '' }, 'ErrorIntegrationCall'],
   [{ responseObject: { status: 400, message: 'Too late', data: { message: 'no' } } }, 'Too late'],
   [{ responseObject: { status: 400, data: { message: 'Too late' } } }, 'Too late'],

@@ -7,7 +7,7 @@ import {
 import { IntegrationName } from '~/schema';
 import { oneAtATime } from './async';
 import { isAuthenticationError } from './helpers/errors';
-import { withoutSecrets } from './secrets';
+import { hideSecrets, withoutSecrets } from './secrets';
 import { signOut } from './signOut';
 
 /**
@@ -19,7 +19,8 @@ export class IntegrationError extends Error {
     readonly status?: number,
     readonly data?: unknown,
   ) {
-    super(message);
+    // Hosts quote in it what they couldn't send, a password among it.
+    super(hideSecrets(message));
   }
 }
 

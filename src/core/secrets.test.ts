@@ -4,7 +4,7 @@ import { dropSecrets, hideSecrets, toSafeText } from './secrets';
 const login = {
   email: 'ada@example.com',
   password: 'hu"sh\\',
-  pin: { Passwords: ['hush', 'hush'] },
+  pin: { Passwords: [{ room: 'a]', code: 'hush' }, 'hush'] },
   tokens: { id_token: 'hush', access_token: 4711 },
   city: 'Ulm',
 };

@@ -26,14 +26,23 @@ export function hideSecrets(text: string): string {
     .replace(/\b(\w*token|password|client_?secret)=[^&\s"'\\]+/gi, `$1=${BLANK}`);
 }
 
-/**
- * The end of the JSON value that starts there. Each level of JSON inside JSON doubles the backslashes before a quote.
- */
+/** The end of the JSON value that starts there: of a text, a number, or a list or record with all that it holds. */
 function findEnd(text: string, start: number, escapes: number): number {
   const quote = `${'\\'.repeat(escapes)}"`;
-  if (!text.startsWith(quote, start))
-    return start + (/^([[{][^\]}]*.?|[^,}\]\s\\]*)/.exec(text.slice(start))?.[0].length ?? 0);
-  const begin = start + quote.length;
+  const [plain] = /^[^[\]{}",\s\\]+/.exec(text.slice(start)) ?? [];
+  if (plain) return start + plain.length;
+  let depth = 0;
+  for (let at = start; at < text.length; at++) {
+    if (text.startsWith(quote, at)) at = findQuote(text, at + quote.length, escapes) - 1;
+    else if ('[{'.includes(text.charAt(at))) depth++;
+    else if (']}'.includes(text.charAt(at))) depth--;
+    if (depth <= 0) return at + 1;
+  }
+  return text.length;
+}
+
+/** The end of a JSON text. Each level of JSON inside JSON doubles the backslashes before a quote. */
+function findQuote(text: string, begin: number, escapes: number): number {
   for (const { 0: found, index } of text.slice(begin).matchAll(/\\*"/g)) {
     if ((found.length - 1) % (2 * (escapes + 1)) === escapes) return begin + index + found.length;
   }
