@@ -3,13 +3,16 @@ import type { Field, Fields, Kind } from './fields';
 /** A column of a pool's table. */
 export interface Column {
   readonly name: string;
-  /** Numbers and times compare by size, even when they are asked for as text; all else compares as text. */
+  /**
+   * Numbers and times are compared by size, even if a query passes them as text. All other values are compared as
+   * texts.
+   */
   readonly type: 'text' | 'number';
-  /** The places in the record from which it takes its value, each as the steps that lead there. */
+  /** The paths in the record from which the column gets its value. */
   readonly from: readonly (readonly string[])[];
 }
 
-/** The columns of a kind's table: first those that the back end lists, in its order. */
+/** The columns of a kind's table. Those in the back end's list come first, in its order. */
 export function columnsOf({ key, fields, columns, moreColumns = [] }: Kind): Column[] {
   const listed = columns.flatMap(column =>
     typeof column === 'string'
@@ -27,7 +30,7 @@ export function columnsOf({ key, fields, columns, moreColumns = [] }: Kind): Col
   }));
 }
 
-/** A column without a stated origin is a field of the record itself, else of one of its common blocks. */
+/** The path of a column that is declared without one: a field of the record, or of one of its common blocks. */
 function placeOf(column: string, fields: Fields): string[] {
   const blocks = ['ChangeControl', 'CloudStatusControl', 'DeletionControl'];
   const block = fields[column]
@@ -41,7 +44,7 @@ function isNumber(field: Field | undefined, [step, ...rest]: readonly string[]):
   return !!step && isNumber((field as Fields | undefined)?.[step], rest);
 }
 
-/** What a record has for a column: its own value, or a list of all values where the column gathers several. */
+/** The value of a record for a column. If the column has several paths, this is a list of all their values. */
 export function columnValue({ from }: Column, record: object): unknown {
   const values = from.map(path => path.reduce(step, record as unknown));
   return values.length > 1 ? values.flatMap(value => value ?? []) : values[0];
@@ -52,7 +55,10 @@ function step(value: unknown, name: string): unknown {
   return (value as Record<string, unknown> | null | undefined)?.[name];
 }
 
-/** The same as it stands in the table: a flag as "true" or "false", a list as JSON and an empty one as nothing. */
+/**
+ * The value in the form in which the table stores it: booleans as "true" or "false", lists as JSON, and empty lists as
+ * null.
+ */
 export function storedValue(column: Column, record: object): string | number | null {
   const value = columnValue(column, record) ?? null;
   if (typeof value === 'boolean') return column.type === 'number' ? Number(value) : String(value);

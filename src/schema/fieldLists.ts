@@ -6,7 +6,7 @@ type ColumnOf<K extends KindName> = Name<Kind<K>['columns'][number]>;
 type Name<Column> = Column extends string ? Column : keyof Column;
 type Enum<Names extends PropertyKey> = { readonly [N in Names]: N };
 
-/** The fields of a nested record, or of the records in a list. A map, whose keys are data, has none. */
+/** The fields of a nested record, or of the records in a list. `never` for maps, since their keys are data. */
 type Inner<F> = F extends string | { '*': unknown }
   ? never
   : F extends readonly [infer Entry]
@@ -25,8 +25,9 @@ type Arrays = {
 };
 
 /**
- * The names of all columns and fields as constants, each list as an object and as an array:
- * `WorkOrderIndexedFieldsEnum`, `WorkOrderFieldsArray`; for a nested record `WorkOrderAssetListMapFieldsEnum`.
+ * Constants with the names of all columns and fields. Each list exists as an object and as an array:
+ * `WorkOrderIndexedFieldsEnum`, `WorkOrderFieldsArray`. Lists for nested records have names like
+ * `WorkOrderAssetListMapFieldsEnum`.
  */
 export const fieldLists = Object.fromEntries(
   Object.entries(kinds as Kinds).flatMap(([kind, { fields, columns }]) => [

@@ -1,4 +1,4 @@
-/** The plain values that a field can hold, by the names that the tables of records use. */
+/** The simple types of fields, by the names that are used in `records`. */
 interface Plain {
   text: string;
   number: number;
@@ -16,13 +16,13 @@ interface Plain {
 }
 
 /**
- * What a field holds: a plain value, `['text']` a list of texts, `{ … }` a nested record, `[{ … }]` a list of
- * records, or `{ '*': … }` a map whose keys are data.
+ * The type of a field: a simple type, `['text']` for a list of texts, `{ … }` for a nested record, `[{ … }]` for a list
+ * of records, or `{ '*': … }` for a map whose keys are data.
  */
 export type Field = keyof Plain | readonly [Field] | Fields;
 export type Fields = { readonly [name: string]: Field };
 
-/** The value of such a field. */
+/** The TypeScript type of a field's value. */
 export type ValueOf<F> = F extends keyof Plain
   ? Plain[F]
   : F extends readonly [infer Entry]
@@ -31,17 +31,16 @@ export type ValueOf<F> = F extends keyof Plain
       ? { [key: string]: ValueOf<Entry> }
       : { -readonly [Name in keyof F]?: ValueOf<F[Name]> };
 
-/** A kind of record: the field by which its pool keeps it, its fields, and what its pool can be queried by. */
+/** A kind of record with its key field, its fields and the columns for queries. */
 export interface Kind {
   readonly key: string;
   readonly fields: Fields;
   /**
-   * The columns of the pool's table, in its order. A plain name is a field of the record or of one of its
-   * common blocks; for any other column the table says where it comes from:
-   * `{ ProductId: 'PlannedProducts.ProductId' }`.
+   * The columns of the pool's table, in the back end's order. A name stands for a field of the record or of one of its
+   * common blocks. Other columns need a path: `{ ProductId: 'PlannedProducts.ProductId' }`.
    */
   readonly columns: readonly (string | { readonly [name: string]: string | readonly string[] })[];
-  /** Columns that are asked for as well though the back end's list lacks them. The key always is. */
+  /** Further columns that the app needs, but that the back end's list lacks. The key is always added. */
   readonly moreColumns?: readonly string[];
 }
 export type Kinds = { readonly [name: string]: Kind };

@@ -1,4 +1,4 @@
-/** The pools in which the device keeps its records, one for each kind of record. */
+/** The pools of the device. Each contains one kind of record. */
 export const Pool = {
   ActivityType: 'ActivityType',
   Address: 'Address',

@@ -5,7 +5,7 @@ import type { Field, Fields } from './fields';
 const fieldAt = (field: Field | undefined, step: string) =>
   ((Array.isArray(field) ? field[0] : field) as Fields | undefined)?.[step];
 
-test('every key and every column leads to a field', () => {
+test('every key and every column has a field', () => {
   const lost = Object.entries(schema).flatMap(([pool, { key, fields, columns }]) =>
     [{ name: 'key', from: [[key]] }, ...columns]
       .filter(({ from }) => !from.every(path => path.reduce<Field | undefined>(fieldAt, fields)))
@@ -19,23 +19,29 @@ describe('a column holds', () => {
     ['a field', 'WorkOrder', 'StartDate', { StartDate: 5 }, 5],
     ['a field of a common block', 'WorkOrder', 'UserId', { ChangeControl: { UserId: 'ann' } }, 'ann'],
     [
-      'the own field before that of a block',
+      "the record's own field rather than that of a block",
       'TimeConfirmation',
       'UserId',
       { UserId: 'bob', ChangeControl: { UserId: 'ann' } },
       'bob',
     ],
-    ['a field from deeper down', 'Asset', 'DivisionId', { Metering: { Division: { DivisionId: 'G' } } }, 'G'],
     [
-      'what it gathers from lists',
+      'a field of a nested record',
+      'Asset',
+      'DivisionId',
+      { Metering: { Division: { DivisionId: 'G' } } },
+      'G',
+    ],
+    [
+      'the values of several lists',
       'WorkOrder',
       'TaskId',
       { PlannedProducts: [{ TaskId: '1' }, {}], WorkOrderTasks: [{ TaskId: '2' }] },
       '["1","2"]',
     ],
     ['a list as JSON', 'WorkOrder', 'ExtensionFieldOne', { ExtensionFieldOne: ['red'] }, '["red"]'],
-    ['nothing for an empty list', 'WorkOrder', 'Tags', { Tags: [] }, null],
-    ['nothing where a block is missing', 'WorkOrder', 'Deleted', {}, null],
+    ['null for an empty list', 'WorkOrder', 'Tags', { Tags: [] }, null],
+    ['null if a block is missing', 'WorkOrder', 'Deleted', {}, null],
     [
       'the change stamp of a kind that the app does not read',
       'MeterReadingDocument',
@@ -51,7 +57,7 @@ describe('a column holds', () => {
   });
 });
 
-test('the lists of names follow from the tables', () => {
+test('the lists of names are derived from the kinds of records', () => {
   expect(fieldLists.ProductTextIndexedFieldsArray.slice(0, 4)).toEqual([
     'Text',
     'ProductId',
@@ -67,7 +73,7 @@ test('the lists of names follow from the tables', () => {
   expect(fieldLists.MobileSettingsMapMapFieldsArray).toEqual(['IsVisible']);
 });
 
-test('the catalogues of names are complete', () => {
+test('the lists of pools, routes and integrations are complete', () => {
   expect([Pool, ERoute, IntegrationName].map(names => Object.keys(names).length)).toEqual([138, 104, 355]);
   for (const [key, name] of Object.entries(IntegrationName))
     expect(key).toBe(name.toUpperCase().replaceAll('-', '_'));

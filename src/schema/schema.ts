@@ -34,7 +34,7 @@ export const kinds = {
 
 export type KindName = keyof typeof kinds;
 
-/** A record of a kind as it stands in its pool. Any field may be missing. */
+/** A record of a kind as its pool stores it. Any field may be missing. */
 export type RecordOf<K extends KindName> = ValueOf<(typeof kinds)[K]['fields']>;
 
 export interface PoolSchema {
@@ -55,7 +55,7 @@ export const schema = Object.fromEntries(
     : PoolSchema;
 };
 
-/** The app reads nothing of such a record; but its pool, too, is searched for what the device has written. */
+/** A kind that the app doesn't read. It needs columns all the same, since the upload searches its pool. */
 function unknownKind(pool: PoolName): Kind {
   const key = `${pool}Id`;
   return { key, fields: { [key]: 'text', ChangeControl: changeControl }, columns: stampColumns };

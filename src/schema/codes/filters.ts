@@ -1,4 +1,4 @@
-/** The lists that can be filtered; each keeps its own search, sorting and choices. */
+/** The lists that can be filtered. Each has its own search, sorting and filters. */
 export const FILTER_TYPES = {
   orders: 'orders',
   pool: 'pool',

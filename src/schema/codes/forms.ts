@@ -9,7 +9,10 @@ export const CheckListBlobType = {
 } as const;
 export type CheckListBlobType = (typeof CheckListBlobType)[keyof typeof CheckListBlobType];
 
-/** The kinds that a `CheckList` record can name; those of assets are told apart by where they are attached. */
+/**
+ * The kinds in `CheckList` records. Asset checklists have no kind of their own: they are recognised by the asset to
+ * which they are attached.
+ */
 export const CheckListType = {
   CHECKLIST: 'CHECKLIST',
   WORK_PERMIT: 'WORK_PERMIT',
@@ -19,7 +22,7 @@ export const CheckListType = {
 } as const;
 export type CheckListType = (typeof CheckListType)[keyof typeof CheckListType];
 
-/** How far a checklist, a section or an answer has come. */
+/** The progress of a checklist, a section or an answer. */
 export enum CheckListStatus {
   OPEN = 0,
   IN_PROGRESS = 1,
@@ -28,7 +31,7 @@ export enum CheckListStatus {
   FAILED = 4,
 }
 
-/** The part of `CheckListStatus` that an answer can have. */
+/** The values of `CheckListStatus` that an answer can have. */
 export const AnswerValidity = {
   COMPLETED: 2,
   COMPLETED_WITH_ERRORS: 3,
@@ -36,7 +39,7 @@ export const AnswerValidity = {
 } as const;
 export type AnswerValidity = (typeof AnswerValidity)[keyof typeof AnswerValidity];
 
-/** What choosing an option of a checklist says about the thing inspected. */
+/** The rating of the inspected object that an option of a checklist stands for. */
 export const ValidationSeverity = {
   OK: 'OK',
   NOK: 'NOK',
@@ -88,7 +91,7 @@ export const SmartFormStates = {
   COMPLETED: 'COMPLETED',
   COMPLETED_WITH_ERRORS: 'COMPLETED_WITH_ERRORS',
   FAILED: 'FAILED',
-  /** Everything is answered, but not yet submitted. */
+  /** Completely answered, but not yet submitted. */
   DONE: 'DONE',
 } as const;
 export type SmartFormStates = (typeof SmartFormStates)[keyof typeof SmartFormStates];
@@ -100,7 +103,7 @@ export const SmartFormAnswerValidity = {
 } as const;
 export type SmartFormAnswerValidity = (typeof SmartFormAnswerValidity)[keyof typeof SmartFormAnswerValidity];
 
-/** What choosing an option of a smart form says about the thing inspected. */
+/** The rating of the inspected object that an option of a smart form stands for. */
 export const SmartFormValidationOption = {
   OK: 'ok',
   NOK: 'nok',
@@ -109,7 +112,7 @@ export const SmartFormValidationOption = {
 export type SmartFormValidationOption =
   (typeof SmartFormValidationOption)[keyof typeof SmartFormValidationOption];
 
-/** What a condition does to its question or section. */
+/** The effect of a condition on its question or section. */
 export const SmartFormAction = {
   HIDE: '1',
   SET_DEFAULT_ANSWER: '2',

@@ -1,4 +1,4 @@
-/** The operations that the back end offers by name. The key always is the name in capitals with underscores. */
+/** The named operations of the back end. Each key is the name in capital letters with underscores. */
 export const IntegrationName = {
   CERTIFICATE_EDIT: 'certificate-edit',
   CONFIRM_SHIFTS: 'confirm-shifts',

@@ -1,4 +1,4 @@
-// Codes of the back end and its other clients, which share this schema. The app itself reads none of them.
+// Codes of the back end and its other clients. The app itself doesn't use them.
 
 export const CertificateStatusCategoryType = {
   VALID: 'VALID',

@@ -1,4 +1,4 @@
-/** How much a permission allows; a higher level includes the lower ones. */
+/** The levels of a permission. A higher level includes the lower ones. */
 export enum EPERMISSION_LEVEL {
   HIDE = 0,
   READ = 1,
@@ -6,7 +6,7 @@ export enum EPERMISSION_LEVEL {
   DELETE = 3,
 }
 
-/** What a role can allow a user of the app. */
+/** The permissions that a role can grant to users of the app. */
 export const EPERMISSIONS_MOBILE = {
   INVENTORY: 'INVENTORY',
   TIMES: 'TIMES',

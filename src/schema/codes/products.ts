@@ -7,12 +7,12 @@ export const EProductType = {
   NON_STOCK: 'NON_STOCK',
   RETURNED: 'RETURNED',
   EXTERNAL_CATALOG: 'EXTERNAL_CATALOG',
-  /** A single unit with a serial number, exchanged at an asset. */
+  /** A single unit with a serial number that replaces another one in an asset. */
   COMPONENT: 'COMPONENT',
 } as const;
 export type EProductType = (typeof EProductType)[keyof typeof EProductType];
 
-/** What happens to an entered product once it is saved. */
+/** What happens to the entered product when it is saved. */
 export const EStagedProductMode = {
   /** Consume it. */
   ADD: 'ADD',

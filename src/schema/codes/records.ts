@@ -22,9 +22,9 @@ export type AddressType = (typeof AddressType)[keyof typeof AddressType];
 
 /** How two records are related. */
 export const LinkTypes = {
-  /** From an order to the order or ticket that followed from it. */
+  /** From an order to its follow-up order or ticket. */
   FOLLOW_UP: 'FOLLOW_UP',
-  /** Between an order and the ticket it came from, in either direction. */
+  /** Between an order and the ticket from which it was created, in either direction. */
   ORIGIN_OF: 'ORIGIN_OF',
   /** From an order to a web link. */
   LINK: 'LINK',
@@ -47,9 +47,9 @@ export const EReport = {
 export type EReport = (typeof EReport)[keyof typeof EReport];
 
 export const ImageType = {
-  /** What stands before the comma and the data of a drawn signature. */
+  /** The start of a drawn signature's data URL, before the comma. */
   imagePngBase64: 'data:image/png;base64',
-  /** The document type of a picture, and the answer that stands for one in a form. */
+  /** The document type of pictures. Forms also use it as the answer to a question for a picture. */
   default: 'IMAGE',
 } as const;
 export type ImageType = (typeof ImageType)[keyof typeof ImageType];
@@ -94,7 +94,7 @@ export const AuthTypes = {
 } as const;
 export type AuthTypes = (typeof AuthTypes)[keyof typeof AuthTypes];
 
-/** Where the documents of a record are stored. */
+/** The blob containers for the documents of records. */
 export const EBlobContainer = {
   ASSET: 'AssetAttachment',
   TICKET: 'TicketAttachment',

@@ -1,4 +1,4 @@
-/** How the tasks of an order are shared out among assignments. */
+/** How the tasks of an order are distributed among assignments. */
 export const AssessmentType = {
   /** An assignment covers all tasks of its order. */
   ORDER_LEVEL: 'ORDER_LEVEL',
@@ -9,16 +9,16 @@ export const AssessmentType = {
 } as const;
 export type AssessmentType = (typeof AssessmentType)[keyof typeof AssessmentType];
 
-/** Which users a picker offers. */
+/** The users that a picker offers. */
 export const UserSelectionTypes = {
   /** The colleagues in the user's organisations. */
   ORGANIZATION: 'ORGANIZATION',
-  /** Those who share the assignment. */
+  /** The colleagues who work on the same assignment. */
   WOSA_CONTEXT: 'WOSA_CONTEXT',
 } as const;
 export type UserSelectionTypes = (typeof UserSelectionTypes)[keyof typeof UserSelectionTypes];
 
-/** The parts of an order's card that settings switch on. */
+/** The fields of an order's card that the settings can show. */
 export const EWorkOrderDetailsFields = {
   ADDRESS: 'ADDRESS',
   ASSET_TEXT: 'ASSET_TEXT',
@@ -41,7 +41,7 @@ export const MobileSettingsWOFields = {
 } as const;
 export type MobileSettingsWOFields = (typeof MobileSettingsWOFields)[keyof typeof MobileSettingsWOFields];
 
-/** The fields and cards of an asset that settings switch on. */
+/** The fields and cards of an asset that the settings can show. */
 export const AssetDetailsFields = {
   Asset_AssetId: 'Asset.AssetId',
   Asset_Title: 'Asset.Title',
@@ -76,7 +76,7 @@ export const AssetAddressFields = {
 } as const;
 export type AssetAddressFields = (typeof AssetAddressFields)[keyof typeof AssetAddressFields];
 
-/** The fields of the ticket form that settings switch on; also the paths of the form's values. */
+/** The fields of the ticket form that the settings can show. They are also the paths of the form's values. */
 export const ETICKET_SETTING_FIELDS = {
   DETAILS_TITLE: 'Details.Title',
   DETAILS_ASSET: 'Details.Asset',
@@ -105,7 +105,7 @@ export const ETICKET_SETTING_FIELDS = {
 } as const;
 export type ETICKET_SETTING_FIELDS = (typeof ETICKET_SETTING_FIELDS)[keyof typeof ETICKET_SETTING_FIELDS];
 
-/** What an order does with a meter. */
+/** What happens to a meter in an order. */
 export const EMobileWorkOrderUtilitiesManagementProcessTypes = {
   INSTALLATION: 'INSTALLATION',
   REMOVAL: 'REMOVAL',
@@ -122,7 +122,7 @@ export const EMobileWorkOrderUtilitiesManagementFields = {
 export type EMobileWorkOrderUtilitiesManagementFields =
   (typeof EMobileWorkOrderUtilitiesManagementFields)[keyof typeof EMobileWorkOrderUtilitiesManagementFields];
 
-/** How a condition in the settings compares. */
+/** The comparison of a condition in the settings. */
 export enum QueryOptions {
   EQUALS = 0,
   GREATER = 1,
@@ -135,7 +135,7 @@ export enum QueryOptions {
   NOTEXISTS = 8,
 }
 
-/** How a condition in the settings takes the results of its rule together. */
+/** How the results of several conditions are combined. */
 export enum QueryOperator {
   AND = 0,
   OR = 1,

@@ -1,8 +1,8 @@
 /** The status of an assignment. */
 export const MobileStatuses = {
-  /** Not started; also the status of an assignment that has no status record yet. */
+  /** Not started. Assignments without a status record have this status, too. */
   OPEN: 'OPEN',
-  /** Handed to the technician; the app shows it as open. */
+  /** Assigned to the technician. The app shows this status as open. */
   DISPATCHED: 'DISPATCHED',
   PLANNED: 'PLANNED',
   TRAVEL_TO: 'TRAVEL_TO',
@@ -17,7 +17,7 @@ export const MobileStatuses = {
 } as const;
 export type MobileStatuses = (typeof MobileStatuses)[keyof typeof MobileStatuses];
 
-/** The order in which statuses sort; planned and preparation have no place in it. */
+/** The order in which lists sort statuses. Planned and preparation are not part of it. */
 export enum EStatusOrder {
   DISPATCHED = 0,
   OPEN = 1,

@@ -1,4 +1,4 @@
-/** The activities that every customer has; others come with the `ActivityType` records. */
+/** The activities that exist for every customer. `ActivityType` records add others. */
 export const ActivityTypes = {
   WORK: '1',
   TRAVEL_TO: '2',
@@ -24,7 +24,7 @@ export const UnitsOfWork = {
 } as const;
 export type UnitsOfWork = (typeof UnitsOfWork)[keyof typeof UnitsOfWork];
 
-/** How far the approval of a recorded time has come. */
+/** The stages in the approval of a recorded time. */
 export const TimeConfirmationStatus = {
   /** Recorded and not yet released by the technician. */
   CREATED: 'CREATED',
@@ -35,7 +35,7 @@ export const TimeConfirmationStatus = {
 } as const;
 export type TimeConfirmationStatus = (typeof TimeConfirmationStatus)[keyof typeof TimeConfirmationStatus];
 
-/** What a technician enters for a time. */
+/** The input for a time entry. */
 export const TimeConfirmationField = {
   /** Start and end. */
   TIME_FIELD_RANGE: 'TIME_FIELD_RANGE',
@@ -45,7 +45,7 @@ export const TimeConfirmationField = {
   TIME_FIELD_DROPDOWN: 'TIME_FIELD_DROPDOWN',
   /** Whether the technician stayed overnight. */
   TIME_FIELD_CHECKBOX: 'TIME_FIELD_CHECKBOX',
-  /** A free text beside the duration. */
+  /** A text in addition to the duration. */
   TIME_FIELD_TEXT: 'TIME_FIELD_TEXT',
   TIME_FIELD_NUMBER_TIME: 'TIME_FIELD_NUMBER_TIME',
 } as const;

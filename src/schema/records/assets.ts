@@ -12,7 +12,7 @@ import {
 } from './blocks';
 
 export const assets = {
-  /** A piece of equipment or a location; `SuperiorAssetId` makes a tree of them. */
+  /** An asset, such as a machine, or a location. `SuperiorAssetId` is the id of the one above it. */
   Asset: {
     key: 'AssetId',
     fields: {
@@ -188,7 +188,7 @@ export const assets = {
     },
     columns: ['AssetAttributeId', ...stampColumns],
   },
-  /** The values that classify an asset, by groups of attributes. */
+  /** The values that classify an asset, in groups of attributes. */
   AssetModelData: {
     key: 'AssetModelDataId',
     fields: {
@@ -202,7 +202,7 @@ export const assets = {
     },
     columns: ['AssetId', 'AssetModelDataId', 'DeletionTimeStamp', 'IsDeleted', ...stampColumns],
   },
-  /** Changes to an asset made on the device; the back end applies them. */
+  /** The technician's changes to an asset. The back end applies them. */
   AssetUpdate: {
     key: 'AssetUpdateId',
     fields: {

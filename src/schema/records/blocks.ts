@@ -1,6 +1,6 @@
-// What most kinds of record have in common. What the app doesn't read it carries along unchanged.
+// Fields that most kinds of record have. The app keeps unknown fields unchanged when it edits a record.
 
-/** Who wrote the record last, when, and whether the device deleted it ("X"). */
+/** The last change: by whom, when, and whether it was a deletion ("X"). */
 export const changeControl = {
   Deleted: 'text',
   Source: 'text',
@@ -11,7 +11,7 @@ export const changeControl = {
 export const expiringChangeControl = { ...changeControl, IsExpired: 'flag' } as const;
 export const processedChangeControl = { ...expiringChangeControl, IsProcessed: 'flag' } as const;
 
-/** "X" once the back end has taken the record over: from then on the device leaves it as it is. */
+/** "X" if the back end has processed the record. The device must not change it any more. */
 export const cloudStatusControl = { SentToBackend: 'text', SentToBackendTimeStamp: 'time' } as const;
 export const unassignableStatusControl = {
   ...cloudStatusControl,
@@ -21,18 +21,18 @@ export const unassignableStatusControl = {
 
 export const controlData = { ReplicationTime: 'anything', SourceSystemID: 'anything' } as const;
 
-/** A deletion in the back end; the device's own deletion stands in the change stamp. */
+/** A deletion in the back end. Deletions on the device are in `ChangeControl`. */
 export const deletionControl = { DeletionTimeStamp: 'time', IsDeleted: 'flag' } as const;
 
 /** A text in several languages. */
 export const labels = [{ Language: 'text', Text: 'text' }] as const;
 
-/** Which fields a form shows, lets the user change and requires. */
+/** Which fields a form shows, and whether the user can or must fill them in. */
 export const fieldSettings = [
   { IsEditable: 'flag', IsMandatory: 'flag', IsVisible: 'flag', Key: 'text' },
 ] as const;
 
-/** Fields that each customer defines for themselves; `ExtensionField` records say what they are. */
+/** Fields whose meaning each customer defines. `ExtensionField` records contain these definitions. */
 export const extensionFields = {
   ExtensionFieldOne: 'texts or null',
   ExtensionFieldTwo: 'texts or null',
@@ -46,7 +46,7 @@ export const extensionFields = {
   ExtensionFieldTen: 'texts or null',
 } as const;
 
-// Runs of columns that stand in the same order in many tables.
+// Groups of columns that many tables have in the same order.
 
 export const stampColumns = ['Deleted', 'Source', 'TimeStamp', 'UserId'] as const;
 

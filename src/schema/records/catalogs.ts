@@ -1,11 +1,11 @@
 import type { Kinds } from '../fields';
 import { changeControl, controlData, labels, stampColumns } from './blocks';
 
-/** The catalogue and those of its code groups from which a part of a ticket is picked. */
+/** The catalogue and the code groups for one part of a ticket. */
 const catalogSection = { CatalogId: 'text', CodeGroups: ['text'] } as const;
 
 export const catalogs = {
-  /** Codes for damages, causes, parts and the like, in groups. */
+  /** Groups of codes for damages, causes, parts and so on. */
   Catalog: {
     key: 'CatalogId',
     fields: {
@@ -18,7 +18,7 @@ export const catalogs = {
     },
     columns: ['CatalogId', ...stampColumns],
   },
-  /** What each part of a ticket can be picked from. */
+  /** The catalogues for the parts of a ticket. */
   CatalogProfile: {
     key: 'CatalogProfileId',
     fields: {
@@ -35,7 +35,7 @@ export const catalogs = {
     },
     columns: ['TicketTypeId', ...stampColumns],
   },
-  /** What one of the ten extension fields means for a kind of record; its id is made of both names. */
+  /** The definition of an extension field for a kind of record. Its id consists of both names. */
   ExtensionField: {
     key: 'ExtensionFieldId',
     fields: {
@@ -51,7 +51,7 @@ export const catalogs = {
     },
     columns: ['HasValues', 'IsActive', 'ObjectType', 'Property', ...stampColumns, 'Type'],
   },
-  /** A text to put into a comment. */
+  /** A text that the user can insert into a comment. */
   TemplateTexts: {
     key: 'TemplateTextId',
     fields: {

@@ -8,7 +8,7 @@ import {
   processedChangeControl,
 } from './blocks';
 
-/** A file that the back end keeps: the record says what it is, its content lies in the blob store. */
+/** A file of the back end. The record describes it, and the blob store has its content. */
 const storedDocument = {
   BlobReference: 'text',
   ChangeControl: changeControl,
@@ -25,7 +25,7 @@ const storedDocument = {
 } as const;
 
 export const documents = {
-  /** A file added on the device; its content travels in `Data`. */
+  /** A file that was added on the device. `Data` has its content. */
   Attachment: {
     key: 'DocumentId',
     fields: {

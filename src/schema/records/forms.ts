@@ -7,7 +7,7 @@ const conditionParameters = [
 ] as const;
 
 export const forms = {
-  /** A checklist; its questions are a document in the blob store. */
+  /** A checklist. Its questions are in a file in the blob store. */
   CheckList: {
     key: 'CheckListId',
     fields: {
@@ -89,7 +89,7 @@ export const forms = {
       'AssetId',
     ],
   },
-  /** A form whose sections and questions are records of their own. */
+  /** A form whose sections and questions are separate records. */
   SmartForm: {
     key: 'SmartFormId',
     fields: {
@@ -261,7 +261,7 @@ export const forms = {
       'Type',
     ],
   },
-  /** A label by which the questions of a scored form are counted. */
+  /** A category for the questions of forms with a score. */
   EvaluationType: {
     key: 'EvaluationTypeId',
     fields: {

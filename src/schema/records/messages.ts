@@ -51,7 +51,7 @@ export const messages = {
     },
     columns: ['CommentTypeId', ...stampColumns],
   },
-  /** A message to the technician, who confirms it. */
+  /** A message to the technician, who has to confirm it. */
   NotificationMessage: {
     key: 'NotificationMessageId',
     fields: {
@@ -85,7 +85,7 @@ export const messages = {
       'Organizations',
     ],
   },
-  /** An e-mail that the back end is to send, with a signed report. */
+  /** An e-mail with a signed report that the back end sends. */
   Message: {
     key: 'MessageId',
     fields: {

@@ -13,7 +13,7 @@ import {
 } from './blocks';
 
 export const orders = {
-  /** What is to be done, for whom and where. The device keeps its edits in a copy under "_" and the id. */
+  /** An order. If the device has edited it, there is also a copy with the edits, whose key is "_" and the id. */
   WorkOrder: {
     key: 'OrderId',
     fields: {
@@ -177,7 +177,10 @@ export const orders = {
       ...extensionColumns,
     ],
   },
-  /** An order, or some of its tasks, given to a technician for a time window: what the order lists show. */
+  /**
+   * An assignment: it gives an order, or some of its tasks, to a technician for a period of time. The order lists show
+   * assignments.
+   */
   WorkOrderSchedulingAssignment: {
     key: 'WorkOrderSchedulingAssignmentId',
     fields: {
@@ -235,7 +238,7 @@ export const orders = {
       'Tags',
     ],
   },
-  /** Changes to an order that were made within one assignment and are not written into the order itself. */
+  /** Changes to an order during an assignment that are not stored in the order itself. */
   WorkOrderUpdate: {
     key: 'WorkOrderUpdateId',
     fields: {
@@ -308,7 +311,7 @@ export const orders = {
     },
     columns: ['Priority', 'PriorityId', 'PriorityType', ...stampColumns],
   },
-  /** Work that the technician found to be done later. */
+  /** Work that the technician leaves for later. */
   FollowUpTask: {
     key: 'FollowUpTaskId',
     fields: {
@@ -346,7 +349,7 @@ export const orders = {
     },
     columns: ['FollowUpTaskTypeId', ...stampColumns],
   },
-  /** A link between two records of any kind. */
+  /** A relation between two records of any kind. */
   ObjectRelation: {
     key: 'ObjectRelationId',
     fields: {

@@ -77,7 +77,7 @@ export const people = {
       { Company: 'Companies' },
     ],
   },
-  /** A role and what it allows. */
+  /** A role with its permissions. */
   RoleAssignment: {
     key: 'RoleAssignmentId',
     fields: {

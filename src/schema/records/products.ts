@@ -79,7 +79,10 @@ export const products = {
       ...stampColumns,
     ],
   },
-  /** What a storage location holds of a product. The device counts along, but never uploads it. */
+  /**
+   * The stock of a product at a storage location. The device updates it when it consumes products, but never uploads
+   * it.
+   */
   ProductStock: {
     key: 'ProductStockId',
     fields: {
@@ -197,7 +200,7 @@ export const products = {
       ...extensionColumns,
     ],
   },
-  /** A single unit put in place of an old one. */
+  /** The replacement of a single unit by another one. */
   ComponentExchange: {
     key: 'ComponentExchangeId',
     fields: {

@@ -7,7 +7,7 @@ import {
   stampColumns,
 } from './blocks';
 
-/** A meter put in or taken out. */
+/** A meter that was installed or removed. */
 const replacedDevice = {
   ActionDate: 'time',
   AdditionalDevices: [{ AssetId: 'text', ProductId: 'text', SerialNumber: 'text' }],
@@ -52,7 +52,7 @@ export const readings = {
     },
     columns: ['ObjectId', 'ObjectType', ...stampColumns],
   },
-  /** The value read at a measuring point. */
+  /** A reading at a measuring point. */
   MeasuringDocument: {
     key: 'MeasuringDocumentId',
     fields: {
@@ -113,7 +113,7 @@ export const readings = {
       'SentToBackend',
     ],
   },
-  /** A reason given with a meter reading, in one language. */
+  /** A reason that the technician can give for a reading, in one language. */
   ReadingNote: {
     key: 'ReadingNoteId',
     fields: {
@@ -122,13 +122,13 @@ export const readings = {
       Language: 'text',
       ReadingNoteId: 'text',
       Text: 'text',
-      // Missing from the back end's list, but asked for (as 1 or 0).
+      // Missing in the back end's list, but used in queries (as 1 or 0).
       IsDeviceReplacement: 'number',
     },
     columns: ['ReadingNoteId', 'Language', 'Text'],
     moreColumns: ['IsDeviceReplacement'],
   },
-  /** A kind of note on a device, in one language. */
+  /** A type of hint about a device, in one language. */
   HintsType: {
     key: 'HintsTypeId',
     fields: {

@@ -4,7 +4,7 @@ import { changeControl, controlData, deletionControl, fieldSettings, labels, sta
 const reportSection = { IsVisible: 'flag', OrderPosition: 'number' } as const;
 
 export const settings = {
-  /** What the app offers to an organisation. */
+  /** The app's settings for some organisations. */
   MobileSettings: {
     key: 'MobileSettingsId',
     fields: {
@@ -43,7 +43,7 @@ export const settings = {
     },
     columns: ['OrganizationId', 'Type', 'DeletionTimeStamp', 'IsDeleted', ...stampColumns],
   },
-  /** What the app offers for some types of orders. */
+  /** The app's settings for some types of orders. */
   WorkOrderSettings: {
     key: 'WorkOrderSettingsId',
     fields: {
@@ -138,7 +138,7 @@ export const settings = {
       ...stampColumns,
     ],
   },
-  /** How the form for a new order looks, by its type. */
+  /** The settings of the form for a new order, by order type. */
   WorkOrderCreationSettings: {
     key: 'WorkOrderCreationSettingsId',
     fields: {
@@ -223,7 +223,7 @@ export const settings = {
       'AddOns',
     ],
   },
-  /** How the back end takes over the records of one pool. */
+  /** When the back end processes the records of a pool. */
   IntegrationSettings: {
     key: 'IntegrationSettingsId',
     fields: {
@@ -232,7 +232,7 @@ export const settings = {
       Queue: 'anything',
       Trigger: 'text',
       TriggerValues: 'anything',
-      // The name of the pool; missing from the back end's list.
+      // The name of the pool. Missing in the back end's list.
       IntegrationSettingsId: 'text',
     },
     columns: [...stampColumns],
@@ -273,7 +273,7 @@ export const settings = {
     },
     columns: ['ServiceReportSettingsId', 'OrganizationId', 'IsDeleted', 'DeletionTimeStamp', ...stampColumns],
   },
-  /** What the app shows of an asset, by its type and category. */
+  /** The fields that the app shows for assets of a type or category. */
   MobileAssetConfiguration: {
     key: 'AssetConfigurationId',
     fields: {

@@ -9,7 +9,10 @@ import {
 } from './blocks';
 
 export const statuses = {
-  /** The status of an assignment or a task, under its id, or of a ticket, under "Ticket~" and its id. */
+  /**
+   * The status of an assignment, a task or a ticket. The id is that of the assignment or the task, or "Ticket~" and
+   * that of the ticket.
+   */
   Status: {
     key: 'StatusId',
     fields: {

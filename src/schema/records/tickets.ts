@@ -13,7 +13,7 @@ import {
 } from './blocks';
 
 export const tickets = {
-  /** A damage reported at an asset or a location. */
+  /** A damage that was reported for an asset or a location. */
   Ticket: {
     key: 'TicketId',
     fields: {
@@ -128,7 +128,7 @@ export const tickets = {
     },
     columns: ['TicketTypeId', { PriorityId: 'Priorities' }, ...stampColumns],
   },
-  /** How the ticket form looks for some types of tickets, by organisation and purpose. */
+  /** The settings of the ticket form, by ticket type, organisation and purpose. */
   TicketSettings: {
     key: 'TicketSettingsId',
     fields: {

@@ -11,7 +11,7 @@ import {
 } from './blocks';
 
 export const times = {
-  /** A time, or another quantity, that a person or a tool spent on an activity. */
+  /** The time, or another quantity, that a person or a tool has spent on an activity. */
   TimeConfirmation: {
     key: 'TimeConfirmationId',
     fields: {
@@ -108,7 +108,7 @@ export const times = {
       { OrganizationId: 'Organizations' },
     ],
   },
-  /** An entry in the calendar, once or repeated. */
+  /** A single or repeated event in the calendar. */
   UserEvent: {
     key: 'UserEventId',
     fields: {
