@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { getUserName } from '~/models/people/users';
 import type { RecordOf } from '~/schema';
 import { Avatar } from './Avatar';
 import { Row } from './Stack';
@@ -11,17 +12,11 @@ interface UserRowProps extends Pick<RecordOf<'User'>, 'Email' | 'FirstName' | 'L
 }
 
 /** A user's picture and name, or the e-mail address if the name isn't known. */
-export const UserRow = ({
-  Email,
-  FirstName,
-  LastName,
-  avatarSize = 40,
-  textType = 'body1',
-}: UserRowProps) => (
+export const UserRow = ({ avatarSize = 40, textType = 'body1', ...user }: UserRowProps) => (
   <Row style={styles.row}>
-    <Avatar email={Email} size={avatarSize} />
+    <Avatar email={user.Email} size={avatarSize} />
     <Text type={textType} numberOfLines={1} style={styles.name}>
-      {[FirstName, LastName].filter(Boolean).join(' ') || Email}
+      {getUserName(user)}
     </Text>
   </Row>
 );

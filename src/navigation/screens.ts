@@ -4,6 +4,7 @@ import '~/features/inventory/routes';
 import { documentScreens } from '~/features/documents/routes';
 import { FiltersModal } from '~/features/filters/FiltersModal';
 import { orderScreens } from '~/features/orders/routes';
+import { timeScreens } from '~/features/times/routes';
 import type { ERoute } from '~/schema';
 
 /**
@@ -14,4 +15,5 @@ export const screens: { [Name in ERoute]?: ComponentType } = {
   FILTERS: FiltersModal,
   ...documentScreens,
   ...orderScreens,
+  ...timeScreens,
 };

@@ -45,7 +45,7 @@ export interface RouteParams {
   TICKET_LIST: { type?: FILTER_TYPES };
   TICKET_LIST_DETAILS: { type?: FILTER_TYPES };
   /** See `timeCapture` in `features/orders/rules/places.ts`. */
-  TIME_CAPTURE_MODAL: { isAutoTC?: boolean; resolve?: (bookedUntil: number) => void; reject?: () => void };
+  TIME_CAPTURE_MODAL: { resolve?: (bookedUntil: number) => void; reject?: () => void };
 }
 
 /** All parameters of a route. */

@@ -15,11 +15,17 @@ type Navigation = NavigationProp<ParamList>;
 type To<Name extends ERoute> = undefined extends ParamList[Name]
   ? [name: Name, params?: ParamList[Name]]
   : [name: Name, params: ParamList[Name]];
-type Leaving = (event: { preventDefault: boolean }) => void;
+type Leaving = (event: {
+  preventDefault: boolean;
+  /** The user goes one step back, not somewhere else. */
+  isStepBack?: boolean;
+}) => void;
 
 /** By the route's name: the guard to ask before the route is left, and the jump that waits for its answer. */
 const guards: Record<string, { preventDefault: boolean; callback: Leaving }> = {};
 const heldJumps: Record<string, () => void> = {};
+
+export const isStepBack = ({ type }: { type: string }) => type === 'GO_BACK' || type === 'POP';
 
 const currentRoute = (navigation: Navigation) => {
   const { routes, index } = navigation.getState();
@@ -94,7 +100,7 @@ function extend(navigation: Navigation, defaults: ContextType<typeof DefaultPara
         // The user has chosen another way out, so the jump is no longer wanted.
         delete heldJumps[route];
         if (preventDefault) event.preventDefault();
-        callback({ preventDefault });
+        callback({ preventDefault, isStepBack: isStepBack(event.data.action) });
       });
       return () => {
         stopListening();

@@ -55,6 +55,13 @@ const readAvatar = (email: string) =>
 
 export const selectUser = ({ users }: RootState, email = ''): User => users.users[email] ?? emptyRecord;
 
+/** A user's name, or the e-mail address as long as the name isn't known. */
+export const getUserName = ({ FirstName, LastName, Email = '' }: User): string =>
+  [FirstName, LastName].filter(Boolean).join(' ') || Email;
+
+export const selectUserName = (state: RootState, email = ''): string =>
+  getUserName({ Email: email, ...selectUser(state, email) });
+
 export const selectUserAvatar = ({ users }: RootState, email = '') => users.avatars[email];
 
 /**

@@ -73,7 +73,7 @@ export const selectActivityType = createCachedSelector(
       Description: ActivityTypeDetails
         ? getTranslationByDescription(ActivityTypeDetails, 'Title')
         : getTranslationByDescription(Descriptions),
-      Type: forTool ? typeForTool : Format || Type || '',
+      Type: (forTool ? typeForTool : Format || Type) || '',
       Unit: Unit || UnitsOfWork.MIN,
     };
   },

@@ -58,8 +58,9 @@ export const orderDetailsRoutes: Routes = {
   TIME_CONFIRMATION_FORM: { title: 'TimeCapture.navHeader', params: { move: 'TIME_CONFIRMATION_LIST' } },
   TIME_CAPTURE_MODAL: {
     title: 'OrderDetails.navHeader',
-    params: { isAutoTC: true, isModal: true },
+    params: { isModal: true },
     header: {},
+    modalTitle: 'TimeCapture.title',
     modalStyles: { width: '90%' },
   },
   ORDER_DESCRIPTION: { title: 'OrderDescription.navHeader' },

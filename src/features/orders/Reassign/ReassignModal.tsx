@@ -12,7 +12,7 @@ import { type RootState, store } from '~/core/store';
 import { ESync } from '~/core/sync';
 import { useTranslation } from '~/i18n';
 import { syncWork } from '~/models/orders/syncWork';
-import { selectUsers } from '~/models/people/users';
+import { getUserName, selectUsers } from '~/models/people/users';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute, IntegrationName, type RecordOf, UserSelectionTypes } from '~/schema';
@@ -58,7 +58,7 @@ export function ReassignModal() {
           <FormInputs.TagInput
             label={label}
             editable={false}
-            value={[colleague.FirstName, colleague.LastName].filter(Boolean).join(' ') || colleague.Email}
+            value={getUserName(colleague)}
             onChangeText={clear}
           />
         ) : (

@@ -73,11 +73,8 @@ const selectGroupTimes = createCachedSelector(
   (data, ...ids) => getWosaData<Time>(data, ids),
 );
 
-/** The booking that is open in the form; nothing for a new one. */
-export const selectSelectedTime = (state: RootState): Time | undefined =>
-  selectGroupTimes(state).find(
-    ({ TimeConfirmationId }) => TimeConfirmationId === state.timeConfirmations.selectedId,
-  );
+export const selectTimeById = (state: RootState, id: string): Time | undefined =>
+  selectGroupTimes(state).find(({ TimeConfirmationId }) => TimeConfirmationId === id);
 
 /** The days on which people, or tools, have worked, with their minutes and bookings. The newest day comes first. */
 export const selectTimeConfirmationsSections = createCachedSelector(

@@ -9,7 +9,7 @@ export interface TimeEntry {
   TimeConfirmationId?: string;
   ActivityType: string;
   /** How the amount is entered, as `selectActivityType` says. */
-  Type: TimeConfirmationField | '';
+  Type: string;
   /** The day; for a capture the moment at which the timer began. */
   Date: number;
   /** For a capture of the running timer: the moment up to which it books, at which its form was opened. */

@@ -3,6 +3,7 @@ import { getOrDownloadBlob } from '~/core/blobs';
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
 import { createBlobKey, getFullBase64 } from '~/core/helpers/files';
 import { distinct, mapValues } from '~/core/helpers/lists';
+import { getTranslationByDescription } from '~/core/labels';
 import { createModel, type RootState, store } from '~/core/store';
 import { selectCurrentWosa, selectWosaGroupIds } from '~/models/orders/workOrderSchedulingAssignment';
 import { readWosaRecords } from '~/models/orders/wosaRecords';
@@ -75,6 +76,10 @@ async function readAvatar(id: string): Promise<string> {
 
 export const selectTool = ({ tools }: RootState, id?: string | null): Partial<ToolEntry> =>
   tools[id ?? ''] ?? emptyRecord;
+
+/** What a tool is called: by its id where there is no title, or the tool isn't held. */
+export const selectToolTitle = (state: RootState, id: string): string =>
+  getTranslationByDescription(selectTool(state, id).Tool?.Title) || id;
 
 /** The tools that the selected assignment plans, as far as there are any such. */
 export const selectWosaTools = createCachedSelector(

@@ -1,0 +1,74 @@
+import type { ComponentProps } from 'react';
+import { distinct } from '~/core/helpers/lists';
+import { getTranslationByDescription } from '~/core/labels';
+import type { AnyControl } from '~/headless/forms/useForm';
+import { ExtensionFieldType, type RecordOf } from '~/schema';
+import { Form } from './Form';
+import type { InputError } from './InputFrame';
+import { Picker } from './Picker';
+import { TextInput } from './TextInput';
+
+type Definition = RecordOf<'ExtensionField'>;
+
+interface Props {
+  control: AnyControl;
+  /** The field of the form. */
+  name: string;
+  type?: string;
+  label?: string;
+  /** What can be chosen. */
+  values?: Definition['Values'];
+  required?: boolean;
+  disabled?: boolean;
+  error?: InputError;
+}
+
+/**
+ * What an input needs to know of a field that a customer has defined. The form holds its value under "extensions":
+ *
+ *     const { key, ...field } = getExtensionFieldPayload(definition);
+ *     <ExtensionFieldInput key={key} {...field} control={control} />
+ */
+export const getExtensionFieldPayload = ({
+  ExtensionFieldId = '',
+  Property,
+  Title,
+  Type,
+  Values = [],
+}: Definition) => ({
+  name: `extensions.${Property}`,
+  key: ExtensionFieldId,
+  label: getTranslationByDescription(Title),
+  type: Type,
+  values: Values,
+});
+
+/** The input for a field that a customer has defined; nothing for a type that the app doesn't know. */
+export function ExtensionFieldInput({ control, name, type, values = [], error, ...input }: Props) {
+  const isMultiSelect = type === ExtensionFieldType.MULTI_SELECTION;
+  const isText = type === ExtensionFieldType.TEXT || type === ExtensionFieldType.NUMBER;
+  if (!isText && !isMultiSelect && type !== ExtensionFieldType.SINGLE_SELECTION) return null;
+  return (
+    <Form control={control} name={name} error={error}>
+      {isText ? (
+        <TextInput {...input} keyboardType={type === ExtensionFieldType.NUMBER ? 'decimal-pad' : undefined} />
+      ) : (
+        <OptionPicker
+          {...input}
+          isMultiSelect={isMultiSelect}
+          options={values.map(({ Value }) => getTranslationByDescription(Value))}
+        />
+      )}
+    </Form>
+  );
+}
+
+type OptionPickerProps = Omit<ComponentProps<typeof Picker>, 'values'> & { options: string[] };
+
+/** Stores options as their labels. One that was chosen in another language stands among them, too. */
+function OptionPicker({ options, value, ...rest }: OptionPickerProps) {
+  const labels = distinct([...options, ...[value ?? []].flat()]);
+  return (
+    <Picker {...rest} value={value} values={labels.map(title => ({ key: title, value: title, title }))} />
+  );
+}

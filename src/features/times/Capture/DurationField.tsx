@@ -1,0 +1,81 @@
+import { StyleSheet } from 'react-native';
+import { Row, Switch } from '~/components';
+import { FormInputs } from '~/components/form';
+import { useTranslation } from '~/i18n';
+import { TimeConfirmationField } from '~/schema';
+import type { TimeFormState } from './useTimeForm';
+
+const { Form, TextInput, TimePicker } = FormInputs;
+
+interface DurationFieldProps {
+  control: TimeFormState['control'];
+  /** How the amount is entered. */
+  Type: string;
+  Unit: string;
+  /** The name of the activity. */
+  label: string;
+  disabled: boolean;
+}
+
+/** How long an activity took, or from when till when. Of some activities there is no such thing. */
+export function DurationField({ control, Type, Unit, label, disabled }: DurationFieldProps) {
+  const { t } = useTranslation();
+  switch (Type) {
+    case TimeConfirmationField.TIME_FIELD_DROPDOWN:
+      return (
+        <Form control={control} name="Duration">
+          <TimePicker label={label} required disabled={disabled} />
+        </Form>
+      );
+    case TimeConfirmationField.TIME_FIELD_RANGE:
+      return (
+        <Row align="flex-start" style={styles.range}>
+          <Form control={control} name="StartDate" style={styles.time}>
+            <TimePicker
+              label={t('screens:TimeCapture.startDate')}
+              required
+              useLocalFormat
+              disabled={disabled}
+            />
+          </Form>
+          <Form control={control} name="EndDate" style={styles.time}>
+            <TimePicker
+              label={t('screens:TimeCapture.endDate')}
+              required
+              useLocalFormat
+              disabled={disabled}
+            />
+          </Form>
+        </Row>
+      );
+    case TimeConfirmationField.TIME_FIELD_NUMBER: {
+      // These texts are made for an amount before the unit.
+      const units: Record<string, string> = {
+        MIN: t('commons:min', { min: '' }),
+        H: t('commons:h', { h: '' }),
+        KM: t('commons:km', { km: '' }),
+      };
+      return (
+        <Form control={control} name="Duration">
+          <TextInput
+            label={label}
+            required
+            disabled={disabled}
+            keyboardType="decimal-pad"
+            unit={(units[Unit] ?? Unit).trim()}
+          />
+        </Form>
+      );
+    }
+    case TimeConfirmationField.TIME_FIELD_CHECKBOX:
+      return (
+        <Form control={control} name="IsOverNight">
+          <Switch label={label} disabled={disabled} onChange={() => undefined} />
+        </Form>
+      );
+    default:
+      return null;
+  }
+}
+
+const styles = StyleSheet.create({ range: { gap: 10 }, time: { flex: 1 } });

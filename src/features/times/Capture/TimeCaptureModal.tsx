@@ -1,0 +1,25 @@
+import { useState } from 'react';
+import { store } from '~/core/store';
+import { useRouteParams } from '~/routing/useRouteParams';
+import { ERoute } from '~/schema';
+import { TimeForm } from './TimeForm';
+
+/** Books the running time before a status changes. Whoever leaves it any other way doesn't want the change. */
+export function TimeCaptureModal() {
+  const { resolve } = useRouteParams(ERoute.TIME_CAPTURE_MODAL);
+  const { addTimeConfirmation, deleteTimeConfirmation } = store.dispatch.timeConfirmations;
+  const [capture] = useState(() => {
+    const { activityType = '', timestamp = Date.now() } = store.getState().time;
+    return { activityType, since: timestamp, until: Date.now() };
+  });
+  return (
+    <TimeForm
+      start={{ capture, isTool: false }}
+      write={async booking => {
+        await addTimeConfirmation(booking);
+        resolve?.(capture.until);
+      }}
+      remove={deleteTimeConfirmation}
+    />
+  );
+}

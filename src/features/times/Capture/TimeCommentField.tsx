@@ -1,0 +1,57 @@
+import { StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Text } from '~/components';
+import { FormInputs } from '~/components/form';
+import { getTranslationByDescription } from '~/core/labels';
+import type { RootState } from '~/core/store';
+import { createQueryHook } from '~/hooks/createQueryHook';
+import { useTranslation } from '~/i18n';
+import { selectSettings } from '~/models/settings/workOrderSettings';
+import type { RecordOf } from '~/schema';
+
+const { Picker, TextArea } = FormInputs;
+
+const useTemplates = createQueryHook({
+  query: async () => ({ businessObject: 'TemplateTexts' }),
+  transformResponse: (templates: Map<string, RecordOf<'TemplateTexts'>>) => [...templates.values()],
+});
+
+interface TimeCommentFieldProps {
+  /** Whose settings say which texts are offered; the selected order's unless told otherwise. */
+  orderId?: string;
+  value?: string;
+  onChange?: (text: string) => void;
+  disabled: boolean;
+}
+
+/** A comment, into which ready-made texts can be put. */
+export function TimeCommentField({ orderId, value = '', onChange, disabled }: TimeCommentFieldProps) {
+  const { t } = useTranslation('screens:TimeCapture');
+  const settings = useSelector((state: RootState) => selectSettings(state, 'TemplateText', orderId));
+  const { data, isFetching } = useTemplates(undefined, { skip: !settings?.IsVisible });
+  const offered = data
+    .filter(({ TemplateTextId = '' }) => settings?.TemplateTextIds?.includes(TemplateTextId))
+    .map(({ TemplateTextId = '', TemplateTexts }) => ({
+      key: TemplateTextId,
+      value: getTranslationByDescription(TemplateTexts, 'Text'),
+      title: getTranslationByDescription(TemplateTexts, 'Title'),
+    }));
+  return (
+    <View style={styles.fields}>
+      <Text type="body2">{t('comment')}</Text>
+      {settings?.IsVisible && offered.length > 0 && (
+        <Picker
+          label={t('predefinedText')}
+          placeholder={t('selectPredefinedText')}
+          values={offered}
+          loading={isFetching}
+          disabled={disabled}
+          onChange={text => onChange?.(`${value.trim()} ${text}`.trim())}
+        />
+      )}
+      <TextArea label={t('text')} value={value} onChangeText={onChange} disabled={disabled} showCount />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ fields: { gap: 20 } });

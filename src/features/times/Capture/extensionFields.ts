@@ -1,0 +1,17 @@
+import { createCachedSelector } from '~/core/cachedSelector';
+import { selectExtensionFieldList } from '~/models/assets/extensionField';
+import { selectSettings } from '~/models/settings/workOrderSettings';
+
+/** The fields that the customer has defined for times, as far as the order's settings show them. */
+export const selectVisibleFields = createCachedSelector(
+  (state, orderId?: string) => [
+    selectExtensionFieldList(state, 'TimeConfirmation'),
+    selectSettings(state, 'TimeConfirmation.ExtensionFields', orderId),
+  ],
+  (definitions, settings) =>
+    definitions.flatMap(definition => {
+      const listed = Array.isArray(settings) ? settings : [];
+      const shown = listed.find(({ Key }) => Key === definition.ExtensionFieldId);
+      return shown?.IsVisible ? { definition, isMandatory: shown.IsMandatory === true } : [];
+    }),
+);

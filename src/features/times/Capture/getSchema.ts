@@ -1,0 +1,29 @@
+import { schemaBuilder } from '~/components/form';
+import { getGlobalT } from '~/i18n';
+import { fieldSchema } from '../rules/fieldSchema';
+import type { selectVisibleFields } from './extensionFields';
+import type { Activity } from './useActivities';
+
+const { mixed, number, object, string } = schemaBuilder;
+
+interface Needs {
+  activity?: Activity;
+  hasTasks: boolean;
+  isCapture: boolean;
+  fields: ReturnType<typeof selectVisibleFields>;
+}
+
+/** What must be entered for the chosen activity. */
+export function getSchema({ activity, hasTasks, isCapture, fields }: Needs) {
+  const t = getGlobalT();
+  const mandatory = fields.filter(({ isMandatory }) => isMandatory);
+  const filled = mixed().test('required', t('commons:forms.typeError.required'), value =>
+    [value].flat().some(Boolean),
+  );
+  const base = object({
+    Date: number().required().label(t('screens:TimeCapture.date')),
+    TaskId: hasTasks ? string().required().label(t('screens:TimeCapture.task')) : string(),
+    extensions: object(Object.fromEntries(mandatory.map(({ definition }) => [definition.Property, filled]))),
+  });
+  return activity ? base.concat(fieldSchema({ ...activity, isCapture })) : base;
+}

@@ -1,0 +1,93 @@
+import { useEffect, useId, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { useForm } from '~/components/form';
+import { logFailure } from '~/core/log';
+import { type RootState, store } from '~/core/store';
+import { selectTasks } from '~/models/orders/tasks';
+import { selectUser } from '~/models/people/users';
+import { ActivityTypes, type RecordOf } from '~/schema';
+import type { Booking } from '../models/writeTimes';
+import { selectVisibleFields } from './extensionFields';
+import { getSchema } from './getSchema';
+import { findActivity } from './useActivities';
+import { getActivityValues, getDefaultActivity, getStartValues, type Start, type TimeValues } from './values';
+
+/** The values of the form for times, and how they change. They are filled in once, and no sync wipes them. */
+export function useTimeForm(start: Start) {
+  const { time, capture, orderId } = start;
+  const formId = useId();
+  // It goes on naming the booking when that is deleted elsewhere.
+  const [TimeConfirmationId] = useState(time?.TimeConfirmationId);
+  const [isTool, setTool] = useState(start.isTool);
+  const [defaultValues] = useState(() => getStartValues(store.getState(), start));
+  const form = useForm<TimeValues>({ defaultValues });
+  const { control, formState, getValues, handleSubmit, reset, updateSchema, watch } = form;
+  const values = watch();
+  const activity = useSelector((state: RootState) => findActivity(state, start, values.ActivityType, isTool));
+  const tasks = useSelector((state: RootState) => selectTasks(state, time?.WorkOrderSchedulingAssignmentId));
+  const fields = useSelector((state: RootState) => selectVisibleFields(state, orderId));
+
+  const hasTasks = tasks.length > 0;
+  const isCapture = Boolean(capture);
+  useEffect(() => {
+    updateSchema(getSchema({ activity, hasTasks, isCapture, fields: isTool ? [] : fields }));
+  }, [updateSchema, activity, hasTasks, isCapture, isTool, fields]);
+
+  const change = (changes: Partial<TimeValues>) =>
+    reset({ ...getValues(), ...changes }, { keepDefaultValues: true });
+
+  function chooseActivity(ActivityType: string, more: Partial<TimeValues> = {}) {
+    const next = findActivity(store.getState(), start, ActivityType, isTool);
+    change({ ActivityType, ...getActivityValues(next, activity, capture), ...more });
+  }
+
+  return {
+    control,
+    values,
+    activity,
+    tasks,
+    fields,
+    isTool,
+    isEdited: formState.isDirty,
+    isSaving: formState.isSubmitting,
+    chooseActivity,
+
+    choosePeople: (Users: string[]) => change({ Users }),
+
+    /** A tool knows what its time is booked as. */
+    chooseTool: ({ ToolId, ActivityType }: RecordOf<'Tool'> = {}) =>
+      chooseActivity(ActivityType || ActivityTypes.WORK, { Tools: ToolId ? [ToolId] : [] }),
+
+    /** People and tools have nothing in common but the day, the task and the comment. */
+    chooseTab(isTool: boolean) {
+      const { Users } = defaultValues;
+      const ActivityType = isTool ? getDefaultActivity(store.getState(), { ...start, isTool }) : '';
+      change({ Users, Tools: [], ActivityType, Duration: '' });
+      setTool(isTool);
+    },
+
+    /** Answers false when nothing was stored. The user has heard of it then, and the input stays. */
+    save: (write: (booking: Booking) => Promise<unknown>, onSaved: () => void) =>
+      handleSubmit(async ({ Users, Tools, ...entry }) => {
+        const state = store.getState();
+        const toUser = (Email: string) =>
+          Email === state.app.user.Email ? state.app.user : selectUser(state, Email);
+        try {
+          await write({
+            ...entry,
+            formId,
+            TimeConfirmationId,
+            Type: activity?.Type ?? '',
+            capturedUntil: capture?.until,
+            Users: Users.map(toUser),
+            Tools: Tools.map(ToolId => ({ ToolId })),
+          });
+          onSaved();
+        } catch (failure) {
+          logFailure('Cannot store a time: ', failure);
+        }
+      })(),
+  };
+}
+
+export type TimeFormState = ReturnType<typeof useTimeForm>;

@@ -1,0 +1,93 @@
+import type { RootState } from '~/core/store';
+import { deserializeExtensionFields } from '~/models/assets/extensionFieldValues';
+import { selectTasks } from '~/models/orders/tasks';
+import { type RecordOf, TimeConfirmationField } from '~/schema';
+import { fillDuration } from '../rules/entry';
+import { type Activity, findActivity, type Purpose, selectActivities } from './useActivities';
+
+type Time = RecordOf<'TimeConfirmation'>;
+
+/** What the inputs hold. */
+export interface TimeValues {
+  /** For whom, by e-mail address. */
+  Users: string[];
+  /** Or for which tool: one id at most. */
+  Tools: string[];
+  ActivityType: string;
+  TaskId: string;
+  Date: number;
+  /** Time stamps, of which only the time of day counts. */
+  StartDate: number | null;
+  EndDate: number | null;
+  /** In minutes, or as it was typed in the unit of the activity. */
+  Duration: number | string;
+  IsOverNight: boolean;
+  Text: string;
+  extensions: Record<string, unknown>;
+}
+
+/** The running time that is to be booked. */
+export interface Capture {
+  activityType: string;
+  since: number;
+  until: number;
+}
+
+export interface Start extends Purpose {
+  /** The booking that is changed; nothing for a new one. */
+  time?: Time;
+  capture?: Capture;
+  isTool: boolean;
+  /** The day of a new booking; today unless told otherwise. */
+  date?: number;
+}
+
+/** What the form is filled with when it opens. */
+export function getStartValues(state: RootState, start: Start): TimeValues {
+  const { time = {}, capture, isTool, date = Date.now() } = start;
+  const [firstTask] = selectTasks(state, time.WorkOrderSchedulingAssignmentId);
+  const ActivityType = time.ActivityType ?? capture?.activityType ?? getDefaultActivity(state, start);
+  const activity = findActivity(state, start, ActivityType, isTool);
+  return {
+    Users: [time.UserId ?? state.app.user.Email ?? ''],
+    Tools: time.ToolId ? [time.ToolId] : [],
+    ActivityType,
+    TaskId: time.TaskId ?? firstTask?.value ?? '',
+    Date: time.StartDate ?? capture?.since ?? date,
+    StartDate: time.StartDate ?? capture?.since ?? null,
+    EndDate: time.EndDate ?? capture?.until ?? null,
+    Duration: activity ? fillAmount(activity, time, capture) : '',
+    IsOverNight: time.IsOverNight ?? isNight(activity),
+    Text: time.Text ?? '',
+    extensions: deserializeExtensionFields(time),
+  };
+}
+
+/** A tool's time is mostly of one kind. For a person the user chooses, if there is a choice. */
+export function getDefaultActivity(state: RootState, start: Purpose & Pick<Start, 'isTool'>): string {
+  const [first, ...others] = selectActivities(state, start);
+  return first && (start.isTool || !others.length) ? first.value : '';
+}
+
+/** What another activity changes: an amount in one unit says nothing in the next. */
+export const getActivityValues = (
+  activity: Activity | undefined,
+  former: Activity | undefined,
+  capture?: Capture,
+) => ({
+  IsOverNight: isNight(activity),
+  ...((activity?.Type !== former?.Type || activity?.Unit !== former?.Unit) && {
+    Duration: activity ? fillAmount(activity, {}, capture) : '',
+  }),
+});
+
+const isNight = (activity?: Activity) => activity?.Type === TimeConfirmationField.TIME_FIELD_CHECKBOX;
+
+/** No more is booked of a forgotten timer. */
+const lastMinute = 24 * 60 - 1;
+
+function fillAmount(activity: Activity, time: Time, capture?: Capture): number | string {
+  if (!capture) return fillDuration(time, activity);
+  const measured = Math.floor((capture.until - capture.since) / 60_000);
+  return fillDuration({ Duration: String(Math.min(measured, lastMinute)) }, activity);
+}

@@ -1,0 +1,66 @@
+import { useSelector } from 'react-redux';
+import { Card, Column, Item, Text } from '~/components';
+import { getIsRequired, getValidationColors, useValidation } from '~/components/checks/ValidationProvider';
+import { CardSkeleton } from '~/components/Skeleton';
+import { dateTime } from '~/core/dateTime';
+import type { RootState } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import { useCurrentRoute } from '~/routing/useCurrentRoute';
+import { useNavigation } from '~/routing/useNavigation';
+import { ERoute } from '~/schema';
+import { selectTimeConfirmationsSections } from '../models/timeConfirmations';
+import { toDayKey } from '../rules/days';
+import { timeEntryCheck } from './timeEntryCheck';
+
+/** How much time has been booked on the order, today and in all. A press lists it. */
+export function TimeConfirmation() {
+  const { t } = useTranslation();
+  const { jumpOnStack } = useNavigation();
+  const isOpen = useCurrentRoute(ERoute.TIME_CONFIRMATION_LIST);
+  const result = useValidation(timeEntryCheck);
+  const isLoading = useSelector(
+    ({ loading, timeConfirmations, workOrderSchedulingAssignment }: RootState) =>
+      loading.effects.timeConfirmations.getTimeConfirmations &&
+      !timeConfirmations.data[workOrderSchedulingAssignment.selectedId],
+  );
+  const days = useSelector((state: RootState) => selectTimeConfirmationsSections(state, false));
+  const toolDays = useSelector((state: RootState) => selectTimeConfirmationsSections(state, true));
+  if (isLoading) return <CardSkeleton />;
+
+  const today = days.find(({ key }) => key === toDayKey())?.total ?? 0;
+  const total = sum(days);
+  const rows = [
+    { title: 'Today', minutes: today },
+    { title: 'Total', minutes: total === today ? 0 : total },
+    { title: t('commons:tools'), minutes: sum(toolDays) },
+  ];
+  return (
+    <Column>
+      <Card
+        type="navigation"
+        title={t('cards:times.title')}
+        icon="clipboard-clock"
+        iconColor={getValidationColors(result)}
+        required={getIsRequired(result)}
+        focused={isOpen}
+        dir="column"
+        onPress={() => jumpOnStack(ERoute.TIME_CONFIRMATION_LIST)}
+      >
+        {rows
+          .filter(({ minutes }) => minutes)
+          .map(({ title, minutes }) => (
+            <Item key={title} right={<Text type="body2">{dateTime(minutes).getTotalDuration()}</Text>}>
+              {title}
+            </Item>
+          ))}
+      </Card>
+      {getIsRequired(result) && (
+        <Text type="caption" color="red500" style={{ marginLeft: 4 }}>
+          {t('cards:validation.error.timeConfirmation')}
+        </Text>
+      )}
+    </Column>
+  );
+}
+
+const sum = (days: { total: number }[]) => days.reduce((minutes, { total }) => minutes + total, 0);

@@ -1,0 +1,54 @@
+import { selectIsTimeAutomatic } from '~/models/orders/time';
+import { isOn } from '~/models/settings/workOrderSettings';
+import { ERoute } from '~/schema';
+import { additions, detailsCards, gates, timeCapture } from '../orders/rules/places';
+import { OwnTimeScreen } from './Capture/OwnTimeScreen';
+import { TimeCaptureModal } from './Capture/TimeCaptureModal';
+import { TimeCaptureScreen } from './Capture/TimeCaptureScreen';
+import { TimeConfirmation } from './Card/TimeConfirmation';
+import { TimeConfirmationListScreen } from './List/TimeConfirmationListScreen';
+
+declare module '~/routing/RouteParams' {
+  interface RouteParams {
+    /** At the end of the work it is a last look, with a button to go on. */
+    TIME_CONFIRMATION_LIST: { isFinal?: boolean };
+    /** Without an id it makes new bookings. The second tab is that of the tools. */
+    TIME_CONFIRMATION_FORM: { timeId?: string; tabIndex?: number; hasTools?: boolean };
+    /** The same for the user's own times; the date is that of a new one. */
+    TIME_CONFIRMATION_EDIT_FORM: { timeId?: string; date?: number };
+  }
+}
+
+/** The screens of this feature, by their routes. */
+export const timeScreens = {
+  TIME_CONFIRMATION_LIST: TimeConfirmationListScreen,
+  TIME_CONFIRMATION_FORM: TimeCaptureScreen,
+  TIME_CAPTURE_MODAL: TimeCaptureModal,
+  TIME_CONFIRMATION_EDIT_FORM: OwnTimeScreen,
+};
+
+detailsCards.register({
+  TimeConfirmation: { isShown: state => isOn(state, 'TimeConfirmation.IsVisible'), Card: TimeConfirmation },
+});
+
+additions.register({
+  AddTimeConfirmation: {
+    icon: 'clock',
+    label: 'cards:times.add',
+    isOffered: state => isOn(state, 'TimeConfirmation.IsVisible'),
+    open({ isGuarded, jumpOnStack, navigate }) {
+      jumpOnStack(ERoute.TIME_CONFIRMATION_LIST);
+      // An open form with unsaved input has held the jump.
+      if (!isGuarded()) navigate(ERoute.TIME_CONFIRMATION_FORM);
+    },
+  },
+});
+
+gates.register({
+  times: state =>
+    selectIsTimeAutomatic(state)
+      ? { name: ERoute.TIME_CONFIRMATION_LIST, params: { isFinal: true } }
+      : undefined,
+});
+
+timeCapture.register({ form: ERoute.TIME_CAPTURE_MODAL });
