@@ -24,10 +24,15 @@ const screens: [presses: string[], shows: string][] = [
   [['My Work Orders', 'Ventilation unit 3 stands still'], 'Order Information'],
   [['Description'], LONG],
   [['Cancel', 'Find the fault'], 'Call Circulationpump'],
-  [['Cancel', 'start work'], 'On the way'],
+  [['Cancel', 'Continue'], 'On the way'],
   [['In work'], 'Status changed'],
-  [['finish'], 'Partly finished'],
-  [['Escape', 'pause', 'Menu'], 'Lena Hofer'],
+  [['Time Capturing'], 'Lena Hofer'],
+  [['Lena Hofer'], 'Details'],
+  [['Cancel', 'Add', 'Employee'], 'Lena Hofer'],
+  [['Save', 'Tool', 'Tool'], 'Unplanned tools'],
+  [['Save', 'Cancel', 'Continue', 'Back', 'finish'], 'Partly finished'],
+  [['Escape', 'pause'], 'Capture Time'],
+  [['Save', 'Menu'], 'Lena Hofer'],
 ];
 
 async function press(page: Page, name: string) {

@@ -46,6 +46,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.evaluate(() => history.back());
     await press(page, "Don't leave");
     await press(page, 'pause');
+    await press(page, 'Save');
     await untilReady(page);
     await expect.poll(statuses).toEqual(allAre('PAUSED'));
 
@@ -55,6 +56,8 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await choose(page, 'In work');
     await press(page, 'finish');
     await choose(page, 'Finished');
+    await press(page, 'Save');
+    await press(page, 'Continue');
     await page.getByText('Please connect your device with the internet').waitFor();
     expect(statuses()).toEqual(allAre('PAUSED'));
 
@@ -80,6 +83,8 @@ test.concurrent('an order can be finished while the cloud does not answer', asyn
   await choose(page, 'In work');
   await press(page, 'finish');
   await choose(page, 'Finished');
+  await press(page, 'Save');
+  await press(page, 'Continue');
   await page.getByTestId(testIds.orders.screen).waitFor();
   expect(statusesOf(cloud)).not.toEqual(allAre('FINISHED'));
 

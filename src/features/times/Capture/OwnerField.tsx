@@ -25,26 +25,17 @@ export function OwnerField({ form, disabled, onOpen }: OwnerFieldProps) {
     isTool ? form.chooseTool() : form.choosePeople(ids.filter(other => other !== id));
   return (
     <View style={styles.field}>
-      {/* Lies below the chips, since a button can't hold others. */}
-      <Pressable
-        role="button"
-        aria-label={prompt}
-        disabled={disabled}
-        onPress={onOpen}
-        style={styles.button}
-      />
-      <Icon name={isTool ? 'tools' : 'account'} style={styles.inert} />
-      <View style={styles.chips}>
-        {ids.map(id => (
-          <Owner key={id} id={id} isTool={isTool} onRemove={disabled ? undefined : () => remove(id)} />
-        ))}
-        {!ids.length && (
-          <Text type="body2" color="main" aria-hidden style={styles.inert}>
-            {prompt}
-          </Text>
-        )}
-      </View>
-      {!disabled && <Icon name="chevron-right" style={styles.inert} />}
+      {/* It lies below the chips, since a button can't hold others. */}
+      <Pressable role="button" aria-label={prompt} disabled={disabled} onPress={onOpen} style={styles.button}>
+        <Icon name={isTool ? 'tools' : 'account'} />
+        <Text type="body2" color="main" style={styles.prompt}>
+          {ids.length ? '' : prompt}
+        </Text>
+        {!disabled && <Icon name="chevron-right" />}
+      </Pressable>
+      {ids.map(id => (
+        <Owner key={id} id={id} isTool={isTool} onRemove={disabled ? undefined : () => remove(id)} />
+      ))}
     </View>
   );
 }
@@ -55,8 +46,15 @@ function Owner({ id, isTool, onRemove }: { id: string; isTool: boolean; onRemove
 }
 
 const styles = StyleSheet.create({
-  field: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 48 },
-  button: { ...StyleSheet.absoluteFillObject, borderRadius: 4 },
-  chips: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', gap: 8, pointerEvents: 'box-none' },
-  inert: { pointerEvents: 'none' },
+  field: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    gap: 8,
+    minHeight: 48,
+    paddingLeft: 34,
+    paddingRight: 24,
+  },
+  button: { ...StyleSheet.absoluteFillObject, flexDirection: 'row', alignItems: 'center', gap: 10 },
+  prompt: { flex: 1 },
 });

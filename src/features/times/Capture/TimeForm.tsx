@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Button, KeyboardAwareScrollView } from '~/components';
@@ -6,7 +6,7 @@ import { ActionFooter } from '~/components/ActionFooter';
 import { useUnsavedInput } from '~/components/form/useUnsavedInput';
 import { setTestID, testIds } from '~/components/testIds';
 import { logFailure } from '~/core/log';
-import type { RootState } from '~/core/store';
+import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { SegmentedControl } from '~/kit';
 import { selectSettings } from '~/models/settings/workOrderSettings';
@@ -52,6 +52,12 @@ export function TimeForm({ start, isLocked: isShownOnly = false, isOwn = false, 
   );
   const isOfOther = useSelector(({ app }: RootState) => Boolean(time) && time?.UserId !== app.user.Email);
   const isLocked = isShownOnly || Boolean(time && isTimeLocked(time)) || (isUserAlone && isOfOther);
+
+  useEffect(() => {
+    const { extensionField, tools } = store.dispatch;
+    tools.getAllTools();
+    extensionField.getExtensionField('TimeConfirmation');
+  }, []);
 
   const closeList = () => setList(undefined);
   const close = useUnsavedInput(form.isEdited, list && !capture ? closeList : undefined);
