@@ -11,10 +11,10 @@ const { CREATED, RELEASED, APPROVED, REJECTED, CANCELED } = TimeConfirmationStat
 
 interface Span {
   day: number;
-  /** Without these it stands for the whole day. */
+  /** Without these the entry counts for the whole day. */
   from?: string;
   to?: string;
-  /** Without one the time was spent on something else. */
+  /** Without an order the time was spent on something else. */
   order?: number;
   activity: string;
   user?: string;
@@ -22,7 +22,7 @@ interface Span {
   more?: Time;
 }
 
-/** What Lena did on the working days before the last two: mornings on an order, afternoons in the workshop. */
+/** Lena's times on earlier working days: in the morning she worked on an order, in the afternoon in the workshop. */
 const before = Array.from({ length: 11 }, (_, index) => index - 13)
   .filter(day => new Date(at(day)).getDay() % 6)
   .flatMap((day, index): Span[] => {
@@ -52,7 +52,7 @@ const lately: Span[] = [
   { day: -1, order: 4698, activity: TRAVEL_TO, from: '06:30', to: '07:00', status: RELEASED },
   { day: -1, order: 4698, activity: DRIVEN_TO, status: RELEASED, more: wholeDay('KM', '18.5') },
   { day: -1, order: 4698, activity: WORK, from: '07:00', to: '12:00' },
-  // After a gap of an hour two entries overlap.
+  // The second entry begins an hour after the first. The third overlaps with it.
   { day: -1, order: 4705, activity: WORK, from: '13:00', to: '13:40' },
   { day: -1, activity: 'WORKSHOP', from: '13:30', to: '15:30' },
   {
@@ -94,5 +94,5 @@ function toTime(
   };
 }
 
-/** Two weeks of recorded time, in every stage of its approval. */
+/** Recorded times of two weeks, in all stages of approval. */
 export const times: Records = { TimeConfirmation: [...before, ...lately].map(toTime) };
