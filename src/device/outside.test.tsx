@@ -49,3 +49,13 @@ it('removes everything from rich text that could run code or cover the app, and 
   link.click();
   expect(links).toEqual(['https://example.com']);
 });
+
+it.each([
+  '<table width="900"><tr><td width="700">Room</td><td>Boiler room, cellar</td></tr></table>',
+  `<pre>${'Boiler room, cellar. '.repeat(9)}</pre>`,
+])('wraps rich text that was written for a wider screen: %s', async html => {
+  show(<Markup html={html} onLink={() => undefined} />);
+  await expect.poll(() => document.querySelector('.markup')).toBeTruthy();
+  const { scrollWidth, clientWidth } = document.querySelector('.markup') as HTMLElement;
+  expect(scrollWidth).toBe(clientWidth);
+});
