@@ -92,3 +92,34 @@ it('shows the office’s version after the cloud has refused an edit, and bases 
   const { Description, PriorityId, Title } = records.get('WorkOrder', 'pump') ?? {};
   expect([Description, PriorityId, Title]).toEqual([undefined, 'high', 'Replace the pump']);
 });
+
+it('leaves the office’s changes alone when an edited order is edited again after a failed upload', async () => {
+  app = await startWithOrder();
+  const { device, store } = app;
+  const { records, refuse } = device.cloud;
+  const { orders, tasks } = store.dispatch;
+  const addTask = (Title: string) => tasks.createTaskForOrder({ Duration: 0, Title });
+  await orders.editOrder({ Description: 'Leaks' });
+  const first = await addTask('First');
+
+  // The office goes on before the cloud has got this. The next sync only downloads.
+  refuse['create-update-bo'] = 500;
+  await orders.editOrder({ Description: 'Leaks badly' });
+  const second = await addTask('Second');
+  records.put('WorkOrder', { ...records.get('WorkOrder', 'pump'), Title: 'Replace the pump' });
+  const assignment = records.get('WorkOrderSchedulingAssignment', 'pump-ada');
+  records.put('WorkOrderSchedulingAssignment', { ...assignment, TaskIds: ['pump-0010'] });
+  await app.sync();
+
+  delete refuse['create-update-bo'];
+  await orders.editOrder({ Priority: 'high' });
+  const third = await addTask('Third');
+  await app.sync();
+  expect(records.get('WorkOrder', 'pump')).toMatchObject({
+    Title: 'Replace the pump',
+    Description: 'Leaks badly',
+    PriorityId: 'high',
+  });
+  const { TaskIds } = records.get('WorkOrderSchedulingAssignment', 'pump-ada') ?? {};
+  expect(TaskIds).toEqual(['pump-0010', first, second, third]);
+});
