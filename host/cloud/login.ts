@@ -4,7 +4,7 @@ import type { RecordStore } from './records';
 import { type createSessions, isSame } from './sessions';
 import { createSignIn } from './signIn';
 
-/** How people prove who they are: by password, or by a token of the sign-in service. */
+/** The two kinds of login: by password, or with a token of the sign-in service. */
 export function createLogin(
   passwords: Record<string, string>,
   records: RecordStore,

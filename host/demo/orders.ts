@@ -39,7 +39,7 @@ const planned = (days: number, from: string, to: string) => ({ from: at(days, fr
 export const orderId = (number: number) => `ORDER-${number}`;
 export const partId = (number: number, index = 0) => `PART-${number}-${index + 1}`;
 
-/** What makes a record one of that order. */
+/** The fields by which a record belongs to this order. */
 export const onOrder = (number: number) => ({
   ObjectId: orderId(number),
   ObjectType: 'WorkOrder',

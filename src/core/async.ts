@@ -1,8 +1,8 @@
 import { perSession } from '~/platform';
 
 /**
- * For loads that a newer one can overtake, as when somebody types or selects on: a late answer must not land under a
- * new heading. Each call of the answered function begins a load and answers whether that load is still the newest.
+ * For loads that can be overtaken by a newer one, as when the user types or selects something else. Call the answered
+ * function at the start of each load. It answers a function that tells whether this load is still the newest:
  *
  *     const startSearch = latestOnly();
  *     …

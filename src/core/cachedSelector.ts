@@ -3,15 +3,15 @@ import { getLanguage } from '~/i18n';
 import type { RootState } from './store';
 
 /**
- * A selector that computes anew only when something it reads has changed. `read` names all that it needs of the state
- * and of its arguments, and `compute` gets just that, so every combination has a result of its own:
+ * A selector that caches its results. `read` answers everything that the result depends on: parts of the state and
+ * arguments. `compute` gets only these values, and each combination of them has its own result:
  *
  *     export const selectWorkTypes = createCachedSelector(
  *       (state, orderType: string) => [state.workTypes, state.orderTypes[orderType]],
  *       (workTypes, orderType) => …,
  *     );
  *
- * What merely looks up a record, or answers a plain value, needs no cache: a function will do.
+ * Selectors that only look up a record or answer a simple value need no cache. Write them as plain functions.
  */
 export function createCachedSelector<Arguments extends unknown[], Inputs extends unknown[], Answer>(
   read: (state: RootState, ...given: Arguments) => readonly [...Inputs],

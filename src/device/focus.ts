@@ -131,7 +131,7 @@ export function useKeptFocus(ref: RefObject<unknown>, isShown: boolean) {
 const LISTS = '[role=listbox], [role=menu], [data-columns]';
 const ITEMS = '[role=option], [role=menuitem], [data-columns] button';
 
-/** Where the keyboard enters a calendar: at the chosen day, else today, else at the first. */
+/** The day that gets the focus first: the chosen one, today or the first one. */
 const entrances = ['[aria-pressed=true]', '[aria-current]:enabled', ':enabled'];
 
 /** By how many rows and columns each key moves. */
