@@ -5,6 +5,7 @@ import { documentScreens } from '~/features/documents/routes';
 import { FiltersModal } from '~/features/filters/FiltersModal';
 import { orderScreens } from '~/features/orders/routes';
 import { timeScreens } from '~/features/times/routes';
+import { toolScreens } from '~/features/tools/routes';
 import type { ERoute } from '~/schema';
 
 /**
@@ -16,4 +17,5 @@ export const screens: { [Name in ERoute]?: ComponentType } = {
   ...documentScreens,
   ...orderScreens,
   ...timeScreens,
+  ...toolScreens,
 };

@@ -1,0 +1,53 @@
+import { useEffect } from 'react';
+import { useSelector } from 'react-redux';
+import { type RootState, store } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import { Card } from '~/kit';
+import { selectAddress } from '~/models/people/address';
+import { AddressType } from '~/schema';
+import { styles } from './AddressCard';
+import { cardHeading, Header, Item } from './MetaCard';
+import { CardSkeleton } from './Skeleton';
+
+/** Loads and shows a customer: the name, and how and where to reach them. */
+export function BusinessPartnerCard({ businessPartnerId }: { businessPartnerId: string }) {
+  const { t } = useTranslation();
+  const partner = useSelector(
+    (state: RootState) => state.businessPartner.BusinessPartnersMap[businessPartnerId],
+  );
+  const isLoading = useSelector(
+    ({ loading }: RootState) => loading.effects.businessPartner.getBusinessPartnersWithRoles,
+  );
+  const addressId = partner?.Addresses?.find(
+    address => address.AddressType === AddressType.DEFAULT,
+  )?.AddressId;
+  const address = useSelector((state: RootState) => selectAddress(state, addressId));
+  useEffect(() => {
+    const businessPartners = [{ BusinessPartnerId: businessPartnerId }];
+    store.dispatch.businessPartner.getBusinessPartnersWithRoles({ businessPartners });
+  }, [businessPartnerId]);
+  useEffect(() => {
+    if (addressId) store.dispatch.address.getAddress([addressId]);
+  }, [addressId]);
+  if (isLoading && !partner) return <CardSkeleton />;
+
+  const { PhoneNumber, Email, Street, HouseNumber, PostalCode, City, Country } = address;
+  const values = [
+    { title: t('commons:name'), value: partner?.BusinessPartnerName },
+    { title: t('screens:PartnerDetails.phone'), value: PhoneNumber },
+    { title: t('screens:PartnerDetails.email'), value: Email },
+    {
+      title: t('screens:OrderDetails.address.street'),
+      value: Street && [Street, HouseNumber].filter(Boolean).join(' '),
+    },
+    { title: t('screens:OrderDetails.address.postalCode'), value: PostalCode },
+    { title: t('screens:OrderDetails.address.city'), value: City },
+    { title: t('screens:OrderDetails.address.country'), value: Country },
+  ];
+  return (
+    <Card showSeparator={false} style={styles.container}>
+      <Header {...cardHeading} title={t('screens:Assets.Asset.Customer')} />
+      {values.map(({ title, value }) => !!value && <Item key={title} title={title} value={value} />)}
+    </Card>
+  );
+}

@@ -1,0 +1,41 @@
+import { StyleSheet } from 'react-native';
+import { Row } from './Stack';
+import { Tag } from './Tag';
+import { Text } from './Text';
+
+interface FieldRowProps {
+  /** What the value is. */
+  field: string;
+  /** Several texts are shown as chips. */
+  value?: string | string[];
+}
+
+/** A value beside its label. */
+export const FieldRow = ({ field, value = '' }: FieldRowProps) => (
+  <Row align="flex-start" style={styles.row}>
+    <Text type="body2" color="grey500" style={styles.field}>
+      {field}
+    </Text>
+    {typeof value === 'string' ? (
+      <Text type="body2" style={styles.value}>
+        {value}
+      </Text>
+    ) : (
+      <Row style={[styles.value, styles.chips]}>
+        {value.map(text => (
+          <Tag key={text} type="contained" background="black8" style={styles.chip}>
+            {text}
+          </Tag>
+        ))}
+      </Row>
+    )}
+  </Row>
+);
+
+const styles = StyleSheet.create({
+  row: { gap: 10, paddingVertical: 4 },
+  field: { flex: 1 },
+  value: { flex: 3 },
+  chips: { flexWrap: 'wrap', gap: 6 },
+  chip: { maxWidth: '100%', borderRadius: 16, paddingHorizontal: 10 },
+});

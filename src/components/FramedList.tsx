@@ -1,0 +1,69 @@
+import type { ReactNode } from 'react';
+import { FlatList, type FlatListProps, Pressable, StyleSheet, View } from 'react-native';
+import { Icon } from './Icon';
+import { Text } from './Text';
+import { theme } from './theme';
+
+/** Rows within one frame with round corners. */
+export const FramedList = <Item,>({ style, ...rest }: FlatListProps<Item>) => (
+  <FlatList ItemSeparatorComponent={Line} {...rest} style={[styles.list, style]} />
+);
+
+const Line = () => <View style={styles.line} />;
+
+interface RowState {
+  /** Its content shows in the detail pane. */
+  focused?: boolean;
+  pressed?: boolean;
+}
+
+/** The background of a row that can be pressed. */
+export const rowPressStyle = ({ focused, pressed }: RowState) => ({
+  backgroundColor: theme.colors[pressed ? 'grey300' : focused ? 'grey50' : 'white'],
+});
+
+interface FramedRowProps {
+  title: string;
+  subtitle?: string;
+  /** Stands before the texts. */
+  left?: ReactNode;
+  /** Stands between the texts and the arrow. */
+  right?: ReactNode;
+  focused?: boolean;
+  onPress: () => void;
+}
+
+/** A row that opens something. */
+export const FramedRow = ({ title, subtitle, left, right, focused, onPress }: FramedRowProps) => (
+  <Pressable
+    role="button"
+    onPress={onPress}
+    style={({ pressed }) => [styles.row, rowPressStyle({ pressed, focused })]}
+  >
+    {left}
+    <View style={styles.texts}>
+      <Text type="body2">{title}</Text>
+      {!!subtitle && (
+        <Text type="caption" color="black60">
+          {subtitle}
+        </Text>
+      )}
+    </View>
+    {right}
+    <Icon name="chevron-right" />
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  /** No higher than its rows. */
+  list: {
+    flexGrow: 0,
+    margin: 10,
+    borderWidth: 1,
+    borderColor: theme.colors.grey300,
+    borderRadius: 8,
+  },
+  line: { height: 1, backgroundColor: theme.colors.grey300 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 56, padding: 10 },
+  texts: { flex: 1 },
+});

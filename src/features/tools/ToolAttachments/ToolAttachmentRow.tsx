@@ -1,0 +1,54 @@
+import { useEffect, useRef, useState } from 'react';
+import { FramedRow } from '~/components/FramedList';
+import { Spinner } from '~/components/Spinner';
+import { getFullBase64 } from '~/core/helpers/files';
+import type { BlobEntry } from '~/platform';
+import { RoundPicture } from '../RoundPicture';
+import { getAttachmentBlob } from './toolFiles';
+import type { ToolDocument } from './useQueryAllAttachments';
+
+export type DocumentFile = Partial<BlobEntry>;
+
+interface ToolAttachmentRowProps {
+  document: ToolDocument;
+  /** Opens the file once it is there. */
+  open: (file: Promise<DocumentFile | undefined>) => Promise<void>;
+}
+
+/** A document of a tool. The row fetches its file as soon as it shows. */
+export function ToolAttachmentRow({ document, open }: ToolAttachmentRowProps) {
+  const [file, setFile] = useState<DocumentFile>();
+  const [isOpening, setOpening] = useState(false);
+  const loading = useRef<Promise<DocumentFile | undefined>>(undefined);
+
+  /** Answers the load that has begun. One that found nothing is repeated, since the connection may be back. */
+  const load = () => {
+    loading.current ??= getAttachmentBlob(document).then(found => {
+      if (!found) loading.current = undefined;
+      setFile(found);
+      return found;
+    });
+    return loading.current;
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a row stays with its document
+  useEffect(() => void load(), []);
+
+  const press = () => {
+    setOpening(true);
+    open(load()).finally(() => setOpening(false));
+  };
+  const isPicture = file?.mimeType !== 'application/pdf';
+  return (
+    <FramedRow
+      left={
+        <RoundPicture
+          source={isPicture ? getFullBase64(file?.base64Data ?? '', file?.mimeType || 'image/png') : ''}
+          size={32}
+        />
+      }
+      title={document.Description ?? ''}
+      right={isOpening && <Spinner />}
+      onPress={press}
+    />
+  );
+}
