@@ -1,7 +1,6 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import { cloudServer } from './host/cloud/server.ts';
-import { fileList } from './tools/fileList.ts';
 import { licenses } from './tools/licenses.ts';
 import { pdfFiles } from './tools/pdfFiles.ts';
 import { securityPolicy } from './tools/securityPolicy.ts';
@@ -15,7 +14,7 @@ const moduleTypes = { '.js': 'jsx' } as const;
 const { collect, write } = licenses();
 
 export default defineConfig({
-  plugins: [react(), cloudServer(), securityPolicy(), pdfFiles(), collect, write, fileList()],
+  plugins: [react(), cloudServer(), securityPolicy(), pdfFiles(), collect, write],
   resolve: {
     tsconfigPaths: true,
     alias: [{ find: /^react-native$/, replacement: 'react-native-web' }],

@@ -36,6 +36,7 @@ const styles = StyleSheet.create({
   row: { gap: 10, paddingVertical: 4 },
   field: { flex: 1 },
   value: { flex: 3 },
-  chips: { flexWrap: 'wrap', gap: 6 },
-  chip: { maxWidth: '100%', borderRadius: 16, paddingHorizontal: 10 },
+  chips: { flexWrap: 'wrap', columnGap: 6, rowGap: 12 },
+  /** As high as a line of text. */
+  chip: { maxWidth: '100%', marginVertical: -3, borderRadius: 16, paddingHorizontal: 10 },
 });

@@ -1,6 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import type { Pdf } from './showPdf';
 
+/** Loads the library. */
+export const loadPdf = () => import('./showPdf');
+
 interface PdfViewProps {
   /** The file as a data URL. */
   source: string;
@@ -25,7 +28,7 @@ export function PdfView({ source, scale = 1, onLink, onLoad, onError }: PdfViewP
   useEffect(() => {
     const closing = new AbortController();
     async function open(frame: HTMLDivElement) {
-      const { showPdf } = await import('./showPdf');
+      const { showPdf } = await loadPdf();
       const pdf = await showPdf(frame, source, address => handlers.current.onLink(address), closing.signal);
       if (closing.signal.aborted) return;
       setPdf(pdf);

@@ -11,6 +11,14 @@ GlobalWorkerOptions.workerSrc = workerSrc;
 /** Further files that some documents need. `tools/pdfFiles.ts` adds them to the build. */
 const files = import.meta.env.DEV ? '/node_modules/pdfjs-dist' : `/pdfjs-${version}`;
 
+/** Has the device keep these files, so that each document opens without a connection, too. */
+export async function fetchFiles(): Promise<void> {
+  if (import.meta.env.DEV) return;
+  const names: string[] = await (await fetch(`${files}/ahead.json`)).json();
+  const addresses = [workerSrc, ...names.map(name => `${files}/${name}`)];
+  await Promise.all(addresses.map(address => fetch(address, { cache: 'force-cache', priority: 'low' })));
+}
+
 export interface Pdf {
   /** With 1 a page is as wide as its container. */
   zoom: (scale: number) => void;

@@ -4,11 +4,14 @@ import { Button, Row, Text } from '~/components';
 import { Spinner } from '~/components/Spinner';
 import { theme } from '~/components/theme';
 import { followLink } from '~/core/followLink';
+import { loadLater } from '~/core/loadLater';
 import { store } from '~/core/store';
-import { PdfView } from '~/device/pdf/PdfView';
+import { loadPdf, PdfView } from '~/device/pdf/PdfView';
 import { useTranslation } from '~/i18n';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
+
+loadLater(async () => (await loadPdf()).fetchFiles());
 
 const MIN_SCALE = 1;
 const MAX_SCALE = 3;
@@ -66,6 +69,6 @@ const styles = StyleSheet.create({
   screen: { flex: 1, justifyContent: 'center', overflow: 'hidden' },
   pages: { backgroundColor: theme.colors.grey300 },
   buttons: { position: 'absolute', top: 10, right: 10, gap: 16 },
-  zoom: { width: 36, height: 36 },
+  zoom: { width: 36, height: 36, paddingHorizontal: 0 },
   bold: { fontWeight: 'bold' },
 });

@@ -33,6 +33,7 @@ export function ToolAttachmentListScreen() {
         keyExtractor={getId}
         renderItem={({ item }) => <ToolAttachmentRow document={item} open={open} />}
         ListEmptyComponent={ToolAttachmentSkeleton}
+        style={styles.list}
       />
       {isBusy ? <Spinner /> : !isLocked && <FloatButton icon="plus" onPress={add} />}
     </View>
@@ -62,4 +63,8 @@ function useOpening() {
 
 const ToolAttachmentSkeleton = () => <Skeleton type="rectangle" rows={2} height={56} fill />;
 
-const styles = StyleSheet.create({ screen: { flex: 1 } });
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  /** Ends above the plus button. */
+  list: { marginBottom: 126 },
+});
