@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { test } from 'vitest';
 import { testIds } from '~/components/testIds';
-import { orderId } from '~host/demo/orders';
+import { orderId, partId } from '~host/demo/orders';
 import { LENA, NILS } from '~host/demo/people';
 import { logIn, prepareJourneys, untilReady } from '~tests/journey';
 import { findFaults } from '~tests/screenFaults';
@@ -26,7 +26,11 @@ const screens: [presses: string[], shows: string][] = [
   [['Cancel', 'Find the fault'], 'Call Circulationpump'],
   [['Cancel', 'Continue'], 'On the way'],
   [['In work'], 'Status changed'],
-  [['Time Capturing'], 'Lena Hofer'],
+  [['1 Tool'], 'Leak finder'],
+  [['Leak finder'], LONG],
+  [['Attachments'], 'Finding leaks in pumps'],
+  [['Finding leaks in pumps'], 'Replacing the shaft seal'],
+  [['Back', 'Back', 'Back', 'Back', 'Time Capturing'], 'Lena Hofer'],
   [['Lena Hofer'], 'Details'],
   [['Cancel', 'Add', 'Employee'], 'Lena Hofer'],
   [['Save', 'Tool', 'Tool'], 'Unplanned tools'],
@@ -50,6 +54,10 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     cloud.records.put('WorkOrder', { ...order, Description: LONG, ExtensionFieldOne: [LONG] });
     const task = cloud.records.get('WorkOrderTask', 'TASK-4689-1');
     cloud.records.put('WorkOrderTask', { ...task, Description: `Call ${LONG} first` });
+    const assignment = cloud.records.get('WorkOrderSchedulingAssignment', partId(4689));
+    cloud.records.put('WorkOrderSchedulingAssignment', { ...assignment, ToolIds: ['LEAK-FINDER'] });
+    const tool = cloud.records.get('Tool', 'LEAK-FINDER');
+    cloud.records.put('Tool', { ...tool, Tags: ['Water', LONG] });
 
     const check = async (shows: string) => {
       await page.getByText(shows).filter({ visible: true }).first().waitFor();

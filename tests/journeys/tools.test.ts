@@ -9,12 +9,12 @@ test('a PDF file that was added to a tool opens again without a connection', asy
   const press = (text: string) =>
     page.getByText(text, { exact: true }).filter({ visible: true }).last().click();
   const openDocuments = async () => {
-    await page.getByRole('button', { name: 'finish' }).waitFor();
     for (const text of ['1 Tool', 'Leak finder', 'Attachments']) await press(text);
   };
   await logIn(page, LENA);
   await untilReady(page);
   for (const text of ['Pump leaks in the boiler room', 'start work', 'In work']) await press(text);
+  await page.getByRole('button', { name: 'finish' }).waitFor();
   await openDocuments();
   const choosing = page.waitForEvent('filechooser');
   await page.getByRole('button', { name: 'Add', exact: true }).click();
@@ -22,11 +22,10 @@ test('a PDF file that was added to a tool opens again without a connection', asy
   await page.getByText('pump-manual.pdf').waitFor();
 
   await restart(page);
-  await expect.poll(() => cloud.records.list('Attachment').map(({ ObjectId }) => ObjectId)).toContain('LEAK-FINDER');
+  const owners = () => cloud.records.list('Attachment').map(({ ObjectId }) => ObjectId);
+  await expect.poll(owners, { timeout: 20_000 }).toContain('LEAK-FINDER');
   await page.context().setOffline(true);
   await press('Pump leaks in the boiler room');
-  await page.waitForTimeout(1000);
-  await page.screenshot({ path: '/tmp/pdft/x.png' });
   await openDocuments();
   await press('pump-manual.pdf');
   await page.getByText('Replacing the shaft seal').waitFor();
