@@ -1,5 +1,6 @@
 export { Pressable, View } from 'react-native';
 export { Avatar } from './Avatar';
+export { BusinessPartnerCard } from './BusinessPartnerCard';
 export { Button } from './Button';
 export { Card } from './Card';
 export { FloatButton } from './FloatButton';

@@ -30,7 +30,7 @@ const screens: [presses: string[], shows: string][] = [
   [['Leak finder'], LONG],
   [['Attachments'], 'Finding leaks in pumps'],
   [['Finding leaks in pumps'], 'Replacing the shaft seal'],
-  [['Back', 'Back', 'Back', 'Back', 'Time Capturing'], 'Lena Hofer'],
+  [['back', 'back', 'back', 'back', 'Time Capturing'], 'Lena Hofer'],
   [['Lena Hofer'], 'Details'],
   [['Cancel', 'Add', 'Employee'], 'Lena Hofer'],
   [['Save', 'Tool', 'Tool'], 'Unplanned tools'],

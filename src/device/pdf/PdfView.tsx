@@ -29,6 +29,7 @@ export function PdfView({ source, scale = 1, onLink, onLoad, onError }: PdfViewP
     const closing = new AbortController();
     async function open(frame: HTMLDivElement) {
       const { showPdf } = await loadPdf();
+      closing.signal.throwIfAborted();
       const pdf = await showPdf(frame, source, address => handlers.current.onLink(address), closing.signal);
       if (closing.signal.aborted) return;
       setPdf(pdf);

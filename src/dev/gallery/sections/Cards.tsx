@@ -1,4 +1,5 @@
 import { Card as AppCard, Text as AppText, Item, Tag } from '~/components';
+import { FramedList, FramedRow } from '~/components/FramedList';
 import { Header, Item as MetaItem } from '~/components/MetaCard';
 import { CardSkeleton } from '~/components/Skeleton';
 import { Card, Text } from '~/kit';
@@ -58,6 +59,15 @@ export default () => (
           Shown beside the list
         </Item>
       </AppCard>
+    </Example>
+    <Example of="App: rows that open something, the second one beside the list">
+      <FramedList
+        data={['Leak finder', 'Vacuum pump', long]}
+        scrollEnabled={false}
+        renderItem={({ item, index }) => (
+          <FramedRow title={item} subtitle="Heidelberg, 69115" focused={index === 1} onPress={press} />
+        )}
+      />
     </Example>
     <Example of="While loading">
       <CardSkeleton />

@@ -1,4 +1,4 @@
-import { Avatar } from '~/components';
+import { Avatar, BusinessPartnerCard } from '~/components';
 import { AddressCard } from '~/components/AddressCard';
 import { store } from '~/core/store';
 import { Example } from '../Example';
@@ -17,6 +17,15 @@ store.dispatch.address.setAddress({
     HouseNumber: '112',
     City: 'Heidelberg',
     PostalCode: '69115',
+    PhoneNumber: '+49 6221 5550',
+    Email: 'office@pumpen-wassermann.example',
+  },
+});
+store.dispatch.businessPartner.setBusinessPartner({
+  1: {
+    BusinessPartnerId: '1',
+    BusinessPartnerName: 'Pumpen Wassermann',
+    Addresses: [{ AddressId: '1', AddressType: 'DEFAULT' }],
   },
 });
 
@@ -29,6 +38,9 @@ export default () => (
     </Example>
     <Example of="Address">
       <AddressCard addressId="1" showIcon />
+    </Example>
+    <Example of="Customer">
+      <BusinessPartnerCard businessPartnerId="1" />
     </Example>
   </>
 );

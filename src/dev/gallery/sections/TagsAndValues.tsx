@@ -1,4 +1,5 @@
-import { Tag as AppTag, ProgressBar } from '~/components';
+import { Card as AppCard, Tag as AppTag, ProgressBar } from '~/components';
+import { FieldRow } from '~/components/FieldRow';
 import { Card, Chip, Description, Focus, MetaContent, MetaItem, NotificationBadge, Tag, View } from '~/kit';
 import { Example } from '../Example';
 
@@ -46,6 +47,12 @@ export default () => (
           Jährliche Wartung mit Ölwechsel und Dichtungstausch
         </MetaContent>
       </Card>
+    </Example>
+    <Example of="App: labelled values">
+      <AppCard dir="column">
+        <FieldRow field="Street:" value="Donaudampfschifffahrtsstraße 112" />
+        <FieldRow field="Tags:" value={['Water', 'Pressure', 'Certified until 2028']} />
+      </AppCard>
     </Example>
     <Example of="Long texts: plain, and markup">
       <Card>
