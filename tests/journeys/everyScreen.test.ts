@@ -34,7 +34,7 @@ const screens: [presses: string[], shows: string][] = [
   [['Lena Hofer'], 'Details'],
   [['Cancel', 'Add', 'Employee'], 'Lena Hofer'],
   [['Save', 'Tool', 'Tool'], 'Unplanned tools'],
-  [['Save', 'Cancel', 'Continue', 'Back', 'finish'], 'Partly finished'],
+  [['Save', 'Cancel', 'Continue', 'back', 'finish'], 'Partly finished'],
   [['Escape', 'pause'], 'Capture Time'],
   [['Save', 'Menu'], 'Lena Hofer'],
 ];
