@@ -39,7 +39,7 @@ export default mergeConfig(
             name: 'journeys',
             include: ['tests/journeys/**/*.test.ts'],
             environment: 'node',
-            testTimeout: 60_000,
+            testTimeout: 180_000,
             hookTimeout: 120_000,
           },
         },

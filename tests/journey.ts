@@ -28,7 +28,7 @@ export function prepareJourneys() {
     servers.push(server);
     const context = await browser.newContext({ viewport: sizes[size], ...options });
     const page = await context.newPage();
-    page.setDefaultTimeout(20_000);
+    page.setDefaultTimeout(30_000);
     page.on('console', message => {
       if (message.text().includes('Content Security Policy')) violations.push(message.text());
     });

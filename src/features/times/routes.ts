@@ -7,6 +7,7 @@ import { TimeCaptureModal } from './Capture/TimeCaptureModal';
 import { TimeCaptureScreen } from './Capture/TimeCaptureScreen';
 import { TimeConfirmation } from './Card/TimeConfirmation';
 import { TimeConfirmationListScreen } from './List/TimeConfirmationListScreen';
+import { TimesScreen } from './MyTimes/TimesScreen';
 
 declare module '~/routing/RouteParams' {
   interface RouteParams {
@@ -21,6 +22,7 @@ declare module '~/routing/RouteParams' {
 
 /** The screens of this feature, by their routes. */
 export const timeScreens = {
+  TIMES: TimesScreen,
   TIME_CONFIRMATION_LIST: TimeConfirmationListScreen,
   TIME_CONFIRMATION_FORM: TimeCaptureScreen,
   TIME_CAPTURE_MODAL: TimeCaptureModal,

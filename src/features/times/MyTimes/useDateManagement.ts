@@ -1,0 +1,29 @@
+import { useEffect, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { theme } from '~/components/theme';
+import { dateTime } from '~/core/dateTime';
+import { mapValues } from '~/core/helpers/lists';
+import { store } from '~/core/store';
+import { selectIsTimeApprovalEnabled, selectRangeData } from '../models/times';
+import { type ChosenDays, markPeriod, markStatuses, pressDay } from '../rules/chosenDays';
+import { statuses } from './statuses';
+
+const dotColors = mapValues(statuses, ({ color }) => theme.colors[color]);
+
+/** The month and the days chosen on the calendar, and how the calendar marks them. Their times are in the model `times`. */
+export function useDateManagement() {
+  const [month, setMonth] = useState(Date.now);
+  const [days, setDays] = useState<ChosenDays>(() => ({ end: dateTime().startOf('day').valueOf() }));
+  const times = useSelector(selectRangeData);
+  const needsApproval = useSelector(selectIsTimeApprovalEnabled);
+
+  useEffect(() => {
+    const { start, end } = days;
+    store.dispatch.times.setDays(end === undefined ? undefined : { start: start ?? end, end });
+    store.dispatch.times.getTimeRange(month);
+  }, [days, month]);
+
+  const dots = markStatuses(times, needsApproval, dotColors);
+  const markedDates = markPeriod(days, dots, { color: theme.colors.light, frameColor: theme.colors.main });
+  return { markedDates, setMonth, toggleDay: (day: number) => setDays(chosen => pressDay(chosen, day)) };
+}
