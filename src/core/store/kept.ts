@@ -41,7 +41,7 @@ export function keepSlices({ getState, dispatch, subscribe }: Store<Slices>) {
     const texts: Slices = JSON.parse((await inTime(5, storage.getItem(KEY))) || '{}');
     for (const name of names) {
       const text = texts[name];
-      if (typeof text !== 'string' || isOutdated || hasChanged(name)) continue;
+      if (typeof text !== 'string' || text === 'null' || isOutdated || hasChanged(name)) continue;
       kept[name] = JSON.parse(text);
       dispatch({ type: `${name}/dev_set`, payload: kept[name] });
     }

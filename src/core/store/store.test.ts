@@ -83,7 +83,8 @@ it.each([
   'restores slices that earlier versions have kept, but none that %s meanwhile',
   async (_, priority, commentTypes) => {
     app = await startApp();
-    await setItem('persist:root', JSON.stringify({ priority: '{"old":{}}', commentTypes: '{"fault":{}}' }));
+    const kept = { priority: '{"old":{}}', commentTypes: '{"fault":{}}', orderTypes: 'null' };
+    await setItem('persist:root', JSON.stringify(kept));
     persistor.pause();
     const { dispatch, getState } = createStore(models);
     if ('new' in priority) {
@@ -95,6 +96,7 @@ it.each([
     await waitForPersistor();
     expect(getState().priority).toEqual(priority);
     expect(getState().commentTypes).toEqual(commentTypes);
+    expect(getState().orderTypes).toEqual({});
   },
 );
 
