@@ -1,5 +1,8 @@
 import { afterEach, expect, it } from 'vitest';
 import * as models from '~/app/models';
+import { Api, orThrow } from '~/core/api';
+import { underOneId } from '~/core/helpers/records';
+import { storeNewTimes } from '~/features/times/models/newTimes';
 import { startApp } from '~tests/app';
 
 let app: Awaited<ReturnType<typeof startApp>>;
@@ -14,4 +17,18 @@ it('resets every model', async () => {
   await dispatch.app.logoutUser(false);
   for (const name of names) expect(getState()[name], name).toEqual(personal[name].state);
   expect(getState().app.user).toEqual({});
+});
+
+it("doesn't give the ids of failed writes to the next user", async () => {
+  app = await startApp();
+  app.device.broken.add('insertOrUpdateBusinessObject');
+  async function write() {
+    await expect(underOneId('a task', id => orThrow(Api.patch('WorkOrderTask', {}, id)))).rejects.toThrow();
+    await expect(storeNewTimes({ formId: 'time' }, [{}])).rejects.toThrow();
+  }
+  await write();
+  await app.store.dispatch.app.logoutUser(false);
+  await write();
+  const ids = app.device.errors.flatMap(text => text.match(/(?<=with key )\S+/) ?? []);
+  expect([ids.length, new Set(ids).size]).toEqual([4, 4]);
 });

@@ -1,4 +1,4 @@
-import { UtilsManager } from '~/platform';
+import { perSession, UtilsManager } from '~/platform';
 import { EDataSource, type PoolName } from '~/schema';
 import { Api, orThrow, type RecordIn, stampOfEdit } from '../api';
 import { inTurns } from '../async';
@@ -45,7 +45,7 @@ export const edited = <Stored extends object>(
   ...changes,
 });
 
-const drawnIds = new Map<string, string>();
+const drawnIds = perSession(() => new Map<string, string>());
 
 /**
  * Stores something new under a generated id. If that fails, the next try for the same purpose uses the same id, so
@@ -55,10 +55,11 @@ export async function underOneId<Answer>(
   purpose: string,
   write: (id: string) => Promise<Answer>,
 ): Promise<Answer> {
-  const id = drawnIds.get(purpose) ?? (await UtilsManager.generateUUID());
-  drawnIds.set(purpose, id);
+  const ids = drawnIds();
+  const id = ids.get(purpose) ?? (await UtilsManager.generateUUID());
+  ids.set(purpose, id);
   const answer = await write(id);
-  drawnIds.delete(purpose);
+  ids.delete(purpose);
   return answer;
 }
 

@@ -1,6 +1,6 @@
 import { Api, orThrow } from '~/core/api';
 import { store } from '~/core/store';
-import { UtilsManager } from '~/platform';
+import { perSession, UtilsManager } from '~/platform';
 import { type RecordOf, TimeConfirmationStatus } from '~/schema';
 
 type Time = RecordOf<'TimeConfirmation'>;
@@ -11,14 +11,15 @@ interface Source {
 }
 
 /** The ids that a form, or the capture of a timer, has drawn, until all of its records are stored. */
-const drawnIds = new Map<string, string[]>();
+const drawnIds = perSession(() => new Map<string, string[]>());
 
 /** Stores new bookings and answers their ids. Trying again replaces what a failed try has left behind. */
 export async function storeNewTimes({ formId, capturedUntil }: Source, times: Time[]): Promise<string[]> {
   const source = capturedUntil ? `timer since ${store.getState().time.timestamp}` : formId;
-  const ids = [...(drawnIds.get(source) ?? [])];
+  const drawn = drawnIds();
+  const ids = [...(drawn.get(source) ?? [])];
   while (ids.length < times.length) ids.push(await UtilsManager.generateUUID());
-  drawnIds.set(source, ids);
+  drawn.set(source, ids);
 
   const records = times.map((time, index): Time => {
     const id = ids[index];
@@ -30,6 +31,6 @@ export async function storeNewTimes({ formId, capturedUntil }: Source, times: Ti
     await orThrow(Api.patch('TimeConfirmation', record, record.TimeConfirmationId));
   // The try before may have been for more people.
   for (const id of ids.slice(times.length)) await orThrow(Api.delete('TimeConfirmation', id));
-  drawnIds.delete(source);
+  drawn.delete(source);
   return ids.slice(0, times.length);
 }
