@@ -3,6 +3,7 @@ import { getLocaleOverrides } from '~/i18n';
 import { endSession, startSession } from '~/platform';
 import type { PoolName } from '~/schema';
 import { oneAtATime } from '../async';
+import { GlobalContext } from '../globalContext';
 import { Integration } from '../integration';
 import { logFailure } from '../log';
 import { refillPools } from '../migrations';
@@ -19,6 +20,9 @@ export const sessionEffects = (dispatch: Dispatch) => {
     await endSession();
     await handOverWork().catch(cause => logFailure('Cannot keep unsent work aside: ', cause));
     await closeAccount().catch(cause => logFailure('Cannot close the account: ', cause));
+    // The entries of `useConfig` are removed before the credentials. If the app is killed in between, its next start
+    // logs out again.
+    await GlobalContext.clear('config');
     await forgetCredentials();
     startSession();
     dispatch.app.reset();

@@ -127,9 +127,11 @@ describe('a logout', () => {
 
   it('forgets the login and the persisted settings without any call to the cloud', async () => {
     await GlobalContext.write('password', 'secret');
+    await GlobalContext.write('config', { sorting: 'DATE' });
     await GlobalContext.write('email', ada);
     await Promise.all([logout(), logout()]);
     expect(await GlobalContext.read('password')).toBeUndefined();
+    expect(await GlobalContext.read('config')).toBeUndefined();
     expect(await GlobalContext.read('email')).toBe(ada);
     expect(await getItem('persist:root')).toBeNull();
     expect(calls()).toEqual([]);
