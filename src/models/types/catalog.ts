@@ -24,7 +24,7 @@ export const catalog = createModel({
       if (!wanted.length) return;
       const isLatest = startLoad();
       const found = await Api.get('Catalog', whereIn('CatalogId', wanted));
-      if (isLatest()) dispatch.catalog.setCatalogs(Object.fromEntries(found ?? []));
+      if (found && isLatest()) dispatch.catalog.setCatalogs(Object.fromEntries(found));
     },
   }),
 });

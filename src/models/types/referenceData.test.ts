@@ -198,6 +198,9 @@ it('keeps the catalogues that were loaded last', async () => {
   const { getCatalogs } = app.store.dispatch.catalog;
   await getCatalogs(['damages', '', undefined]);
   await getCatalogs(['']);
+  app.device.broken.add('queryBusinessObjects');
+  await getCatalogs(['causes']);
+  app.device.broken.clear();
   const select = () => selectCodes(getState(), 'damages', ['air', 'water']);
   expect(select().map(({ value }) => value)).toEqual(['leak', 'flood', 'draught']);
   expect(select()).toBe(select());
