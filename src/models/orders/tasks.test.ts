@@ -35,7 +35,7 @@ it('adds tasks with consecutive numbers to the selected assignment, and uploads 
 
 it.each([
   [[], '0010'],
-  [['0090', 'none'], '00100'],
+  [['0090', '-'], '00100'],
   [['0090', '00100'], '00110'],
 ])('after the numbers %j the next one is %s', async (held, next) => {
   const TaskIds = held.map((_, index) => `lamp-${index}`);
@@ -53,6 +53,7 @@ it.each([
   dispatch.workOrderSchedulingAssignment.setSelectedId('second');
   const id = await dispatch.tasks.createTaskForOrder({ Duration: 0 });
   expect(selectTask(getState(), id).TaskCounter).toBe(next);
+  expect(selectWosaOrderTasks(getState(), 'second').at(-1)?.TaskId).toBe(id);
 });
 
 it("finds the checklists of the tasks, and the permits that aren't complete yet", async () => {

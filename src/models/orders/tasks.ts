@@ -129,7 +129,10 @@ export const selectWosaOrderTasks = createCachedSelector(
   (tasks, { OrderId, TaskIds = [] } = {}) =>
     TaskIds.flatMap(id => tasks[id] ?? [])
       .filter(task => task.OrderId === OrderId)
-      .sort((one, other) => (one.TaskCounter ?? '').localeCompare(other.TaskCounter ?? '')),
+      .sort((one, other) =>
+        // By value, since "00100" comes after "0090".
+        (one.TaskCounter ?? '').localeCompare(other.TaskCounter ?? '', undefined, { numeric: true }),
+      ),
 );
 
 /** The tasks of an assignment, by default the selected one, for a picker. */
