@@ -125,3 +125,10 @@ test('a pool order goes to the technician who starts it first', async () => {
   expect(await ann.download()).toMatchObject({ O1: { IsPoolOrder: false }, 'O1-A': { UserId: ANN } });
   expect(await bob.download()).toMatchObject({ O1: null, 'O1-A': null });
 });
+
+test('an order can only be given to a colleague whom the cloud knows', async () => {
+  const ann = await logIn(start());
+  const give = (newUser: string) => ann.call('reassign-work-order', { wosaId: 'O1-A', newUser });
+  expect(await give('bop@example.com')).toMatchObject({ status: 404 });
+  expect(await give(BOB)).toMatchObject({ status: 200 });
+});

@@ -36,6 +36,7 @@ export const reassign: Answer<{ wosaId: string; newUser: string }> = (
   const assignment = records.get(Pool.WorkOrderSchedulingAssignment, wosaId);
   if (!assignment || !sees(Pool.WorkOrderSchedulingAssignment, wosaId))
     throw new Refusal(409, 'The office has given this order to somebody else.');
+  if (!records.get(Pool.User, newUser)) throw new Refusal(404, 'This colleague is unknown.');
   const AdditionalUserIds = assignment.AdditionalUserIds?.filter(helper => helper !== newUser);
   records.put(Pool.WorkOrderSchedulingAssignment, { ...assignment, UserId: newUser, AdditionalUserIds });
 };
