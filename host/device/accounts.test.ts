@@ -139,3 +139,15 @@ test('removing the downloads leaves each user only the unsent records', async ()
     expect(await DataManager.queryBusinessObject('User', null, user)).toMatchObject({ Email: user });
   }
 });
+
+test('a removal of downloads that was cut short continues at the next start', async () => {
+  const { disk, restart } = await start();
+  await disk.open('user-forgotten');
+  vi.spyOn(disk, 'keepOnly').mockImplementationOnce(() => {
+    throw new Error('The app was killed.');
+  });
+  await expect(removeDownloads()).rejects.toContain('killed');
+  await restart();
+  await logIn(ADA);
+  expect([...disk.databases.keys()]).not.toContain('user-forgotten');
+});

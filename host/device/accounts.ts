@@ -32,6 +32,8 @@ export async function createAccounts({ disk, sql, key, connection, bundles }: Pa
   /** The name of each user's database. */
   const databases = openValues(sql, 'account');
   const sessions = protect(openValues(sql, 'session'), key);
+  /** Has an entry while downloads are being removed. */
+  const removal = openValues(sql, 'removal');
   const opened = new Map<string, Promise<Holdings>>();
   let current: Account | undefined;
   const inTurn = createQueue();
@@ -89,6 +91,17 @@ export async function createAccounts({ disk, sql, key, connection, bundles }: Pa
     });
   }
 
+  const removeRest = () =>
+    inTurn(async () => {
+      const users = databases.keys();
+      for (const user of users) (await open(user)).removeDownloads();
+      disk.keepOnly(['device', ...users.flatMap(user => databases.get(user) ?? [])]);
+      wipe(sql);
+      removal.remove('begun');
+    });
+  // The app may have been closed during a removal. Logins wait for the rest of it; if it fails, the next start tries again.
+  if (removal.get('begun')) removeRest().catch(() => undefined);
+
   const kept = await sessions.get('last');
   if (kept) current = await enter(JSON.parse(kept));
 
@@ -109,6 +122,8 @@ export async function createAccounts({ disk, sql, key, connection, bundles }: Pa
           throw sessionEnded();
         }
         await inTurn(async () => {
+          // Even if a removal has failed: the next start must not remove what this user downloads.
+          removal.remove('begun');
           const account = await enter(session);
           await sessions.set('last', JSON.stringify(session));
           if (account !== current) leave();
@@ -122,12 +137,8 @@ export async function createAccounts({ disk, sql, key, connection, bundles }: Pa
     /** Removes the downloads of all users. Unsent records stay until their owners log in. */
     async removeDownloads() {
       await close();
-      await inTurn(async () => {
-        const users = databases.keys();
-        for (const user of users) (await open(user)).removeDownloads();
-        disk.keepOnly(['device', ...users.flatMap(user => databases.get(user) ?? [])]);
-        wipe(sql);
-      });
+      removal.set('begun', 'true');
+      await removeRest();
     },
   };
 }
