@@ -1,4 +1,4 @@
-import { type HostCalls, type LaunchProperties, SyncType } from '~/platform';
+import { type HostCalls, type LaunchProperties, type StoredRecord, SyncType } from '~/platform';
 import { Pool } from '~/schema';
 import type { IntegrationResult } from '../protocol';
 import type { Accounts } from './accounts';
@@ -6,6 +6,7 @@ import type { Bundles } from './bundles';
 import { bodyOf, type Connection, defaultTimeouts } from './connection';
 import { nobodyLoggedIn, noConnection, noSuchBundle } from './failure';
 import { acceptedOf, type IntegrationCalls, isLogin, isUpload, parse, toResponse } from './integrations';
+import type { Found } from './pools/found';
 import type { Secrets } from './secrets';
 import type { Values } from './values';
 
@@ -21,8 +22,11 @@ type AnswersOf<Calls> = {
 type AnswerTo<Call> = Call extends (...given: infer Given) => infer Answer
   ? [Answer] extends [never]
     ? never
-    : (...given: Given) => Answer | Promise<Answer>
+    : (...given: Given) => Sent<Answer> | Promise<Sent<Answer>>
   : never;
+
+/** The bridge makes records of what a query found. */
+type Sent<Answer> = Answer extends Map<string, StoredRecord> ? Found : Answer;
 
 interface Parts {
   accounts: Accounts;

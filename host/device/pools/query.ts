@@ -2,6 +2,7 @@ import type { SqlValue } from '@sqlite.org/sqlite-wasm';
 import type { BOCountQuery, BOQuery, StoredRecord } from '~/platform';
 import { columnValue, type PoolName, schema } from '~/schema';
 import type { Sql } from '../sql';
+import type { Found } from './found';
 import { tableName } from './tables';
 
 type Conditions = Pick<BOQuery, 'poolname' | 'joins' | 'selection' | 'selectionArgs'> &
@@ -55,13 +56,12 @@ export function count(sql: Sql, query: BOCountQuery): number {
 }
 
 /**
- * Answers records by their key, in the requested order. With joins each answer is `{ PoolName: record, … }`, where a
- * left join without a match gives an empty record. Rows that are equal in that order are sorted by id, so that pages
- * never overlap. Filtering and sorting use only the pools' tables, and only the records of the answer are read.
+ * Finds records in the requested order. Rows that are equal in that order are sorted by id, so that pages never overlap.
+ * Filtering and sorting use only the pools' tables, and only the records of the answer are read.
  */
-export function select(sql: Sql, query: BOQuery): Map<string, StoredRecord> {
+export function select(sql: Sql, query: BOQuery): Found {
   const pools = [query.poolname, ...joinedPools(query.joins ?? [])];
-  const pick = picker(pools, query.columns);
+  const cut = query.columns && cutter(pools, query.columns);
   const { text, values } = source(query);
   const groupBy = query.groupBy || (query.distinct && query.columns?.join(', '));
   const found = [
@@ -83,39 +83,29 @@ export function select(sql: Sql, query: BOQuery): Map<string, StoredRecord> {
     `SELECT ${lists.join(', ')} FROM (${found.filter(Boolean).join(' ')}) ${contents.join(' ')}`,
     values,
   );
-  const [keys = [], ...records] = (answer as (string | null)[]).map(list => JSON.parse(`[${list ?? ''}]`));
-
-  const recordAt = (row: number, pool: PoolName, index: number): StoredRecord => {
-    const record = records[index]?.[row];
-    return record ? pick(pool, record) : {};
-  };
-  const toAnswer = (row: number) =>
-    pools.length > 1
-      ? Object.fromEntries(pools.map((pool, index) => [pool, recordAt(row, pool, index)]))
-      : recordAt(row, query.poolname, 0);
-  return new Map(keys.map((key: string, row: number) => [key, toAnswer(row)]));
+  const [keys = '[]', ...records] = (answer as (string | null)[]).map(list => `[${list ?? ''}]`);
+  return { pools, keys, records: cut ? records.map(cut) : records };
 }
 
 const joinedPools = (joins: string[]) =>
   joins.flatMap(join => [...join.matchAll(/\bJOIN\s+"?(\w+)/gi)].map(([, pool]) => pool as PoolName));
 
-/** Reduces a record to the requested columns. Their names may include the table. */
-function picker(pools: PoolName[], columns: string[] | null) {
-  if (!columns) return (_pool: PoolName, record: StoredRecord) => record;
+/** Reduces a pool's records to the requested columns. Their names may include the table. */
+function cutter(pools: PoolName[], columns: string[]) {
   const wanted = columns.map(text => {
     const [name, table] = text.replaceAll('"', '').split('.').reverse();
-    const pool = pools.find(pool => (table ? pool === table : columnOf(pool, name)));
-    const column = pool && columnOf(pool, name);
+    const pool = pools.findIndex(pool => (table ? pool === table : columnOf(pool, name)));
+    const column = columnOf(pools[pool], name);
     if (!column) throw new Error(`no such column: ${text}`);
     return { pool, column };
   });
-  return (pool: PoolName, record: StoredRecord) =>
-    Object.fromEntries(
-      wanted
-        .filter(entry => entry.pool === pool)
-        .map(({ column }) => [column.name, columnValue(column, record)]),
-    );
+  return (records: string, pool: number) => {
+    const cut = wanted.filter(entry => entry.pool === pool);
+    const toValues = (record: StoredRecord | null) =>
+      record && Object.fromEntries(cut.map(({ column }) => [column.name, columnValue(column, record)]));
+    return JSON.stringify(JSON.parse(records).map(toValues));
+  };
 }
 
-const columnOf = (pool: PoolName, name: string | undefined) =>
-  schema[pool].columns.find(column => column.name === name);
+const columnOf = (pool: PoolName | undefined, name: string | undefined) =>
+  pool && schema[pool].columns.find(column => column.name === name);
