@@ -14,8 +14,8 @@ export async function openBrowserDisk(): Promise<Disk> {
       // A database and its journal need one file each.
       await pool.reserveMinimumCapacity(pool.getFileCount() + 2);
       const sql = createSql(new pool.OpfsSAHPoolDb(`/${name}`), sqlite);
-      // With large pages pictures are written many times faster. This must come before the journal's mode.
-      sql.run('PRAGMA page_size = 32768');
+      // Larger pages store pictures faster, but each edit writes more. This must come before the journal's mode.
+      sql.run('PRAGMA page_size = 8192');
       sql.run('PRAGMA locking_mode = exclusive; PRAGMA journal_mode = wal; PRAGMA synchronous = full');
       sql.run('PRAGMA cache_size = -65536; PRAGMA temp_store = memory');
       return sql;
