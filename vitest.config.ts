@@ -43,6 +43,16 @@ export default mergeConfig(
             hookTimeout: 120_000,
           },
         },
+        {
+          extends: true,
+          test: {
+            name: 'speed',
+            include: ['{host,tests}/**/*.speed.ts'],
+            environment: 'node',
+            testTimeout: 600_000,
+            hookTimeout: 120_000,
+          },
+        },
       ],
     },
   }),

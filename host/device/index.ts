@@ -31,8 +31,8 @@ export async function startDevice({ disk, cloud, launch, start, tell, log }: Dev
   const sql = await disk.open('device');
   const key = await disk.secretKey();
   const settings = openValues(sql, 'setting');
-  const uniqueId = settings.get('uniqueId') ?? crypto.randomUUID();
-  settings.set('uniqueId', uniqueId);
+  if (!settings.get('uniqueId')) settings.set('uniqueId', crypto.randomUUID());
+  const uniqueId = settings.get('uniqueId') ?? '';
   const device = { uniqueId, hasNotch: false, version: '1.4.0', buildNumber: '', ...launch.device };
 
   const connection = createConnection(cloud, connected => tell('onNetworkChange', connected));

@@ -5,6 +5,7 @@ import { createSql } from '../sql';
  * Keeps databases in the browser's private file system, where they survive reloads. Only one page at a time can use it.
  */
 export async function openBrowserDisk(): Promise<Disk> {
+  const key = secretKey();
   // Turns off SQLite's warning about another file system, which needs special headers.
   Object.assign(globalThis, { sqlite3ApiConfig: { warn: () => undefined } });
   const sqlite = await sqliteModule();
@@ -26,7 +27,7 @@ export async function openBrowserDisk(): Promise<Disk> {
         if (!names.includes(name)) pool.unlink(file);
       }
     },
-    secretKey,
+    secretKey: () => key,
   };
 }
 

@@ -94,7 +94,7 @@ const joinedPools = (joins: string[]) =>
 function cutter(pools: PoolName[], columns: string[]) {
   const wanted = columns.map(text => {
     const [name, table] = text.replaceAll('"', '').split('.').reverse();
-    const pool = pools.findIndex(pool => (table ? pool === table : columnOf(pool, name)));
+    const pool = pools.findIndex(pool => (!table || pool === table) && columnOf(pool, name));
     const column = columnOf(pools[pool], name);
     if (!column) throw new Error(`no such column: ${text}`);
     return { pool, column };
