@@ -1,4 +1,7 @@
-import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type BrowserContext, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect } from 'vitest';
 import { testIds } from '~/components/testIds';
 import { PASSWORD } from '~host/demo/people';
@@ -7,27 +10,35 @@ import { startServer } from './server';
 
 const sizes = { phone: { width: 390, height: 844 }, tablet: { width: 1280, height: 800 } };
 
-/** Opens a browser for the tests of one file, which can run at the same time. */
+/** Prepares the tests of one file, which can run at the same time. */
 export function prepareJourneys() {
-  let browser: Browser;
+  let profiles: string;
+  const browsers: BrowserContext[] = [];
   const servers: { stop(): Promise<void> }[] = [];
   /** Messages of the browser that the content-security policy has blocked something. */
   const violations: string[] = [];
   beforeAll(async () => {
-    browser = await chromium.launch({ executablePath: findChromium() });
+    profiles = await mkdtemp(join(tmpdir(), 'journeys-'));
   });
   afterEach(() => expect(violations.splice(0)).toEqual([]));
   afterAll(async () => {
-    await browser?.close();
+    await Promise.all(browsers.map(browser => browser.close()));
     await Promise.all(servers.map(server => server.stop()));
+    await rm(profiles, { recursive: true, force: true });
   });
 
   /** Starts the built app on a new device with its own cloud. */
   return async (size: keyof typeof sizes, options?: BrowserContextOptions) => {
     const server = await startServer();
     servers.push(server);
-    const context = await browser.newContext({ viewport: sizes[size], ...options });
-    const page = await context.newPage();
+    // Without a profile of its own, the browser takes many times longer for each access to the device's databases.
+    const browser = await chromium.launchPersistentContext(await mkdtemp(join(profiles, 'device-')), {
+      executablePath: findChromium(),
+      viewport: sizes[size],
+      ...options,
+    });
+    browsers.push(browser);
+    const page = await browser.newPage();
     page.setDefaultTimeout(30_000);
     page.on('console', message => {
       if (message.text().includes('Content Security Policy')) violations.push(message.text());
