@@ -37,7 +37,7 @@ export function TimePicker({ value, onChange, useLocalFormat = false, ...props }
           .set(part === 'hours' ? 'hour' : 'minute', count)
           .toTimeFormat(part)
       : twoDigits(count);
-  const isEmpty = value === '';
+  const isEmpty = (value ?? '') === '';
   return (
     <PortalField
       {...field}

@@ -49,6 +49,7 @@ const styles = StyleSheet.create({
   field: {
     flexDirection: 'row',
     flexWrap: 'wrap',
+    alignContent: 'center',
     alignItems: 'center',
     gap: 8,
     minHeight: 48,

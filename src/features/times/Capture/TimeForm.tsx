@@ -80,7 +80,7 @@ export function TimeForm({ start, isLocked: isShownOnly = false, isOwn = false, 
       <KeyboardAwareScrollView
         {...setTestID(testIds.timeForm.screen)}
         style={styles.scroll}
-        contentContainerStyle={[styles.content, !capture && styles.aboveFooter]}
+        contentContainerStyle={capture ? styles.inModal : styles.screen}
       >
         {list === 'people' && <UserSelectionList chosen={values.Users} onChange={form.choosePeople} />}
         {list === 'tools' && (
@@ -137,7 +137,7 @@ export function TimeForm({ start, isLocked: isShownOnly = false, isOwn = false, 
 
 const styles = StyleSheet.create({
   scroll: { flexShrink: 1 },
-  content: { gap: 8, padding: 10 },
   /** The last input can be scrolled clear of the footer. */
-  aboveFooter: { paddingBottom: 80 },
+  screen: { gap: 8, padding: 10, paddingBottom: 80 },
+  inModal: { gap: 8 },
 });

@@ -1,0 +1,129 @@
+import type { Page } from 'playwright-core';
+import { test } from 'vitest';
+import { testIds } from '~/components/testIds';
+import { orderId } from '~host/demo/orders';
+import { JONAS, LENA } from '~host/demo/people';
+import { logIn, prepareJourneys, untilReady } from '~tests/journey';
+
+const start = prepareJourneys();
+
+/** Where it is about noon, so that the morning can be booked. */
+const hoursWest = new Date().getUTCHours() - 12;
+const timezoneId = `Etc/GMT${hoursWest < 0 ? '' : '+'}${hoursWest}`;
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
+const choose = (page: Page, role: 'menuitem' | 'option' | 'tab', name: string) =>
+  page.getByRole(role, { name, exact: true }).last().click();
+const openField = (page: Page, label: string) => page.getByRole('combobox', { name: label }).last().click();
+
+async function pickTime(page: Page, label: string, hour: string) {
+  await openField(page, label);
+  await page.getByRole('listbox', { name: 'Hours' }).getByRole('option', { name: hour }).click();
+  await page.keyboard.press('Escape');
+}
+
+test.concurrent.for(['phone', 'tablet'] as const)(
+  "an order's times on a %s, without a network until its end",
+  { timeout: 120_000 },
+  async (size, { expect }) => {
+    const { page, cloud } = await start(size, { timezoneId });
+    await logIn(page, LENA);
+    await untilReady(page);
+    await page.context().setOffline(true);
+    await page.getByText('Heat pump switches off at night').first().click();
+    await press(page, 'Continue');
+    await page.getByRole('button', { name: 'finish' }).waitFor();
+
+    const add = async (activity: string) => {
+      await press(page, 'Add');
+      await openField(page, 'Activity Types');
+      await choose(page, 'option', activity);
+    };
+    const save = async () => {
+      await press(page, 'Save');
+      await page.getByRole('combobox', { name: 'Date' }).waitFor({ state: 'detached' });
+    };
+    await page.getByText('Time Capturing').filter({ visible: true }).click();
+    await add('Work');
+    await press(page, 'Employee');
+    await page.getByRole('checkbox', { name: 'Jonas Weber' }).click();
+    await press(page, 'Save');
+    await pickTime(page, 'From', '10');
+    await pickTime(page, 'Till', '08');
+    await press(page, 'Save');
+    await page.getByText('Till must be greater than from').waitFor();
+    await pickTime(page, 'From', '06');
+    await save();
+
+    await add('Distance there');
+    const distance = page.getByRole('textbox', { name: 'Distance there' });
+    await distance.fill('abc');
+    await press(page, 'Save');
+    await page.getByText('Distance there must be a number').waitFor();
+    await distance.fill('12,5');
+    await save();
+    await add('Overnight stay');
+    await save();
+
+    await press(page, 'Add');
+    await choose(page, 'tab', 'Tool');
+    await press(page, 'Tool');
+    await page.getByRole('checkbox', { name: 'Leak finder' }).click();
+    await press(page, 'Save');
+    await pickTime(page, 'Use of a tool', '01');
+    await save();
+
+    await page.getByText('12.5 km').click();
+    await distance.fill('13');
+    await save();
+    await page.getByRole('link', { name: 'Overnight stay' }).click();
+    await press(page, 'Delete');
+    await page.getByText('Time deleted').waitFor();
+
+    const finish = async () => {
+      await press(page, 'finish');
+      await choose(page, 'menuitem', 'Finished');
+      await press(page, 'Save');
+      await page.getByRole('button', { name: 'Continue' }).last().waitFor();
+    };
+    await page.evaluate(() => history.back());
+    await finish();
+    // Back from the last look at the times, and the work goes on.
+    await page.evaluate(() => history.back());
+    await page.getByText('Work time: 0h').last().waitFor();
+    await finish();
+    await press(page, 'Continue');
+
+    await page.getByText('Ventilation unit 3 stands still').first().click();
+    await press(page, 'Continue');
+    await choose(page, 'menuitem', 'In work');
+    await press(page, 'pause');
+    await press(page, 'Cancel');
+    await page.getByText('Work time: 0h').last().waitFor();
+    await press(page, 'pause');
+    await press(page, 'Save');
+    await untilReady(page);
+
+    await page.context().setOffline(false);
+    await page.getByTestId(testIds.header.syncButton).click();
+    const times = () =>
+      cloud.records
+        .list('TimeConfirmation')
+        .filter(({ OrderId, ChangeControl }) => OrderId === orderId(4712) && !ChangeControl?.Deleted)
+        .map(({ UserId, ToolId, ActivityType, Duration, Unit }) =>
+          [UserId, ToolId, ActivityType, Duration, Unit].filter(Boolean).join(' '),
+        );
+    const captured = expect.stringMatching(`^${LENA} 1 \\d MIN$`);
+    await expect
+      .poll(times, { timeout: 30_000 })
+      .toEqual([
+        `${JONAS} 1 30 MIN`,
+        `${LENA} 1 120 MIN`,
+        `${JONAS} 1 120 MIN`,
+        `${LENA} 4 13 KM`,
+        `${LENA} LEAK-FINDER TOOL-HOURS 1 H`,
+        captured,
+        captured,
+      ]);
+  },
+);
