@@ -1,13 +1,14 @@
 import { selectIsTimeAutomatic } from '~/models/orders/time';
 import { isOn } from '~/models/settings/workOrderSettings';
 import { ERoute } from '~/schema';
-import { additions, detailsCards, gates, timeCapture } from '../orders/rules/places';
+import { additions, detailsCards, gates, signsOfWork, timeCapture } from '../orders/rules/places';
 import { OwnTimeScreen } from './Capture/OwnTimeScreen';
 import { TimeCaptureModal } from './Capture/TimeCaptureModal';
 import { TimeCaptureScreen } from './Capture/TimeCaptureScreen';
 import { TimeConfirmation } from './Card/TimeConfirmation';
 import { TimeConfirmationListScreen } from './List/TimeConfirmationListScreen';
 import { TimesScreen } from './MyTimes/TimesScreen';
+import { selectHasTimeConfirmations } from './models/timeConfirmations';
 
 declare module '~/routing/RouteParams' {
   interface RouteParams {
@@ -52,5 +53,7 @@ gates.register({
       ? { name: ERoute.TIME_CONFIRMATION_LIST, params: { isFinal: true } }
       : undefined,
 });
+
+signsOfWork.register({ times: selectHasTimeConfirmations });
 
 timeCapture.register({ form: ERoute.TIME_CAPTURE_MODAL });

@@ -3,7 +3,6 @@ import { useSelector } from 'react-redux';
 import { ActionFooter } from '~/components/ActionFooter';
 import { useValidationContext } from '~/components/checks/ValidationProvider';
 import type { RootState } from '~/core/store';
-import { selectHasTimeConfirmations } from '~/features/times/models/timeConfirmations';
 import { useTranslation } from '~/i18n';
 import { setSelection } from '~/models/orders/selection';
 import { selectCurrentStatus } from '~/models/orders/status';
@@ -11,6 +10,7 @@ import { selectIsCurrentWorkingTime } from '~/models/orders/time';
 import { selectWosaLeader } from '~/models/orders/workOrderSchedulingAssignment';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute, MobileStatuses } from '~/schema';
+import { signsOfWork } from '../rules/places';
 import { previewStatusFlow, selectStatusFlow } from '../rules/statusFlow';
 import { useStartOfWork } from './useStartOfWork';
 
@@ -25,7 +25,8 @@ export function OrderStatusFooter({ isLoaded }: { isLoaded: boolean }) {
   const { status } = useSelector(selectCurrentStatus);
   const isLeader = useSelector((state: RootState) => selectWosaLeader(state));
   const isTimed = useSelector(
-    (state: RootState) => selectIsCurrentWorkingTime(state) || selectHasTimeConfirmations(state),
+    (state: RootState) =>
+      selectIsCurrentWorkingTime(state) || signsOfWork.get().some(isFound => isFound(state)),
   );
   const isBegun = isTimed || status !== MobileStatuses.OPEN;
   const { submit, actions } =

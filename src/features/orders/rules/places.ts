@@ -156,3 +156,11 @@ export interface StagedWork {
 
 /** Stored one after the other. */
 export const stagedWork = createPlaces<StagedWork>()(['products', 'productForms']);
+
+/**
+ * Whether the user has already worked on the selected order, as far as its status doesn't tell. The start button then
+ * offers to continue:
+ *
+ *     signsOfWork.register({ times: selectHasTimeConfirmations });
+ */
+export const signsOfWork = createPlaces<(state: RootState) => boolean>()(['times']);
