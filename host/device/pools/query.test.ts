@@ -159,5 +159,9 @@ test('a table from an older version gets its new columns, filled from the record
   createPools(sql).write('Asset', 'A1', { AssetId: 'A1', Title: 'Pump' });
   sql.run('ALTER TABLE "Asset" DROP COLUMN "Title"');
   const found = { ...new BOQueryBuilder('Asset').build(), selection: 'Title = ?', selectionArgs: ['Pump'] };
-  expect(JSON.parse(createPools(sql).select(found).keys)).toEqual(['A1']);
+  expect(
+    createPools(sql)
+      .select(found)
+      .rows.map(([key]) => key),
+  ).toEqual(['A1']);
 });

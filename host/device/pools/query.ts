@@ -69,22 +69,18 @@ export function select(sql: Sql, query: BOQuery): Found {
     groupBy && `GROUP BY ${groupBy}`,
     query.having && `HAVING ${query.having}`,
     `ORDER BY ${query.orderBy ? `${query.orderBy}, ` : ''}id0`,
-    query.limit && `LIMIT ${query.limit}`,
+    // Without a limit of its own the inner query would lose its order.
+    `LIMIT ${query.limit || -1}`,
   ];
-  // All keys and all records come as one text each, since reading them row by row takes longer than finding them.
-  const lists = [
-    'json_quote(record0.key)',
-    ...pools.map((_, index) => `coalesce(record${index}.content, 'null')`),
-  ].map(value => `group_concat(${value})`);
   const contents = pools.map(
     (_, index) => `LEFT JOIN record AS record${index} ON record${index}.id = id${index}`,
   );
-  const answer = sql.first(
-    `SELECT ${lists.join(', ')} FROM (${found.filter(Boolean).join(' ')}) ${contents.join(' ')}`,
+  const columns = ['record0.key', ...pools.map((_, index) => `record${index}.content`)];
+  const rows = sql.all(
+    `SELECT ${columns.join(', ')} FROM (${found.filter(Boolean).join(' ')}) ${contents.join(' ')}`,
     values,
-  );
-  const [keys = '[]', ...records] = (answer as (string | null)[]).map(list => `[${list ?? ''}]`);
-  return { pools, keys, records: cut ? records.map(cut) : records };
+  ) as Found['rows'];
+  return { pools, rows: cut ? rows.map(cut) : rows };
 }
 
 const joinedPools = (joins: string[]) =>
@@ -99,12 +95,17 @@ function cutter(pools: PoolName[], columns: string[]) {
     if (!column) throw new Error(`no such column: ${text}`);
     return { pool, column };
   });
-  return (records: string, pool: number) => {
-    const cut = wanted.filter(entry => entry.pool === pool);
-    const toValues = (record: StoredRecord | null) =>
-      record && Object.fromEntries(cut.map(({ column }) => [column.name, columnValue(column, record)]));
-    return JSON.stringify(JSON.parse(records).map(toValues));
-  };
+  return ([key, ...contents]: Found['rows'][number]): Found['rows'][number] => [
+    key,
+    ...contents.map((content, pool) => {
+      if (!content) return content;
+      const record: StoredRecord = JSON.parse(content);
+      const cut = wanted.filter(entry => entry.pool === pool);
+      return JSON.stringify(
+        Object.fromEntries(cut.map(({ column }) => [column.name, columnValue(column, record)])),
+      );
+    }),
+  ];
 }
 
 const columnOf = (pool: PoolName | undefined, name: string | undefined) =>
