@@ -107,10 +107,10 @@ describe('the language', () => {
 
 describe('texts of the back end', () => {
   test('appear at once and after a restart without a connection, and replace only their own keys', async () => {
+    await fetchTexts(resources('IT', 'commons', { save: 'Salva' }));
     await fetchTexts(
       resources('en', 'screensOrders', { navHeader: 'My day' }),
       resources('EN', 'commons', { 'forms.typeError.required': 'Please fill in' }),
-      resources('IT', 'commons', { save: 'Salva' }),
     );
     const texts = () =>
       ['screens:Orders.navHeader', 'screens:Orders.empty', 'commons:forms.typeError.required'].map(key =>
@@ -124,6 +124,8 @@ describe('texts of the back end', () => {
     await device.restart();
     await start();
     await vi.waitFor(() => expect(texts()).toEqual(expected));
+    // The next user's language may be another one.
+    expect(i18n.getGlobalT()('commons:save', { lng: 'IT' })).toBe('Salva');
   });
 
   test("can't change anything but texts", async () => {

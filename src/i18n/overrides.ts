@@ -16,14 +16,26 @@ interface TranslationOverride {
  */
 export async function getLocaleOverrides(fetchTexts?: (language: string) => Promise<unknown>): Promise<void> {
   try {
-    const fetched = await fetchTexts?.(getLanguage());
-    const overrides = fetched ?? JSON.parse((await getItem('resources')) ?? '[]');
+    const language = getLanguage();
+    const fetched = await fetchTexts?.(language);
+    const overrides = fetched ?? (await readKept());
     if (!Array.isArray(overrides)) return;
     overrides.forEach(applyOverride);
-    if (fetched) await setItem('resources', JSON.stringify(fetched));
+    if (fetched) await keep(overrides, language);
   } catch (failure) {
     LogManager.error(`getLocaleOverrides error >> ${failure}`).catch(() => undefined);
   }
+}
+
+const readKept = async (): Promise<Partial<TranslationOverride>[]> =>
+  JSON.parse((await getItem('resources')) ?? '[]');
+
+/** Replaces the kept texts of these languages. The others may be those of another user of the device. */
+async function keep(fetched: Partial<TranslationOverride>[], language: string) {
+  const replaced = [language, ...fetched.map(({ Language }) => Language)].map(code => code?.toUpperCase());
+  const kept = await readKept().catch(() => []);
+  const others = kept.filter(({ Language }) => !replaced.includes(Language?.toUpperCase()));
+  await setItem('resources', JSON.stringify([...others, ...fetched]));
 }
 
 function applyOverride({ Language, Namespace, Resources }: Partial<TranslationOverride>) {
