@@ -34,17 +34,25 @@ test.concurrent('a technician logs in by password, and later starts the app with
   expect(await readPool(page, 'WorkOrder')).toContain(PUMP);
   expect(cloud.requests.filter(({ name }) => name === 'read-translations-mobile')).toHaveLength(1);
 
+  // The device also has the files of earlier builds.
+  await page.evaluate(() => Promise.all(['older', 'old'].map(build => caches.open(build))));
   cloud.offline = true;
   await page.reload();
   await page.getByText('An error occured during syncronization!').waitFor();
   await untilReady(page);
   cloud.offline = false;
+  const findStartUp = async () => {
+    const build = await caches.open((await caches.keys()).at(-1) ?? '');
+    return (await build.keys()).some(({ url }) => url.includes('/main-'));
+  };
+  await expect.poll(() => page.evaluate(findStartUp), { timeout: 20_000 }).toBe(true);
 
   await page.context().setOffline(true);
   await restart(page);
   await page.getByText('Please connect your device with the internet').waitFor();
   await untilReady(page);
   await page.getByTestId(testIds.tabs.calendar).waitFor();
+  expect(await page.evaluate(() => caches.keys())).toEqual(['old', expect.stringContaining('/assets/')]);
 });
 
 test.concurrent('single sign-on refuses other users, and a question precedes the update of the app', async () => {
