@@ -5,15 +5,15 @@ import type { RecordStore, StoredRecord } from './records';
 
 /** The changes of one pool that concern one user. A device's mark says how many of them the device has downloaded. */
 interface Feed {
-  told: Telling[];
-  /** The index in `told` of each key's latest entry. A download skips the earlier ones. */
-  places: Map<string, number>;
-  /** The value of `records.changes` up to which `told` is complete. */
+  versions: Version[];
+  /** The index in `versions` of each record's latest one. A download skips the earlier ones. */
+  latest: Map<string, number>;
+  /** The value of `records.changes` up to which `versions` is complete. */
   seen: number;
 }
 
 /** A record as it was at that time; null if it was deleted or no longer concerned the user. */
-interface Telling {
+interface Version {
   key: string;
   record: StoredRecord | null;
   time: number;
@@ -27,17 +27,18 @@ export function createChanges(records: RecordStore, now: () => number) {
 
   function feedOf(user: string, pool: PoolName): Feed {
     const name = `${pool} ${user}`;
-    const feed = feeds.get(name) ?? { told: [], places: new Map(), seen: -1 };
+    const feed = feeds.get(name) ?? { versions: [], latest: new Map(), seen: -1 };
     feeds.set(name, feed);
     return feed;
   }
 
   /**
-   * The index in `told` up to which the device has downloaded; undefined for a mark from an earlier run of the cloud.
+   * The index in `versions` up to which the device has downloaded; undefined for a mark from an earlier run of the
+   * cloud.
    */
-  function placeOf(mark: number, { told }: Feed) {
-    const place = mark - firstMark;
-    return place >= 0 && place <= told.length ? place : undefined;
+  function indexOf(mark: number, { versions }: Feed) {
+    const index = mark - firstMark;
+    return index >= 0 && index <= versions.length ? index : undefined;
   }
 
   return {
@@ -56,15 +57,15 @@ export function createChanges(records: RecordStore, now: () => number) {
         }
 
         const mark = since[pool] ?? 0;
-        const heard = placeOf(mark, feed);
-        if (mark && heard === undefined) page.restarted.push(pool);
-        let place = heard ?? 0;
-        for (; place < feed.told.length && page.changes.length < limit; place++) {
-          const { key, record } = feed.told[place] as Telling;
-          if (feed.places.get(key) === place) page.changes.push({ pool, key, record });
+        const downloaded = indexOf(mark, feed);
+        if (mark && downloaded === undefined) page.restarted.push(pool);
+        let index = downloaded ?? 0;
+        for (; index < feed.versions.length && page.changes.length < limit; index++) {
+          const { key, record } = feed.versions[index] as Version;
+          if (feed.latest.get(key) === index) page.changes.push({ pool, key, record });
         }
-        if (firstMark + place !== mark) page.next[pool] = firstMark + place;
-        page.more ||= place < feed.told.length;
+        if (firstMark + index !== mark) page.next[pool] = firstMark + index;
+        page.more ||= index < feed.versions.length;
       }
       return page;
     },
@@ -72,7 +73,7 @@ export function createChanges(records: RecordStore, now: () => number) {
     /** Sends a record to the user's devices again with their next download, even if it hasn't changed. */
     repeat(user: string, pool: PoolName, key: string) {
       const feed = feedOf(user, pool);
-      feed.places.set(key, -1);
+      feed.latest.set(key, -1);
       feed.seen = -1;
     },
 
@@ -80,31 +81,31 @@ export function createChanges(records: RecordStore, now: () => number) {
      * The version of a record that the device held when the user changed it there. A version that was downloaded after
      * the change is used only if there is no earlier one: then the clocks differ.
      */
-    known(user: string, pool: PoolName, key: string, mark = 0, changed = 0): Telling | undefined {
+    known(user: string, pool: PoolName, key: string, mark = 0, changed = 0): Version | undefined {
       const feed = feedOf(user, pool);
-      const heard = feed.told
-        .slice(0, placeOf(mark, feed) ?? 0)
-        .filter(told => told.key === key && told.record);
-      return heard.findLast(({ time }) => time < changed) ?? heard.at(-1);
+      const downloaded = feed.versions
+        .slice(0, indexOf(mark, feed) ?? 0)
+        .filter(version => version.key === key && version.record);
+      return downloaded.findLast(({ time }) => time < changed) ?? downloaded.at(-1);
     },
   };
 }
 
 /** Adds the pool's latest changes to the feed. */
 function follow(
-  { told, places }: Feed,
+  { versions, latest }: Feed,
   held: ReadonlyMap<string, StoredRecord>,
   concerns: (key: string, record: StoredRecord) => boolean,
   time: number,
 ) {
-  const tell = (key: string, record: StoredRecord | null) =>
-    places.set(key, told.push({ key, record, time }) - 1);
+  const add = (key: string, record: StoredRecord | null) =>
+    latest.set(key, versions.push({ key, record, time }) - 1);
 
   for (const [key, record] of held) {
-    if (told[places.get(key) ?? -1]?.record !== record && concerns(key, record)) tell(key, record);
+    if (versions[latest.get(key) ?? -1]?.record !== record && concerns(key, record)) add(key, record);
   }
-  for (const [key, place] of places) {
+  for (const [key, index] of latest) {
     const record = held.get(key);
-    if (told[place]?.record !== null && !(record && concerns(key, record))) tell(key, null);
+    if (versions[index]?.record !== null && !(record && concerns(key, record))) add(key, null);
   }
 }

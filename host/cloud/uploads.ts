@@ -38,9 +38,9 @@ export function createUploads(
     const isLate = last && (last.data === data || TimeStamp < (last.record.ChangeControl?.TimeStamp ?? 0));
     const isGivenUp = isCopy && Deleted;
     if (!isLate && !isGivenUp) {
-      const told = changes.known(caller.user, pool, ownKey, caller.since[pool], TimeStamp);
-      const isLastNewer = last && last.time > (told?.time ?? 0);
-      const known = (isLastNewer ? last : told)?.record ?? undefined;
+      const downloaded = changes.known(caller.user, pool, ownKey, caller.since[pool], TimeStamp);
+      const isLastNewer = last && last.time > (downloaded?.time ?? 0);
+      const known = (isLastNewer ? last : downloaded)?.record ?? undefined;
       const stored = records.byKey(pool).get(ownKey);
       const change: Change = { pool, key: ownKey, record, stored, known };
       check(change, caller);

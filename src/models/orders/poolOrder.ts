@@ -7,7 +7,7 @@ import { selectOrder } from './orders';
 import { selectWosa } from './workOrderSchedulingAssignment';
 
 /** Whether this status change takes a pool order. That needs the cloud, which must agree and sends further data. */
-export const selectIsForTheTaking = (state: RootState, assignmentId: string, status: MobileStatuses) => {
+export const selectTakesPoolOrder = (state: RootState, assignmentId: string, status: MobileStatuses) => {
   const { OrderId } = selectWosa(state, assignmentId);
   return status === MobileStatuses.IN_PROGRESS && Boolean(OrderId && selectOrder(state, OrderId).IsPoolOrder);
 };

@@ -12,7 +12,7 @@ import {
   noteChange,
   type StatusChange,
 } from './changeNote';
-import { selectIsForTheTaking, takePoolOrder } from './poolOrder';
+import { selectTakesPoolOrder, takePoolOrder } from './poolOrder';
 import { selectWosa } from './workOrderSchedulingAssignment';
 
 type Status = RecordOf<'Status'>;
@@ -57,7 +57,7 @@ export const status = createModel({
 
     /** Changes a status and tells the user the result. Rejects if the status could not be changed. */
     async changeStatus(change: StatusChange): Promise<void> {
-      if (selectIsForTheTaking(store.getState(), change.id, change.status)) await takePoolOrder(change.id);
+      if (selectTakesPoolOrder(store.getState(), change.id, change.status)) await takePoolOrder(change.id);
       await dispatch.status.storeStatus(change);
     },
 

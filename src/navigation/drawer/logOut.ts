@@ -6,11 +6,11 @@ import { store } from '~/core/store';
 /** Logs the user out. If some work may not have reached the cloud, it asks first. */
 export async function logOut() {
   const queued = await GlobalContext.read<unknown[]>('WorkOrders');
-  if ((await isOnline()) && !queued?.length) return endSession();
-  Alert.show({ subtitle: 'commons:syncAlert', onAccept: endSession });
+  if ((await isOnline()) && !queued?.length) return logOutNow();
+  Alert.show({ subtitle: 'commons:syncAlert', onAccept: logOutNow });
 }
 
-async function endSession() {
+async function logOutNow() {
   try {
     await store.dispatch.app.logoutUser(await isOnline());
   } catch {

@@ -1,7 +1,7 @@
 import { Integration, IntegrationError } from '~/core/integration';
 import { isOnline } from '~/core/network';
 import { store } from '~/core/store';
-import { selectIsForTheTaking, takePoolOrder } from '~/models/orders/poolOrder';
+import { selectTakesPoolOrder, takePoolOrder } from '~/models/orders/poolOrder';
 import { selectIsCurrentWorkingTime, selectIsTimeAutomatic } from '~/models/orders/time';
 import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
 import { type ERoute, IntegrationName, type MobileStatuses } from '~/schema';
@@ -29,7 +29,7 @@ export async function findObstacle(): Promise<Obstacle | undefined> {
 /** Assigns a pool order to the user in the cloud before the work begins. After that all its data may be new. */
 export async function takeOrder(status: MobileStatuses, isWanted?: () => boolean): Promise<void> {
   const { selectedId } = store.getState().workOrderSchedulingAssignment;
-  if (!selectIsForTheTaking(store.getState(), selectedId, status)) return;
+  if (!selectTakesPoolOrder(store.getState(), selectedId, status)) return;
   await takePoolOrder(selectedId, isWanted);
   await store.dispatch.orders.loadOpen();
 }
