@@ -9,7 +9,8 @@ import { createQueue } from './queue';
 import type { Sql } from './sql';
 import { createSync } from './sync';
 
-const pageSize = 1000;
+/** How many records a device downloads at a time. */
+const pageSizes = { first: 1000, smallest: 50 };
 
 /** The records and files that the device holds for one user. */
 export type Holdings = ReturnType<typeof openHoldings>;
@@ -58,9 +59,16 @@ export function createAccount({ user, holdings, connection, downloadBundles }: P
   // Downloads and uploads take turns: a page that was requested before an upload would hold the old versions.
   const transfer = createQueue();
 
+  let pageSize = pageSizes.first;
+
   async function downloadPage() {
     const asked = { since: holdings.pools.marks(), limit: pageSize };
-    const page = bodyOf(await account.ask('changes', asked, connection.patience()));
+    const answer = await account.ask('changes', asked, connection.patience()).catch(failure => {
+      // The connection may be too slow for so many records. The next sync requests fewer, so that it gets further.
+      pageSize = Math.max(pageSizes.smallest, pageSize / 5);
+      throw failure;
+    });
+    const page = bodyOf(answer);
     holdings.pools.follow(page);
     return page.more;
   }

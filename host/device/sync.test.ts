@@ -164,6 +164,17 @@ describe('a sync', () => {
     await expect(sync()).rejects.toContain('455');
   });
 
+  test('requests fewer records after an answer that took too long', async () => {
+    const assets = Array.from({ length: 400 }, (_, index) => ({ AssetId: `${index}` }));
+    const { cloud } = await startDevice({ cloud: { records: { Asset: assets } } });
+    await SyncManager.setDefaultSyncTimeout(0.6);
+    cloud.delay = ({ body }) =>
+      new Promise(resolve => setTimeout(resolve, (body as { limit: number }).limit));
+    await expect(sync(SyncType.DownloadBusinessObjectsOnly)).rejects.toContain('455');
+    await sync(SyncType.DownloadBusinessObjectsOnly);
+    expect(await keys('Asset')).toHaveLength(400);
+  });
+
   test('fails with the status when the session has ended', async () => {
     const { cloud } = await startDevice();
     cloud.endSessions();
