@@ -47,11 +47,18 @@ export function until<Value>(
   });
 }
 
-/** Rejects if there is no answer within this time. A later answer is dropped. */
-export function inTime<Answer>(seconds: number, answer: Promise<Answer>): Promise<Answer> {
+/** Rejects if there is no answer within this time, and then calls `giveUp`. A later answer is dropped. */
+export function inTime<Answer>(
+  seconds: number,
+  answer: Promise<Answer>,
+  giveUp?: () => void,
+): Promise<Answer> {
   let timer: ReturnType<typeof setTimeout>;
   const late = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error('There was no answer in time.')), seconds * 1000);
+    timer = setTimeout(() => {
+      giveUp?.();
+      reject(new Error('There was no answer in time.'));
+    }, seconds * 1000);
   });
   return Promise.race([answer, late]).finally(() => clearTimeout(timer));
 }

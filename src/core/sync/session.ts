@@ -1,8 +1,8 @@
 import { closeAccount } from '~/device/account';
-import { getLocaleOverrides } from '~/i18n';
+import { getGlobalT, getLocaleOverrides } from '~/i18n';
 import { endSession, startSession } from '~/platform';
 import type { PoolName } from '~/schema';
-import { oneAtATime } from '../async';
+import { inTime, oneAtATime } from '../async';
 import { GlobalContext } from '../globalContext';
 import { Integration } from '../integration';
 import { logFailure } from '../log';
@@ -12,6 +12,12 @@ import { type Dispatch, persistor } from '../store';
 import { forgetCredentials } from '../storedLogin';
 import { restart, Sync } from './sync';
 import { handOverWork } from './work';
+
+/**
+ * How many seconds a logout waits for its sync. Nobody can work meanwhile, and an upload to a cloud that has gone silent
+ * takes minutes to fail.
+ */
+const PATIENCE = 30;
 
 /** The effects of the model `app` for syncs and logouts. */
 export const sessionEffects = (dispatch: Dispatch) => {
@@ -38,9 +44,16 @@ export const sessionEffects = (dispatch: Dispatch) => {
       await Sync.full(isWatched);
     },
 
-    /** Syncs first, unless `syncFirst` is false. If the sync fails, the user stays logged in. */
+    /**
+     * Syncs first, unless `syncFirst` is false. If the sync fails or takes too long, the user stays logged in. In the
+     * second case the sync goes on beside the work.
+     */
     async logoutUser(syncFirst = true): Promise<void> {
-      if (syncFirst) await dispatch.app.syncApp(true);
+      if (syncFirst) {
+        const t = getGlobalT();
+        const giveUp = () => Sync.showError(t('commons:error'), t('appError:SyncError.title'));
+        await inTime(PATIENCE, dispatch.app.syncApp(true), giveUp);
+      }
       await leave();
     },
 

@@ -1,9 +1,10 @@
 import { setTimeout } from 'node:timers/promises';
-import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { getItem } from '~/device/storage';
 import { bridge, SyncManager, SyncType } from '~/platform';
 import { startApp } from '~tests/app';
 import { PASSWORD } from '~tests/device';
+import { Api } from '../api';
 import { registerDialogs } from '../dialogs';
 import { GlobalContext } from '../globalContext';
 import { Integration } from '../integration';
@@ -25,7 +26,10 @@ beforeEach(async () => {
     showAlert: title => void shown.push(title),
   });
 });
-afterEach(() => app.stop());
+afterEach(() => {
+  vi.useRealTimers();
+  return app.stop();
+});
 
 const calls = () => app.device.requests.map(({ name }) => name);
 
@@ -43,6 +47,17 @@ describe('a sync', () => {
     await expect(app.store.dispatch.app.logoutUser()).rejects.toContain('startSync is broken.');
     expect(shown).toEqual(['Error', 'An error occured during syncronization!']);
     expect(app.store.getState().app.user.Email).toBe(ada);
+  });
+
+  it("that gets no answer doesn't keep the user in the logout for minutes", async () => {
+    await Api.patch('Comment', { CommentId: 'c' }, 'c');
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    app.device.cloud.delay = () => new Promise(() => undefined);
+    const logout = expect(app.store.dispatch.app.logoutUser()).rejects.toThrow('no answer in time');
+    await vi.advanceTimersByTimeAsync(30_000);
+    expect(shown).toEqual(['Error', 'An error occured during syncronization!']);
+    await logout;
+    expect(app.store.getState().loading.effects.app).toMatchObject({ logoutUser: false, syncApp: true });
   });
 
   it('that waits for its turn is shared by all callers', async () => {
