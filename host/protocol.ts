@@ -25,11 +25,10 @@ export type CloudLine = (request: CloudRequest) => Promise<CloudAnswer>;
 
 export interface CloudPaths {
   /**
-   * Named server operations. Each gets an answer of its own, in the order of the calls. With uploads the device also
-   * sends its marks, so that the cloud knows which version of a record the user saw when changing it.
+   * Named server operations. Each gets an answer of its own, in the order of the calls.
    */
   integrations: {
-    asks: { calls: IntegrationRequest[]; since?: ChangeMarks };
+    asks: { calls: IntegrationRequest[] };
     answers: { results: IntegrationResult[] };
   };
   /** Ends the session of the request: the cloud no longer accepts it. */

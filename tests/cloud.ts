@@ -1,4 +1,5 @@
 import { expect } from 'vitest';
+import type { PoolName } from '~/schema';
 import { type CloudOptions, createCloud } from '~host/cloud';
 import type { ChangeMarks, CloudPaths, IntegrationResult } from '~host/protocol';
 
@@ -50,7 +51,7 @@ export async function logIn(cloud: ReturnType<typeof createCloud>, email = ANN, 
     const answer = await cloud.line({
       path: 'integrations',
       session,
-      body: { calls: [{ name, payload }], since },
+      body: { calls: [{ name, payload }] },
     });
     const { results } = answer.body as CloudPaths['integrations']['answers'];
     return results[0] as IntegrationResult;
@@ -61,8 +62,10 @@ export async function logIn(cloud: ReturnType<typeof createCloud>, email = ANN, 
   return {
     login,
     call,
-    upload: (poolname: string, key: string, record: object) =>
-      call('create-update-bo', [{ key, poolname, data: JSON.stringify(record) }]),
+    marks: () => since,
+    /** The marks are those from when the user changed the record. */
+    upload: (poolname: PoolName, key: string, record: object, marks = since) =>
+      call('create-update-bo', [{ key, poolname, data: JSON.stringify(record), since: marks[poolname] }]),
     async download(limit = 100) {
       const told: Record<string, unknown> = {};
       let more = true;

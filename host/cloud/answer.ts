@@ -1,13 +1,11 @@
 import type { EPERMISSIONS_MOBILE, IntegrationName, PoolName } from '~/schema';
-import type { BlobContent, ChangeMarks } from '../protocol';
+import type { BlobContent } from '../protocol';
 import type { RecordStore } from './records';
 
 /** The user and the device that make a call, and what an answer can use. */
 export interface Caller {
   /** The e-mail address of the session's user; "" without a session. */
   user: string;
-  /** Up to which change the device has downloaded each pool. */
-  since: ChangeMarks;
   /** The origin at which the device called the cloud, if the call came over HTTP. */
   origin?: string;
   records: RecordStore;

@@ -77,16 +77,11 @@ export function createChanges(records: RecordStore, now: () => number) {
       feed.seen = -1;
     },
 
-    /**
-     * The version of a record that the device held when the user changed it there. A version that was downloaded after
-     * the change is used only if there is no earlier one: then the clocks differ.
-     */
-    known(user: string, pool: PoolName, key: string, mark = 0, changed = 0): Version | undefined {
+    /** The version of a record that a device with this mark has downloaded. */
+    known(user: string, pool: PoolName, key: string, mark = 0): Version | undefined {
       const feed = feedOf(user, pool);
-      const downloaded = feed.versions
-        .slice(0, indexOf(mark, feed) ?? 0)
-        .filter(version => version.key === key && version.record);
-      return downloaded.findLast(({ time }) => time < changed) ?? downloaded.at(-1);
+      const downloaded = feed.versions.slice(0, indexOf(mark, feed) ?? 0);
+      return downloaded.findLast(version => version.key === key && version.record);
     },
   };
 }

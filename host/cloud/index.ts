@@ -4,7 +4,6 @@ import type {
   BlobAddress,
   BlobContent,
   BundleOffer,
-  ChangeMarks,
   CloudAnswer,
   CloudLine,
   CloudPaths,
@@ -109,8 +108,8 @@ export function createCloud(options: CloudOptions = {}): Cloud {
     const sees = viewOf(user);
     if (path === 'integrations') {
       const results: IntegrationResult[] = [];
-      const { calls, since } = body as Asked<'integrations'>;
-      for (const call of calls) results.push(await integrate(call, { user, sees, session, origin, since }));
+      const { calls } = body as Asked<'integrations'>;
+      for (const call of calls) results.push(await integrate(call, { user, sees, session, origin }));
       return { status: 200, body: { results } };
     }
     if (!session || !user) return { status: 401, message: 'Please log in.' };
@@ -129,7 +128,7 @@ export function createCloud(options: CloudOptions = {}): Cloud {
 
   async function integrate(
     { name, payload }: IntegrationRequest,
-    { user, sees, session, origin, since = {} }: Sender,
+    { user, sees, session, origin }: Sender,
   ): Promise<IntegrationResult> {
     cloud.requests.push({ name, payload: withoutPassword(payload), user });
     if (!user && !openToAll.includes(name)) return { status: 401, message: 'Please log in.' };
@@ -140,7 +139,6 @@ export function createCloud(options: CloudOptions = {}): Cloud {
     const result: IntegrationResult = { status: 200 };
     const caller: Caller = {
       user,
-      since,
       origin,
       records,
       sees,
@@ -184,9 +182,7 @@ export function createCloud(options: CloudOptions = {}): Cloud {
   }
 }
 
-interface Sender extends Pick<CloudRequest, 'session' | 'origin'>, Pick<Caller, 'user' | 'sees'> {
-  since?: ChangeMarks;
-}
+type Sender = Pick<CloudRequest, 'session' | 'origin'> & Pick<Caller, 'user' | 'sees'>;
 
 type Asked<Path extends keyof CloudPaths> = CloudPaths[Path]['asks'];
 

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import type { PoolName } from '~/schema';
 import { ANN, assigned, BOB, logIn, person, stamp, startCloud as start } from '~tests/cloud';
 
 const stored = (cloud: ReturnType<typeof start>, pool: 'WorkOrder' | 'Comment', key: string) =>
@@ -78,8 +79,14 @@ describe('newer changes stay', () => {
       at: (next: number) => {
         hour = next;
       },
-      write: (pool: string, key: string, record: object, TimeStamp: number, Deleted = '') =>
-        ann.upload(pool, key, { ...record, ChangeControl: { ...stamp(ANN), TimeStamp, Deleted } }),
+      write: (
+        pool: PoolName,
+        key: string,
+        record: object,
+        TimeStamp: number,
+        Deleted = '',
+        marks = ann.marks(),
+      ) => ann.upload(pool, key, { ...record, ChangeControl: { ...stamp(ANN), TimeStamp, Deleted } }, marks),
       order: () => cloud.records.get('WorkOrder', 'O1'),
     };
   }
@@ -105,10 +112,11 @@ describe('newer changes stay', () => {
     await write('WorkOrder', '_O1', { ...order, Description: 'Drips', Priority: 'HIGH' }, 12);
     expect(now()).toMatchObject({ Title: 'Pump 3', Description: 'Runs dry', Priority: 'HIGH' });
 
-    // An edit may be older than what the device has downloaded since.
+    // The device may have downloaded a newer version since the edit.
     at(14);
+    const marks = ann.marks();
     await ann.download();
-    await write('WorkOrder', '_O1', { ...order, Priority: 'LOW' }, 13);
+    await write('WorkOrder', '_O1', { ...order, Priority: 'LOW' }, 13, '', marks);
     expect(now()).toMatchObject({ Title: 'Pump 3', Priority: 'LOW' });
 
     // Putting back an old value is an edit like any other.

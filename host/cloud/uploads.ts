@@ -9,6 +9,8 @@ interface UploadEntry {
   poolname: PoolName;
   /** The whole record as JSON. */
   data: string;
+  /** The device's mark of the pool when the user began to change the record. It tells which version the user saw. */
+  since?: number;
 }
 
 /**
@@ -24,7 +26,7 @@ export function createUploads(
   /** The last version that each user sent of each record, and when. */
   const received = new Map<string, { data: string; record: Uploaded; time: number }>();
 
-  function take({ key, poolname: pool, data }: UploadEntry, caller: Caller) {
+  function take({ key, poolname: pool, data, since }: UploadEntry, caller: Caller) {
     // An edited order or ticket comes as a copy under a key of its own. Its changes go into the original, and the copy
     // is not stored.
     const isCopy = key.startsWith('_') && (pool === Pool.WorkOrder || pool === Pool.Ticket);
@@ -38,7 +40,7 @@ export function createUploads(
     const isLate = last && (last.data === data || TimeStamp < (last.record.ChangeControl?.TimeStamp ?? 0));
     const isGivenUp = isCopy && Deleted;
     if (!isLate && !isGivenUp) {
-      const downloaded = changes.known(caller.user, pool, ownKey, caller.since[pool], TimeStamp);
+      const downloaded = changes.known(caller.user, pool, ownKey, since);
       const isLastNewer = last && last.time > (downloaded?.time ?? 0);
       const known = (isLastNewer ? last : downloaded)?.record ?? undefined;
       const stored = records.byKey(pool).get(ownKey);

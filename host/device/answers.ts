@@ -6,6 +6,7 @@ import type { Bundles } from './bundles';
 import { bodyOf, type Connection, defaultTimeouts } from './connection';
 import { nobodyLoggedIn, noConnection, noSuchBundle } from './failure';
 import { acceptedOf, type IntegrationCalls, isLogin, isUpload, parse, toResponse } from './integrations';
+import type { Upload } from './pools';
 import type { Found } from './pools/found';
 import type { Secrets } from './secrets';
 import type { Values } from './values';
@@ -59,8 +60,10 @@ export function createAnswers(parts: Parts): Answers {
     const takeSession = calls.some(isLogin) ? accounts.beginLogin() : undefined;
     async function send(): Promise<IntegrationResult[]> {
       const asked = {
-        calls: calls.map(({ integrationInName, payload }) => ({ name: integrationInName, payload })),
-        since: uploads ? caller?.holdings.pools.marks() : undefined,
+        calls: calls.map(call => ({
+          name: call.integrationInName,
+          payload: isUpload(call) ? caller?.holdings.pools.dated(call.payload as Upload[]) : call.payload,
+        })),
       };
       // A login may take longer than the session in which it began.
       const answer = await (caller && !takeSession

@@ -23,9 +23,12 @@ export function createPools(sql: Sql) {
       | [id: number, unsent: number]
       | undefined;
 
+  const markOf = (pool: PoolName) =>
+    (sql.first('SELECT mark FROM mark WHERE pool = ?', [pool])?.[0] ?? 1) as number;
+
   /** Updates the record with this id, or inserts a new one without an id. */
-  function put(pool: PoolName, key: string, record: StoredRecord, unsent: boolean, id?: number) {
-    const values = [JSON.stringify(record), Number(unsent)];
+  function put(pool: PoolName, key: string, record: StoredRecord, unsent: number, id?: number) {
+    const values = [JSON.stringify(record), unsent];
     if (id) sql.run('UPDATE record SET content = ?, unsent = ? WHERE id = ?', [...values, id]);
     const insert = 'INSERT INTO record (content, unsent, pool, key) VALUES (?, ?, ?, ?)';
     fillRow(sql, pool, id ?? sql.insert(insert, [...values, pool, key]), record);
@@ -59,13 +62,20 @@ export function createPools(sql: Sql) {
     /** Stores a record that the app has written. Stock is never uploaded, so the cloud's version may replace it. */
     write(pool: PoolName, key: string, record: StoredRecord) {
       const { Source } = (record.ChangeControl ?? {}) as { Source?: string };
-      const unsent = Source === EDataSource.MOBILE && pool !== Pool.ProductStock;
-      sql.transaction(() => put(pool, key, record, unsent, find(pool, key)?.[0]));
+      const isUnsent = Source === EDataSource.MOBILE && pool !== Pool.ProductStock;
+      sql.transaction(() => {
+        const [id, unsent] = find(pool, key) ?? [];
+        put(pool, key, record, isUnsent ? unsent || markOf(pool) : 0, id);
+      });
     },
     delete(pool: PoolName, key: string) {
       const held = find(pool, key);
       if (held) sql.transaction(() => remove(pool, held[0]));
     },
+
+    /** Uploads with the mark that tells the cloud which version of the record the user has changed. */
+    dated: (uploads: Upload[]) =>
+      uploads.map(upload => ({ ...upload, since: find(upload.poolname, upload.key)?.[1] })),
 
     /** Marks records as sent that the cloud has accepted. A record that was changed since the upload remains unsent. */
     accept(uploads: Upload[]) {
@@ -90,7 +100,7 @@ export function createPools(sql: Sql) {
         for (const { pool, key, record } of changes) {
           const [id, unsent] = find(pool, key) ?? [];
           if (unsent) continue;
-          if (record) put(pool, key, record, false, id);
+          if (record) put(pool, key, record, 0, id);
           else if (id) remove(pool, id);
         }
         for (const [pool, mark] of Object.entries(next)) {

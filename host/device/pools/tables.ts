@@ -16,6 +16,9 @@ const lookedUp = [
  * Creates the tables of all pools. All records are in one table. A pool's own table holds only the columns by which it
  * is queried, so that searching and sorting don't read whole records. Tables of an older version are created anew and
  * filled from the records.
+ *
+ * `unsent` is 0 for a record that the cloud has. Otherwise it is the pool's mark from when the user began to change the
+ * record, or 1 without one.
  */
 export function layTables(sql: Sql) {
   sql.transaction(() => {

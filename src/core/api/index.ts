@@ -10,7 +10,7 @@ export { readRefusalTest } from './refused';
 export { RelevantPoolNamesArray } from './softDelete';
 export { isUploaded, type Upload, uploadRecords } from './upload';
 export { upToDate, watchWrites } from './upToDate';
-export { orThrow, stampAfter, stampOfEdit } from './write';
+export { orThrow, stampAfter } from './write';
 
 /**
  * Reads and writes the records on the device. These functions never reject: a failed read answers undefined, and a

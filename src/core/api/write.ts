@@ -21,26 +21,9 @@ export const getChangeControlData = (tempId = '', deleted = false, status = '') 
  * back, since the cloud ignores versions that are older than the last one from this user.
  */
 export function stampAfter(held: object | undefined, ...given: Parameters<typeof getChangeControlData>) {
-  const TimeStamp = Math.max(Date.now(), (stampOf(held).TimeStamp ?? 0) + 1);
+  const { ChangeControl } = (held ?? {}) as { ChangeControl?: { TimeStamp?: number } };
+  const TimeStamp = Math.max(Date.now(), (ChangeControl?.TimeStamp ?? 0) + 1);
   return { ...getChangeControlData(...given), TimeStamp };
-}
-
-const stampOf = (held: object = {}) =>
-  (held as { ChangeControl?: { Source?: string; TimeStamp?: number } }).ChangeControl ?? {};
-
-/** The office changes these records, too. Of an edit the cloud takes only what the user has changed. */
-const sharedPools: readonly PoolName[] = ['WorkOrder', 'Ticket', 'WorkOrderSchedulingAssignment'];
-
-/**
- * The stamp for an edit. To find out what the user has changed, the cloud compares a shared record with the version
- * that the device had at the time of the stamp. A further edit starts from the first one, not from what the device has
- * downloaded since. So until the cloud's own version has replaced the edited one, the time of the first edit holds.
- */
-export function stampOfEdit(pool: PoolName, held: object, key: string) {
-  const stamp = stampAfter(held, key);
-  const { Source, TimeStamp } = stampOf(held);
-  const isFurther = sharedPools.includes(pool) && Source === EDataSource.MOBILE && TimeStamp;
-  return isFurther ? { ...stamp, TimeStamp: TimeStamp + 1 } : stamp;
 }
 
 /**

@@ -1,6 +1,6 @@
 import { perSession, UtilsManager } from '~/platform';
 import { EDataSource, type PoolName } from '~/schema';
-import { Api, orThrow, type RecordIn, stampOfEdit } from '../api';
+import { Api, orThrow, type RecordIn, stampAfter } from '../api';
 import { inTurns } from '../async';
 import { store } from '../store';
 
@@ -24,7 +24,7 @@ export const editRecord = <Pool extends PoolName>(
 ): Promise<RecordIn<Pool>> =>
   inTurn(async () => {
     const held = (await Api.getOrThrow(pool, key)) ?? start;
-    const record = edited(pool, held, typeof changes === 'function' ? changes(held) : changes, key);
+    const record = edited(held, typeof changes === 'function' ? changes(held) : changes, key);
     await orThrow(Api.patch(pool, record, key));
     return record;
   });
@@ -33,15 +33,10 @@ export const editRecord = <Pool extends PoolName>(
 const inTurn = inTurns();
 
 /** Applies changes to a record and gives it a new stamp, without which it would never be sent. */
-export const edited = <Stored extends object>(
-  pool: PoolName,
-  record: Stored,
-  changes: Partial<Stored>,
-  key: string,
-) => ({
+export const edited = <Stored extends object>(record: Stored, changes: Partial<Stored>, key: string) => ({
   ...record,
   CloudStatusControl: undefined,
-  ChangeControl: stampOfEdit(pool, record, key),
+  ChangeControl: stampAfter(record, key),
   ...changes,
 });
 

@@ -83,7 +83,7 @@ export function toEditedRecord(
     Data: getFullBase64(Data.replace(/[\r\n]/g, ''), MetaInformation?.MimeType ?? ''),
     Description: Description.replace(`.${Extension}`, ''),
   };
-  return edited('Attachment', record, changes, DocumentId);
+  return edited(record, changes, DocumentId);
 }
 
 /** Writes a picture into the cache. With `isSkipWhenExist` an existing copy is kept. */

@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import { afterEach, expect, it } from 'vitest';
 import { startWithOrder } from '~tests/order';
 import { selectOrder } from './orders';
@@ -122,4 +123,22 @@ it('leaves the office’s changes alone when an edited order is edited again aft
   });
   const { TaskIds } = records.get('WorkOrderSchedulingAssignment', 'pump-ada') ?? {};
   expect(TaskIds).toEqual(['pump-0010', first, second, third]);
+});
+
+it('leaves the office’s changes alone when an order is edited while they are on their way to the device', async () => {
+  app = await startWithOrder();
+  const { cloud } = app.device;
+  cloud.records.put('WorkOrder', { ...cloud.records.get('WorkOrder', 'pump'), Title: 'Replace the pump' });
+  let edit: Promise<void> | undefined;
+  cloud.delay = ({ path }) => {
+    if (path !== 'changes' || edit) return;
+    edit = app.store.dispatch.orders.editOrder({ Description: 'Leaks' });
+    return setTimeout(50);
+  };
+  await app.sync();
+  await edit;
+  expect(cloud.records.get('WorkOrder', 'pump')).toMatchObject({
+    Title: 'Replace the pump',
+    Description: 'Leaks',
+  });
 });

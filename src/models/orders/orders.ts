@@ -101,7 +101,7 @@ async function editOrder(id: string, changes: Order): Promise<void> {
   const key = copyKey(id);
   const copy = await inTurn(async () => {
     const order = await orReport(readLatest(id));
-    const copy = edited('WorkOrder', order, { ...changes, ChangeIndicator: 'UPDATE' }, id);
+    const copy = edited(order, { ...changes, ChangeIndicator: 'UPDATE' }, id);
     await orReport(Api.patch('WorkOrder', copy, key));
     store.dispatch.orders.addOrders({ [key]: copy });
     return copy;
@@ -114,16 +114,15 @@ async function editOrder(id: string, changes: Order): Promise<void> {
 }
 
 /**
- * The order with its earlier edits. If the cloud has refused them, this is the office's version, stamped so that the
- * next edit is later than the refused one.
+ * The order with its earlier edits. If the cloud has refused them, this is the office's version with the stamp of the
+ * edited copy.
  */
 async function readLatest(id: string): Promise<Order | undefined> {
   const copy = await Api.get('WorkOrder', copyKey(id));
   const isRefused = await readRefusalTest();
   if (copy && !isRefused('WorkOrder', copyKey(id), copy)) return copy;
   const order = await Api.get('WorkOrder', id);
-  const { TimeStamp } = copy?.ChangeControl ?? {};
-  return order && (TimeStamp ? { ...order, ChangeControl: { TimeStamp } } : order);
+  return order && { ...order, ChangeControl: copy?.ChangeControl ?? order.ChangeControl };
 }
 
 /** The key of the copy that holds the edits. It exists until the cloud has answered with its own version. */

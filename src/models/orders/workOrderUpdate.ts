@@ -51,7 +51,7 @@ export const workOrderUpdate = createModel({
           ObjectType: 'WorkOrder',
         };
         const UpdatedFields = mergeField(held?.UpdatedFields, key, value, identifier);
-        const update = edited('WorkOrderUpdate', held ?? started, { UpdatedFields }, WorkOrderUpdateId);
+        const update = edited(held ?? started, { UpdatedFields }, WorkOrderUpdateId);
         await orReport(Api.patch('WorkOrderUpdate', update, WorkOrderUpdateId));
       });
       await dispatch.workOrderUpdate.getWorkOrderUpdate();
