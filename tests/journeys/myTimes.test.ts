@@ -5,7 +5,7 @@ import { LENA } from '~host/demo/people';
 import { logIn, openMenu, prepareJourneys, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
-const { plusButton, releaseButton, saveButton } = testIds.myTimes;
+const { cancelButton, plusButton, releaseButton, saveButton } = testIds.myTimes;
 
 async function choose(page: Page, list: string, name: string) {
   await page.getByLabel(list).click();
@@ -50,6 +50,10 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await untilReady(page);
     await openMenu(page);
     await page.getByText('My Times').click();
+    // A time of a finished order still names it.
+    await page.getByText('4701 - Vent the radiators of the council chamber').click();
+    await page.getByText('PM03-4701 - Vent the radiators of the council chamber').waitFor();
+    await page.getByTestId(cancelButton).click();
     await page.getByText('Declined', { exact: true }).click();
     await page.getByText('What did you do?').waitFor();
     await page.getByLabel('Text').fill('Sharpened the drills');

@@ -179,9 +179,14 @@ export const selectOrders = createCachedSelector(
   (lines, statuses) =>
     lines
       .filter(line => getStatus(line, statuses) !== MobileStatuses.FINISHED)
-      .map(({ order: { OrderId = '', ExternalId, OrderTypeId, Title = '' } }) => ({
-        key: OrderId,
-        value: OrderId,
-        title: `${OrderTypeId}-${generateKey(ExternalId || OrderId)} - ${Title}`,
-      })),
+      .map(({ order }) => toOrderItem(order)),
 );
+
+/** An order as a picker wants it. */
+export const toOrderItem = ({ OrderId = '', ExternalId, OrderTypeId, Title }: RecordOf<'WorkOrder'>) => ({
+  key: OrderId,
+  value: OrderId,
+  title: [[OrderTypeId, generateKey(ExternalId || OrderId)].filter(Boolean).join('-'), Title]
+    .filter(Boolean)
+    .join(' - '),
+});

@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { FormInputs } from '~/components/form';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { selectOrders, selectWosaOrders } from '~/models/orders/orderList';
+import { selectOrders, selectWosaOrders, toOrderItem } from '~/models/orders/orderList';
 import { setSelection } from '~/models/orders/selection';
 import { selectUserName } from '~/models/people/users';
 import { useRouteParams } from '~/routing/useRouteParams';
@@ -20,6 +20,9 @@ export function OwnTimeScreen() {
   const orders = useSelector(selectOrders);
   const [timeType, setTimeType] = useState(time && (time.OrderId ? 'WORKORDER' : 'OTHERS'));
   const [orderId, setOrderId] = useState(time?.OrderId ?? '');
+  // The order of an earlier time may be finished, or gone from the device.
+  const order = useSelector(({ orders }: RootState) => orders.byId[orderId]) ?? { OrderId: orderId };
+  const isListed = !orderId || orders.some(({ key }) => key === orderId);
   const isOther = timeType === 'OTHERS';
   const reporter = useSelector((state: RootState) =>
     time && isOther ? selectUserName(state, time.UserId) : '',
@@ -67,7 +70,7 @@ export function OwnTimeScreen() {
         <Picker
           label={t('workOrder')}
           required
-          values={orders}
+          values={isListed ? orders : [...orders, toOrderItem(order)]}
           value={orderId}
           disabled={Boolean(time)}
           onChange={id => chooseOrder(String(id))}
