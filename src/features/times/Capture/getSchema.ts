@@ -10,11 +10,12 @@ interface Needs {
   activity?: Activity;
   hasTasks: boolean;
   isCapture: boolean;
+  isShort: boolean;
   fields: ReturnType<typeof selectVisibleFields>;
 }
 
 /** What must be entered for the chosen activity. */
-export function getSchema({ activity, hasTasks, isCapture, fields }: Needs) {
+export function getSchema({ activity, hasTasks, isCapture, isShort, fields }: Needs) {
   const t = getGlobalT();
   const mandatory = fields.filter(({ isMandatory }) => isMandatory);
   const filled = mixed().test('required', t('commons:forms.typeError.required'), value =>
@@ -25,5 +26,5 @@ export function getSchema({ activity, hasTasks, isCapture, fields }: Needs) {
     TaskId: hasTasks ? string().required().label(t('screens:TimeCapture.task')) : string(),
     extensions: object(Object.fromEntries(mandatory.map(({ definition }) => [definition.Property, filled]))),
   });
-  return activity ? base.concat(fieldSchema({ ...activity, isCapture })) : base;
+  return activity ? base.concat(fieldSchema({ ...activity, isCapture, isShort })) : base;
 }

@@ -7,6 +7,7 @@ import { selectTasks } from '~/models/orders/tasks';
 import { selectUser } from '~/models/people/users';
 import { ActivityTypes, type RecordOf } from '~/schema';
 import type { Booking } from '../models/writeTimes';
+import { countMinutes } from '../rules/entry';
 import { selectVisibleFields } from './extensionFields';
 import { getSchema } from './getSchema';
 import { findActivity } from './useActivities';
@@ -29,9 +30,12 @@ export function useTimeForm(start: Start) {
 
   const hasTasks = tasks.length > 0;
   const isCapture = Boolean(capture);
+  const isShort =
+    time?.ActivityType === values.ActivityType &&
+    countMinutes({ start: time.StartDate, end: time.EndDate }) === 0;
   useEffect(() => {
-    updateSchema(getSchema({ activity, hasTasks, isCapture, fields: isTool ? [] : fields }));
-  }, [updateSchema, activity, hasTasks, isCapture, isTool, fields]);
+    updateSchema(getSchema({ activity, hasTasks, isCapture, isShort, fields: isTool ? [] : fields }));
+  }, [updateSchema, activity, hasTasks, isCapture, isShort, isTool, fields]);
 
   const change = (changes: Partial<TimeValues>) =>
     reset({ ...getValues(), ...changes }, { keepDefaultValues: true });

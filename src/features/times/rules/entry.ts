@@ -103,5 +103,5 @@ export function atTimeOf(day: number, time?: number | null) {
 }
 
 /** Whole minutes; seconds don't count. */
-const countMinutes = ({ start, end }: { start: number; end: number }) =>
+export const countMinutes = ({ start, end }: { start?: number; end?: number }) =>
   dateTime(end).startOf('minute').diff(dateTime(start).startOf('minute'), 'minute');

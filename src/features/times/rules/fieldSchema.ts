@@ -15,6 +15,8 @@ interface Kind {
   IsFutureEnabled?: boolean;
   /** A capture of the running timer may last less than a minute; one is booked then. */
   isCapture?: boolean;
+  /** The changed booking comes from such a capture: it starts and ends in the same minute, and may stay so. */
+  isShort?: boolean;
 }
 
 /** What must be entered for an activity: as `selectActivityType` answers it. */
@@ -88,5 +90,5 @@ function isInOrder(kind: Kind, start: unknown, end: unknown) {
   if (typeof start !== 'number' || typeof end !== 'number') return true;
   const toMinute = (time: number) => Math.floor(toMoment(kind, 0, time) / 60_000);
   const minutes = toMinute(end) - toMinute(start);
-  return kind.isCapture ? minutes >= 0 : minutes > 0;
+  return kind.isCapture || kind.isShort ? minutes >= 0 : minutes > 0;
 }

@@ -162,6 +162,7 @@ describe('the form', () => {
     ['no end', today, { StartDate: 480, EndDate: '' }, ['Till is required']],
     ['an end before the start', today, { StartDate: 600, EndDate: 480 }, [endFirst]],
     ['an end at the start', today, { StartDate: 480, EndDate: 480 }, [endFirst]],
+    ['a booking of less than a minute', { ...today, isShort: true }, { StartDate: 480, EndDate: 480 }, []],
     ['an end in the next minute', today, { StartDate: 480, EndDate: 721 }, [endTooLate]],
     ['a start in the future', today, { StartDate: 730, EndDate: 740 }, [tooLate, endTooLate]],
     [
