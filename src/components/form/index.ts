@@ -15,11 +15,13 @@ import { UnitInput } from './UnitInput';
 export { dirtyValues } from '~/headless/forms/dirtyValues';
 export * as schemaBuilder from '~/headless/forms/schemaBuilder';
 export { type AnyControl, useForm } from '~/headless/forms/useForm';
+export { ExtensionFieldInput, getExtensionFieldPayload } from './ExtensionFieldInput';
 export { FormInputs, registerInputs } from './FormInputs';
 export { type InputError, InputFrame } from './InputFrame';
 export { ListView } from './ListView';
 export type { PickerItem } from './PickerList';
 export { ScannerButton } from './ScannerButton';
+export { useUnsavedInput } from './useUnsavedInput';
 
 const inputs = {
   Checkbox,

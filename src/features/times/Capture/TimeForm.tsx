@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Button, KeyboardAwareScrollView } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
-import { useUnsavedInput } from '~/components/form/useUnsavedInput';
+import { useUnsavedInput } from '~/components/form';
 import { setTestID, testIds } from '~/components/testIds';
 import { logFailure } from '~/core/log';
 import { type RootState, store } from '~/core/store';

@@ -1,0 +1,145 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createStackNavigator } from '@react-navigation/stack';
+import { Provider } from 'react-redux';
+import { afterEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { Api } from '~/core/api';
+import { Alert } from '~/kit';
+import { navigationRef } from '~/routing/navigationRef';
+import type { ParamList } from '~/routing/RouteParams';
+import { ERoute, type RecordOf, TimeConfirmationField } from '~/schema';
+import { startWithOrder } from '~tests/order';
+import { show } from '~tests/show';
+import { TimeCaptureModal } from './TimeCaptureModal';
+import { TimeCaptureScreen } from './TimeCaptureScreen';
+
+const { ORDER_DETAILS, TIME_CONFIRMATION_FORM, TIME_CAPTURE_MODAL } = ERoute;
+const Stack = createStackNavigator<ParamList>();
+
+let app: Awaited<ReturnType<typeof startWithOrder>>;
+afterEach(() => app.stop());
+
+const text = (Text: string) => [{ Language: 'EN', Text }];
+const field = (number: 'One' | 'Two', values: string[]): RecordOf<'ExtensionField'> => ({
+  ExtensionFieldId: `TimeConfirmation~ExtensionField${number}`,
+  ObjectType: 'TimeConfirmation',
+  Property: `ExtensionField${number}`,
+  Title: text(`Field ${number}`),
+  Type: 'SINGLE_SELECTION',
+  Values: values.map(value => ({ Value: text(value) })),
+  IsActive: true,
+});
+
+const drive: RecordOf<'TimeConfirmation'> = {
+  TimeConfirmationId: 'drive',
+  OrderId: 'pump',
+  WorkOrderSchedulingAssignmentId: 'pump-ada',
+  UserId: 'gone@example.com',
+  ActivityType: '4',
+  Duration: '7',
+  Unit: 'KM',
+  StartDate: new Date('2026-03-05').getTime(),
+  ExtensionFieldOne: ['Rot'],
+  ChangeControl: { Status: 'CREATED', TimeStamp: 1 },
+};
+
+/** Opens the form, whose only activity is driving. A field that isn't shown is mandatory. */
+async function open(timeId?: string) {
+  const shown = { IsVisible: true, IsMandatory: true };
+  app = await startWithOrder({
+    WorkOrderSettings: [
+      {
+        WorkOrderSettingsId: 'repairs',
+        Organizations: ['north'],
+        RelevantOrderTypes: ['REPAIR'],
+        TimeConfirmation: {
+          Types: [{ Key: '4', Type: TimeConfirmationField.TIME_FIELD_NUMBER }],
+          ExtensionFields: [
+            { Key: 'TimeConfirmation~ExtensionFieldOne', ...shown },
+            { Key: 'TimeConfirmation~ExtensionFieldTwo', ...shown, IsVisible: false },
+          ],
+        },
+      },
+    ],
+    ActivityType: [
+      {
+        ActivityTypeId: '4',
+        Descriptions: text('Distance'),
+        ActivityTypeDetails: [{ Language: 'EN', Title: 'Distance' }],
+        Unit: 'KM',
+        IsActive: true,
+        IsGlobal: true,
+      },
+    ],
+    ExtensionField: [field('One', ['Red', 'Blue']), field('Two', ['Big'])],
+    TimeConfirmation: [drive],
+  });
+  await app.store.dispatch.timeConfirmations.getTimeConfirmations();
+  show(
+    <Provider store={app.store}>
+      <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
+        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+          <Stack.Screen name={ORDER_DETAILS}>{() => null}</Stack.Screen>
+          <Stack.Screen name={TIME_CONFIRMATION_FORM} component={TimeCaptureScreen} />
+          <Stack.Screen name={TIME_CAPTURE_MODAL} component={TimeCaptureModal} />
+        </Stack.Navigator>
+        <Alert />
+      </NavigationContainer>
+    </Provider>,
+  );
+  await expect.poll(getRoute).toBe(ORDER_DETAILS);
+  navigationRef.navigate(TIME_CONFIRMATION_FORM, { timeId });
+}
+
+const getRoute = () => navigationRef.getCurrentRoute()?.name;
+const getStored = async () =>
+  [...((await Api.get('TimeConfirmation'))?.values() ?? [])].map(
+    ({ UserId, Duration, ExtensionFieldOne }) => `${UserId} ${Duration} ${ExtensionFieldOne}`,
+  );
+const distance = page.getByRole('textbox', { name: 'Distance' });
+const press = (name: string) => page.getByRole('button', { name }).last().click();
+const choose = async (name: string, option: string) => {
+  await page.getByRole('combobox', { name }).click();
+  await page.getByRole('option', { name: option }).click();
+};
+
+test('what is typed outlives a sync, a failed write and a step back, and is stored once', async () => {
+  await open();
+  await distance.fill('12,5');
+  await app.sync();
+  await press('Save');
+  await expect.element(page.getByText('This field is required')).toBeVisible();
+  await choose('Field One', 'Blue');
+
+  app.device.broken.add('insertOrUpdateBusinessObject');
+  await press('Save');
+  await expect.poll(() => app.reports).toContainEqual({ kind: 'error', text: 'screens:Error.description' });
+  navigationRef.goBack();
+  await press('Cancel');
+  await expect.element(distance).toHaveValue('12,5');
+
+  app.device.broken.clear();
+  await press('Save');
+  await expect.poll(getRoute).toBe(ORDER_DETAILS);
+  expect(await getStored()).toEqual(['gone@example.com 7 Rot', 'ada@example.com 12.5 Blue']);
+});
+
+test('the running time is booked over an open booking, which stays as it is', async () => {
+  await open('drive');
+  await expect.element(distance).toHaveValue('7');
+  await app.store.dispatch.time.startTime('IN_PROGRESS');
+  const answers: number[] = [];
+  navigationRef.navigate(TIME_CAPTURE_MODAL, { resolve: until => answers.push(until) });
+  await expect.poll(getRoute).toBe(TIME_CAPTURE_MODAL);
+  await choose('Field One', 'Blue');
+  await press('Save');
+  await expect.poll(getRoute).toBe(TIME_CONFIRMATION_FORM);
+  expect(answers).toEqual([expect.any(Number)]);
+  expect(await getStored()).toEqual(['gone@example.com 7 Rot', 'ada@example.com 1 Blue']);
+
+  // Neither the colleague who has left nor an option in another language is lost.
+  await distance.fill('8');
+  await press('Save');
+  await expect.poll(getRoute).toBe(ORDER_DETAILS);
+  expect(await getStored()).toContain('gone@example.com 8 Rot');
+});
