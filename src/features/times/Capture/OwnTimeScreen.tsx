@@ -22,7 +22,8 @@ export function OwnTimeScreen() {
   const [orderId, setOrderId] = useState(time?.OrderId ?? '');
   // The order of an earlier time may be finished, or gone from the device.
   const order = useSelector(({ orders }: RootState) => orders.byId[orderId]) ?? { OrderId: orderId };
-  const isListed = !orderId || orders.some(({ key }) => key === orderId);
+  // Each part of a split order brings it once more.
+  const items = new Map([...orders, ...(orderId ? [toOrderItem(order)] : [])].map(item => [item.key, item]));
   const isOther = timeType === 'OTHERS';
   const reporter = useSelector((state: RootState) =>
     time && isOther ? selectUserName(state, time.UserId) : '',
@@ -37,10 +38,14 @@ export function OwnTimeScreen() {
     };
   }, [timeId, times]);
 
-  /** The form works on the order that is open. */
+  /** Times are booked on the order that is open. Of a split order that is the user's own part. */
   function chooseOrder(id = '') {
-    const assignment = selectWosaOrders(store.getState(), false, true).find(({ OrderId }) => OrderId === id);
-    setSelection(assignment?.WorkOrderSchedulingAssignmentId);
+    const state = store.getState();
+    const parts = selectWosaOrders(state, false, true).filter(({ OrderId }) => OrderId === id);
+    const own = parts.find(({ UserId, AdditionalUserIds = [] }) =>
+      [UserId, ...AdditionalUserIds].includes(state.app.user.Email),
+    );
+    setSelection((own ?? parts[0])?.WorkOrderSchedulingAssignmentId);
     setOrderId(id);
   }
   return (
@@ -70,7 +75,7 @@ export function OwnTimeScreen() {
         <Picker
           label={t('workOrder')}
           required
-          values={isListed ? orders : [...orders, toOrderItem(order)]}
+          values={[...items.values()]}
           value={orderId}
           disabled={Boolean(time)}
           onChange={id => chooseOrder(String(id))}

@@ -25,7 +25,7 @@ import { useDateManagement } from './useDateManagement';
 /** "My times": what the user has booked, day by day, to be corrected, completed and handed in for approval. */
 export function TimesScreen() {
   const { t } = useTranslation('screens:Times');
-  const { jumpOnStack } = useNavigation();
+  const { isGuarded, jumpOnStack } = useNavigation();
   const { markedDates, setMonth, toggleDay } = useDateManagement();
   const sections = useSelector(selectTimesSections);
   const needsApproval = useSelector(selectIsTimeApprovalEnabled);
@@ -35,7 +35,8 @@ export function TimesScreen() {
   const isFutureEnabled = useSelector(selectIsFutureEnabled);
 
   function open(timeId?: string) {
-    setSelection();
+    // A form with unsaved input asks first, and goes on with its order if it stays.
+    if (!isGuarded()) setSelection();
     jumpOnStack(
       ERoute.TIME_CONFIRMATION_EDIT_FORM,
       timeId ? { timeId } : { date: dateTime().hour(2).valueOf() },
