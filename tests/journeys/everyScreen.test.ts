@@ -32,11 +32,15 @@ const screens: [presses: string[], shows: string][] = [
   [['Finding leaks in pumps'], 'Replacing the shaft seal'],
   [['back', 'back', 'back', 'back', 'Time Capturing'], 'Lena Hofer'],
   [['Lena Hofer'], 'Details'],
-  [['Cancel', 'Add', 'Employee'], 'Lena Hofer'],
+  [['Cancel', 'Add'], 'Activity Types'],
+  [['Employee'], 'Lena Hofer'],
   [['Save', 'Tool', 'Tool'], 'Unplanned tools'],
   [['Save', 'Cancel', 'Continue', 'back', 'finish'], 'Partly finished'],
   [['Escape', 'pause'], 'Capture Time'],
   [['Save', 'Menu'], 'Lena Hofer'],
+  [['My Times'], 'Release day'],
+  [['Add', 'Type', 'Others'], 'Activity Types'],
+  [['Cancel', 'Menu', 'My Work Orders', 'Menu'], 'Lena Hofer'],
 ];
 
 async function press(page: Page, name: string) {

@@ -1,6 +1,6 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
-import { Icon, Text } from '~/components';
+import { Icon, Row, Text } from '~/components';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { Chip } from '~/kit';
@@ -24,19 +24,22 @@ export function OwnerField({ form, disabled, onOpen }: OwnerFieldProps) {
   const remove = (id: string) =>
     isTool ? form.chooseTool() : form.choosePeople(ids.filter(other => other !== id));
   return (
-    <View style={styles.field}>
-      {/* It lies below the chips, since a button can't hold others. */}
-      <Pressable role="button" aria-label={prompt} disabled={disabled} onPress={onOpen} style={styles.button}>
-        <Icon name={isTool ? 'tools' : 'account'} />
-        <Text type="body2" color="main" style={styles.prompt}>
-          {ids.length ? '' : prompt}
-        </Text>
-        {!disabled && <Icon name="chevron-right" />}
-      </Pressable>
-      {ids.map(id => (
-        <Owner key={id} id={id} isTool={isTool} onRemove={disabled ? undefined : () => remove(id)} />
-      ))}
-    </View>
+    <Row style={styles.field}>
+      <Icon name={isTool ? 'tools' : 'account'} />
+      <Row style={styles.chips}>
+        {ids.map(id => (
+          <Owner key={id} id={id} isTool={isTool} onRemove={disabled ? undefined : () => remove(id)} />
+        ))}
+      </Row>
+      {!disabled && (
+        <Pressable role="button" aria-label={prompt} onPress={onOpen} style={styles.button}>
+          <Text type="body2" color="main">
+            {ids.length ? '' : prompt}
+          </Text>
+          <Icon name="chevron-right" />
+        </Pressable>
+      )}
+    </Row>
   );
 }
 
@@ -46,16 +49,15 @@ function Owner({ id, isTool, onRemove }: { id: string; isTool: boolean; onRemove
 }
 
 const styles = StyleSheet.create({
-  field: {
+  field: { gap: 10, minHeight: 48 },
+  chips: { flexShrink: 1, flexWrap: 'wrap', gap: 8 },
+  /** As wide as the chips leave it. */
+  button: {
+    flex: 1,
     flexDirection: 'row',
-    flexWrap: 'wrap',
-    alignContent: 'center',
     alignItems: 'center',
-    gap: 8,
+    justifyContent: 'space-between',
+    minWidth: 48,
     minHeight: 48,
-    paddingLeft: 34,
-    paddingRight: 24,
   },
-  button: { ...StyleSheet.absoluteFillObject, flexDirection: 'row', alignItems: 'center', gap: 10 },
-  prompt: { flex: 1 },
 });
