@@ -38,7 +38,7 @@ export function useTimeForm(start: Start) {
   }, [updateSchema, activity, hasTasks, isCapture, isShort, isTool, fields]);
 
   const change = (changes: Partial<TimeValues>) =>
-    reset({ ...getValues(), ...changes }, { keepDefaultValues: true });
+    reset({ ...getValues(), ...changes }, { keepDefaultValues: true, keepFieldsRef: true });
 
   function chooseActivity(ActivityType: string, more: Partial<TimeValues> = {}) {
     const next = findActivity(store.getState(), start, ActivityType, isTool);
@@ -70,12 +70,12 @@ export function useTimeForm(start: Start) {
       setTool(isTool);
     },
 
-    /** Answers false when nothing was stored. The user has heard of it then, and the input stays. */
+    /** If nothing could be stored, the user has been told, and the input stays. */
     save: (write: (booking: Booking) => Promise<unknown>, onSaved: () => void) =>
       handleSubmit(async ({ Users, Tools, ...entry }) => {
         const state = store.getState();
         const toUser = (Email: string) =>
-          Email === state.app.user.Email ? state.app.user : selectUser(state, Email);
+          Email === state.app.user.Email ? state.app.user : { ...selectUser(state, Email), Email };
         try {
           await write({
             ...entry,
