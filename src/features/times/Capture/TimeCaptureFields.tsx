@@ -38,14 +38,14 @@ export function TimeCaptureFields({
 }: TimeCaptureFieldsProps) {
   const { onOpenList, children } = props;
   const { control, values, activity, tasks, fields, isTool } = form;
-  const { capture, time, orderId, isOther } = start;
+  const { capture, time, orderId } = start;
   const { t } = useTranslation();
   const isLeader = useSelector((state: RootState) => selectWosaLeader(state));
   const isMeasuredEditable = useSelector(
     (state: RootState) => selectMobileSettings(state, 'AutoTimeConfirmationCreation.IsEditable') === true,
   );
   const activities = useActivityItems(start, values.ActivityType, activity?.Description);
-  const reason = isOther && time?.ChangeControl?.StatusComment;
+  const reason = time?.ChangeControl?.StatusComment;
   return (
     <>
       <Card title={t('screens:TimeCapture.captureTime')} dir="column">
