@@ -81,7 +81,8 @@ export const status = createModel({
         // The order may not be loaded yet. Then the next reload tries again.
         if (!note || !store.getState().workOrderSchedulingAssignment.byId[note.id]) return;
         await writeStatuses(note);
-        await dispatch.time.holdTime();
+        // A timer that runs for another order goes on.
+        if (store.getState().time.wosaId === note.id) await dispatch.time.holdTime();
         await finish(note);
       }),
 
