@@ -1,3 +1,4 @@
+import { StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Card, Column, Item, Text } from '~/components';
 import { getIsRequired, getValidationColors, useValidation } from '~/components/checks/ValidationProvider';
@@ -49,7 +50,11 @@ export function TimeConfirmation() {
         {rows
           .filter(({ minutes }) => minutes)
           .map(({ title, minutes }) => (
-            <Item key={title} right={<Text type="body2">{dateTime(minutes).getTotalDuration()}</Text>}>
+            <Item
+              key={title}
+              right={<Text type="body2">{dateTime(minutes).getTotalDuration()}</Text>}
+              style={styles.row}
+            >
               {title}
             </Item>
           ))}
@@ -62,5 +67,7 @@ export function TimeConfirmation() {
     </Column>
   );
 }
+
+const styles = StyleSheet.create({ row: { paddingHorizontal: 0 } });
 
 const sum = (days: { total: number }[]) => days.reduce((minutes, { total }) => minutes + total, 0);
