@@ -10,14 +10,14 @@ export function RootLoadingIndicator({ isBarring = true }: { isBarring?: boolean
   const { t } = useTranslation();
   return (
     <Portal>
-      <View pointerEvents={isBarring ? 'auto' : 'none'} style={styles.cover}>
+      <View pointerEvents={isBarring ? 'auto' : 'none'} style={isBarring ? styles.cover : styles.header}>
         <View
           role="progressbar"
           {...setTestID(testIds.root.loading)}
           aria-label={t('commons:loading')}
-          style={styles.card}
+          style={[styles.mark, !isBarring && styles.small]}
         >
-          <Spinner size={32} />
+          <Spinner size={isBarring ? 32 : 18} />
         </View>
       </View>
     </Portal>
@@ -27,7 +27,9 @@ export function RootLoadingIndicator({ isBarring = true }: { isBarring?: boolean
 const styles = StyleSheet.create({
   /** Dialogs stay above it, also those that were open before. */
   cover: { ...StyleSheet.absoluteFillObject, top: 80, zIndex: -1, alignItems: 'center' },
-  card: {
+  /** Beside the header's last button, where it hides nothing that somebody works with. */
+  header: { position: 'absolute', top: 20, right: 60 },
+  mark: {
     alignItems: 'center',
     justifyContent: 'center',
     width: 45,
@@ -36,4 +38,5 @@ const styles = StyleSheet.create({
     backgroundColor: theme.colors.white,
     boxShadow: '0 2px 6px rgba(0, 0, 0, 0.3)',
   },
+  small: { width: 24, height: 24 },
 });
