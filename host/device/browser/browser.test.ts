@@ -119,6 +119,29 @@ test('removed downloads are gone from the files of the browser, too', async () =
   expect(await readDisk()).toEqual(['Unsent words']);
 }, 60_000);
 
+test('unsent records survive a start while the browser still closes the files of the last page', async () => {
+  const last = await browser.newPage();
+  await last.goto(`${server.resolvedUrls?.local[0]}bare`);
+  await last.evaluate(async () => {
+    const hold = async () => {
+      const held = [];
+      const folder = await (await navigator.storage.getDirectory()).getDirectoryHandle('device');
+      for await (const file of (await folder.getDirectoryHandle('.opaque')).values())
+        if (file instanceof FileSystemFileHandle) held.push(await file.createSyncAccessHandle());
+      postMessage('held');
+      Object.assign(globalThis, { held });
+    };
+    const worker = new Worker(URL.createObjectURL(new Blob([`(${hold})()`])));
+    await new Promise(resolve => worker.addEventListener('message', resolve));
+    setTimeout(() => worker.terminate(), 4000);
+  });
+  const page = await openTab();
+  await started(page);
+  await page.close();
+  await last.close();
+  expect(await readDisk()).toEqual(['Unsent words']);
+}, 30_000);
+
 /** The words that occur in any of the files that the browser keeps for the app. */
 async function readDisk() {
   const page = await browser.newPage();

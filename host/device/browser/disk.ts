@@ -9,6 +9,7 @@ export async function openBrowserDisk(): Promise<Disk> {
   // Turns off SQLite's warning about another file system, which needs special headers.
   Object.assign(globalThis, { sqlite3ApiConfig: { warn: () => undefined } });
   const sqlite = await sqliteModule();
+  protectFiles();
   const pool = await sqlite.installOpfsSAHPoolVfs({ directory: '/device' });
   return {
     async open(name) {
@@ -28,6 +29,32 @@ export async function openBrowserDisk(): Promise<Disk> {
       }
     },
     secretKey: () => key,
+  };
+}
+
+/**
+ * If SQLite can't open one of its files at the start, it deletes all of them, with the user's unsent records. This can
+ * happen right after a reload, while the browser is still closing the files of the old page. So wait for that, and never
+ * let SQLite delete the folder.
+ */
+function protectFiles() {
+  const { createSyncAccessHandle: open } = FileSystemFileHandle.prototype;
+  FileSystemFileHandle.prototype.createSyncAccessHandle = async function () {
+    const end = Date.now() + 20_000;
+    for (;;) {
+      try {
+        return await open.call(this);
+      } catch (failure) {
+        const isInUse = failure instanceof DOMException && failure.name === 'NoModificationAllowedError';
+        if (!isInUse || Date.now() > end) throw failure;
+        await new Promise(resolve => setTimeout(resolve, 50));
+      }
+    }
+  };
+  const { removeEntry } = FileSystemDirectoryHandle.prototype;
+  FileSystemDirectoryHandle.prototype.removeEntry = async function (name, options) {
+    if (options?.recursive) throw new Error('The files of the device must not be deleted.');
+    await removeEntry.call(this, name);
   };
 }
 
