@@ -59,10 +59,10 @@ export function createCrossing({ wasm, capi }: Sqlite3Static) {
       });
     },
 
-    /** The present row of a statement. The package's own function would cut a text at its first zero character. */
-    read(statement: PreparedStatement): SqlValue[] {
+    /** Reads the present row. The package's own function would cut a text at its first zero character. */
+    read(statement: PreparedStatement, columns: number): SqlValue[] {
       const { pointer } = statement;
-      return Array.from({ length: statement.columnCount }, (_, column) => {
+      return Array.from({ length: columns }, (_, column) => {
         if (sqlite.sqlite3_column_type(pointer, column) !== capi.SQLITE_TEXT) return statement.get(column);
         const start = sqlite.sqlite3_column_text(pointer, column);
         const end = start + sqlite.sqlite3_column_bytes(pointer, column);

@@ -29,7 +29,8 @@ export function createSql(database: Database, sqlite: Sqlite3Static) {
     const rows: SqlValue[][] = [];
     try {
       if (values.length) crossing.bind(statement, values);
-      while (statement.step()) rows.push(crossing.read(statement));
+      // Only the first row asks SQLite for the number of columns. With each row this would take a tenth longer.
+      while (statement.step()) rows.push(crossing.read(statement, rows[0]?.length ?? statement.columnCount));
       return rows;
     } finally {
       statement.reset(true);

@@ -98,12 +98,11 @@ export const reloadEffects = (dispatch: Dispatch) => {
       await inOrder(
         () =>
           together(
-            inOrder(
-              () => dispatch.workOrderSchedulingAssignment.getWorkOrderSchedulingAssignments(),
-              () => dispatch.status.getStatus(),
-            ),
+            dispatch.workOrderSchedulingAssignment.getWorkOrderSchedulingAssignments(),
             dispatch.orders.getOrders(),
           ),
+        // The order list is filled now. Next come the statuses, since its cards show them.
+        () => dispatch.status.getStatus(),
         () =>
           together(
             dispatch.tasks.getTasks(),
