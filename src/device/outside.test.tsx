@@ -2,6 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { show } from '~tests/show';
 import { openLink } from './links';
 import { Markup } from './Markup';
+import { WebView } from './WebView';
 
 afterEach(() => vi.restoreAllMocks());
 
@@ -58,4 +59,14 @@ it.each([
   await expect.poll(() => document.querySelector('.markup')).toBeTruthy();
   const { scrollWidth, clientWidth } = document.querySelector('.markup') as HTMLElement;
   expect(scrollWidth).toBe(clientWidth);
+});
+
+it('shows a foreign page in a frame that can’t replace the app', async () => {
+  show(<WebView address={`${location.origin}/none`} label="Sign in" onNavigate={() => undefined} />);
+  const findFrame = () => document.querySelector<HTMLIFrameElement>('iframe[title="Sign in"]');
+  await expect.poll(findFrame).toBeTruthy();
+  const { sandbox } = findFrame() as HTMLIFrameElement;
+  // Without these flags the browser refuses a link that would open in place of the app.
+  expect(sandbox.length).toBeGreaterThan(0);
+  expect(sandbox.value).not.toContain('allow-top-navigation');
 });
