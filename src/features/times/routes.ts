@@ -12,11 +12,11 @@ import { selectHasTimeConfirmations } from './models/timeConfirmations';
 
 declare module '~/routing/RouteParams' {
   interface RouteParams {
-    /** At the end of the work it is a last look, with a button to go on. */
+    /** `isFinal` is set before an order is finished. The list then has a button to continue. */
     TIME_CONFIRMATION_LIST: { isFinal?: boolean };
-    /** Without an id it makes new bookings. The second tab is that of the tools. */
+    /** Without an id the form creates new bookings. The second tab is for tools. */
     TIME_CONFIRMATION_FORM: { timeId?: string; tabIndex?: number; hasTools?: boolean };
-    /** The same for the user's own times; the date is that of a new one. */
+    /** The same for the user's own times. The date is the default for a new one. */
     TIME_CONFIRMATION_EDIT_FORM: { timeId?: string; date?: number };
   }
 }
@@ -41,7 +41,7 @@ additions.register({
     isOffered: state => isOn(state, 'TimeConfirmation.IsVisible'),
     open({ isGuarded, jumpOnStack, navigate }) {
       jumpOnStack(ERoute.TIME_CONFIRMATION_LIST);
-      // An open form with unsaved input has held the jump.
+      // If a form with unsaved input is open, it has stopped the jump.
       if (!isGuarded()) navigate(ERoute.TIME_CONFIRMATION_FORM);
     },
   },

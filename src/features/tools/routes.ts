@@ -22,7 +22,7 @@ export const toolScreens = {
 
 detailsCards.register({
   ToolsCard: {
-    // Its place is kept while planned tools are being loaded.
+    // The card is already shown while the planned tools are being loaded.
     isShown: state =>
       selectTotalTools(state) > 0 ||
       (state.loading.effects.tools.getTools && Boolean(selectCurrentWosa(state).ToolIds?.length)),

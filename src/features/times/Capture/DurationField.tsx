@@ -17,7 +17,7 @@ interface DurationFieldProps {
   disabled: boolean;
 }
 
-/** How long an activity took, or from when till when. Of some activities there is no such thing. */
+/** The inputs for the duration, or for start and end. Some kinds of activity have none. */
 export function DurationField({ control, Type, Unit, label, disabled }: DurationFieldProps) {
   const { t } = useTranslation();
   switch (Type) {
@@ -49,7 +49,7 @@ export function DurationField({ control, Type, Unit, label, disabled }: Duration
         </Row>
       );
     case TimeConfirmationField.TIME_FIELD_NUMBER: {
-      // These texts are made for an amount before the unit.
+      // These texts have a place for the amount before the unit, which stays empty here.
       const units: Record<string, string> = {
         MIN: t('commons:min', { min: '' }),
         H: t('commons:h', { h: '' }),

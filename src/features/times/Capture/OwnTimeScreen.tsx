@@ -12,7 +12,7 @@ import { TimeForm } from './TimeForm';
 
 const { Picker, TextInput } = FormInputs;
 
-/** Enters the user's own times, for any of their orders or for something else, or changes one. */
+/** The form for the user's own times, which belong to one of their orders or to none. */
 export function OwnTimeScreen() {
   const { timeId = '', date } = useRouteParams(ERoute.TIME_CONFIRMATION_EDIT_FORM);
   const { t } = useTranslation('screens:TimeCapture');
@@ -22,7 +22,7 @@ export function OwnTimeScreen() {
   const [orderId, setOrderId] = useState(time?.OrderId ?? '');
   // The order of an earlier time may be finished, or gone from the device.
   const order = useSelector(({ orders }: RootState) => orders.byId[orderId]) ?? { OrderId: orderId };
-  // Each part of a split order brings it once more.
+  // The list has a split order once for each of its parts.
   const items = new Map([...orders, ...(orderId ? [toOrderItem(order)] : [])].map(item => [item.key, item]));
   const isOther = timeType === 'OTHERS';
   const reporter = useSelector((state: RootState) =>
@@ -38,7 +38,7 @@ export function OwnTimeScreen() {
     };
   }, [timeId, times]);
 
-  /** Times are booked on the order that is open. Of a split order that is the user's own part. */
+  /** Selects the order, since times are booked on the selected one. Of a split order it selects the user's part. */
   function chooseOrder(id = '') {
     const state = store.getState();
     const parts = selectWosaOrders(state, false, true).filter(({ OrderId }) => OrderId === id);

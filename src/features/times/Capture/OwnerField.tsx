@@ -15,7 +15,7 @@ interface OwnerFieldProps {
   onOpen: () => void;
 }
 
-/** The people whose time it is, or the tool. Each can be taken out again. */
+/** Shows the chosen people or the tool as chips, which the user can remove. */
 export function OwnerField({ form, disabled, onOpen }: OwnerFieldProps) {
   const { t } = useTranslation('screens:TimeCapture');
   const { values, isTool } = form;
@@ -51,7 +51,7 @@ function Owner({ id, isTool, onRemove }: { id: string; isTool: boolean; onRemove
 const styles = StyleSheet.create({
   field: { gap: 10, minHeight: 48 },
   chips: { flexShrink: 1, flexWrap: 'wrap', gap: 8 },
-  /** As wide as the chips leave it. */
+  /** Takes the width that the chips leave free. */
   button: {
     flex: 1,
     flexDirection: 'row',

@@ -4,7 +4,7 @@ import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
 import { TimeForm } from './TimeForm';
 
-/** Books the running time before a status changes. Whoever leaves it any other way doesn't want the change. */
+/** Books the running time before a status changes. Closing the form without saving cancels the status change. */
 export function TimeCaptureModal() {
   const { resolve } = useRouteParams(ERoute.TIME_CAPTURE_MODAL);
   const { addTimeConfirmation, deleteTimeConfirmation } = store.dispatch.timeConfirmations;

@@ -6,7 +6,7 @@ import { ERoute } from '~/schema';
 import { selectTimeById } from '../models/timeConfirmations';
 import { TimeForm } from './TimeForm';
 
-/** Enters times of people and tools for the open order, or changes one. */
+/** The form for the times of the open order, of people and tools. */
 export function TimeCaptureScreen() {
   const { timeId = '', tabIndex, hasTools, isLocked } = useRouteParams(ERoute.TIME_CONFIRMATION_FORM);
   const time = useSelector((state: RootState) => selectTimeById(state, timeId));

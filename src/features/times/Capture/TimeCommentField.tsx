@@ -17,14 +17,14 @@ const useTemplates = createQueryHook({
 });
 
 interface TimeCommentFieldProps {
-  /** Whose settings say which texts are offered; the selected order's unless told otherwise. */
+  /** The order whose settings contain the offered texts. By default this is the selected order. */
   orderId?: string;
   value?: string;
   onChange?: (text: string) => void;
   disabled: boolean;
 }
 
-/** A comment, into which ready-made texts can be put. */
+/** A comment. The user can insert predefined texts. */
 export function TimeCommentField({ orderId, value = '', onChange, disabled }: TimeCommentFieldProps) {
   const { t } = useTranslation('screens:TimeCapture');
   const settings = useSelector((state: RootState) => selectSettings(state, 'TemplateText', orderId));

@@ -19,24 +19,24 @@ import { useTimeForm } from './useTimeForm';
 import type { Start } from './values';
 
 interface TimeFormProps {
-  /** What it is filled with, when it opens and never again: give it another `key` for another booking. */
+  /** The values with which the form opens. Later changes are ignored, so use another `key` for another booking. */
   start: Start;
   /** Nothing can be changed. */
   isLocked?: boolean;
   /** Time can also be booked for a tool. */
   hasTools?: boolean;
-  /** The time is the user's own, and not to be given to somebody else. */
+  /** The time is the user's own. Nobody else can be chosen. */
   isOwn?: boolean;
-  /** Rejects when nothing was stored, after the user was told. The form stays open then, with its input. */
+  /** Stores the booking. If this fails, it tells the user and rejects, and the form stays open with its input. */
   write: (booking: Booking) => Promise<unknown>;
   remove: (id: string) => Promise<unknown>;
-  /** Stands after the person. */
+  /** Shown below the person. */
   children?: ReactNode;
-  /** Whether it is known what the time is for. The rest of the form waits for that. */
+  /** Whether the user has chosen what the time is for. The other inputs only appear then. */
   isReady?: boolean;
 }
 
-/** The one form with which times are entered, changed and deleted. */
+/** The form with which all times are entered, changed and deleted. */
 export function TimeForm({ start, isLocked: isShownOnly = false, isOwn = false, ...props }: TimeFormProps) {
   const { hasTools = false, write, remove, children, isReady = true } = props;
   const { time, capture } = start;
@@ -137,7 +137,7 @@ export function TimeForm({ start, isLocked: isShownOnly = false, isOwn = false, 
 
 const styles = StyleSheet.create({
   scroll: { flexShrink: 1 },
-  /** The last input can be scrolled clear of the footer. */
+  /** Leaves room to scroll the last input above the footer. */
   screen: { gap: 8, padding: 10, paddingBottom: 80 },
   inModal: { gap: 8 },
 });

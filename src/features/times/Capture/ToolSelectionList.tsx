@@ -73,7 +73,7 @@ export function ToolSelectionList({ chosen, onChange }: ToolSelectionListProps) 
   );
 }
 
-/** Searches and filters the tools. What is chosen outlives the list. */
+/** Searches and filters the tools. The filters are kept when the list closes. */
 function ToolSearchBar() {
   const { t } = useTranslation('commons');
   const { navigate } = useNavigation();

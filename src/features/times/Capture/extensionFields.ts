@@ -2,7 +2,7 @@ import { createCachedSelector } from '~/core/cachedSelector';
 import { selectExtensionFieldList } from '~/models/assets/extensionField';
 import { selectSettings } from '~/models/settings/workOrderSettings';
 
-/** The fields that the customer has defined for times, as far as the order's settings show them. */
+/** The customer's own fields for times that the order's settings show. */
 export const selectVisibleFields = createCachedSelector(
   (state, orderId?: string) => [
     selectExtensionFieldList(state, 'TimeConfirmation'),

@@ -14,7 +14,7 @@ interface Needs {
   fields: ReturnType<typeof selectVisibleFields>;
 }
 
-/** What must be entered for the chosen activity. */
+/** The rules for the values of the chosen activity. */
 export function getSchema({ activity, hasTasks, isCapture, isShort, fields }: Needs) {
   const t = getGlobalT();
   const mandatory = fields.filter(({ isMandatory }) => isMandatory);

@@ -2,11 +2,11 @@ import { useSelector } from 'react-redux';
 import type { RootState } from '~/core/store';
 import { selectActivityType, selectTypes } from '~/models/types/activityTypes';
 
-/** What time is entered for. */
+/** What the time is booked for. */
 export interface Purpose {
   /** The order, where it isn't the selected one. */
   orderId?: string;
-  /** It has nothing to do with any order. */
+  /** The time belongs to no order. */
   isOther?: boolean;
 }
 
@@ -14,11 +14,11 @@ export const findActivity = (state: RootState, { orderId }: Purpose, id: string,
   selectActivityType(state, orderId, id, isTool) ?? undefined;
 export type Activity = NonNullable<ReturnType<typeof findActivity>>;
 
-/** The activities that the settings list for the purpose, as a picker wants them. */
+/** The activities in the settings for this purpose, as items of a picker. */
 export const selectActivities = (state: RootState, { orderId, isOther }: Purpose) =>
   selectTypes(state, orderId, isOther ? 'CUSTOM' : undefined);
 
-/** Those that the user can choose, and the chosen one, whatever became of that. */
+/** The activities that the user can choose. The chosen one is included even if it is no longer offered. */
 export function useActivityItems(purpose: Purpose, chosen: string, chosenTitle = '') {
   const listed = useSelector((state: RootState) => selectActivities(state, purpose));
   const organization = useSelector(({ app }: RootState) => app.user.MainOrganizationId ?? '');

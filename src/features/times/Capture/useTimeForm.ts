@@ -13,11 +13,11 @@ import { getSchema } from './getSchema';
 import { findActivity } from './useActivities';
 import { getActivityValues, getDefaultActivity, getStartValues, type Start, type TimeValues } from './values';
 
-/** The values of the form for times, and how they change. They are filled in once, and no sync wipes them. */
+/** The values of the form for times, and the functions that change them. A sync never replaces the user's input. */
 export function useTimeForm(start: Start) {
   const { time, capture, orderId } = start;
   const formId = useId();
-  // It goes on naming the booking when that is deleted elsewhere.
+  // Kept even if the booking is deleted meanwhile, so that saving doesn't create a new one.
   const [TimeConfirmationId] = useState(time?.TimeConfirmationId);
   const [isTool, setTool] = useState(start.isTool);
   const [defaultValues] = useState(() => getStartValues(store.getState(), start));
@@ -58,11 +58,11 @@ export function useTimeForm(start: Start) {
 
     choosePeople: (Users: string[]) => change({ Users }),
 
-    /** A tool knows what its time is booked as. */
+    /** Also chooses the activity that belongs to the tool. */
     chooseTool: ({ ToolId, ActivityType }: RecordOf<'Tool'> = {}) =>
       chooseActivity(ActivityType || ActivityTypes.WORK, { Tools: ToolId ? [ToolId] : [] }),
 
-    /** People and tools have nothing in common but the day, the task and the comment. */
+    /** Changes between people and tools. Only the day, the task and the comment are kept. */
     chooseTab(isTool: boolean) {
       const { Users } = defaultValues;
       const ActivityType = isTool ? getDefaultActivity(store.getState(), { ...start, isTool }) : '';
@@ -70,7 +70,7 @@ export function useTimeForm(start: Start) {
       setTool(isTool);
     },
 
-    /** If nothing could be stored, the user has been told, and the input stays. */
+    /** If the time can't be stored, `write` tells the user and the form keeps its input. */
     save: (write: (booking: Booking) => Promise<unknown>, onSaved: () => void) =>
       handleSubmit(async ({ Users, Tools, ...entry }) => {
         const state = store.getState();

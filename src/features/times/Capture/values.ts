@@ -7,16 +7,16 @@ import { type Activity, findActivity, type Purpose, selectActivities } from './u
 
 type Time = RecordOf<'TimeConfirmation'>;
 
-/** What the inputs hold. */
+/** The values of the inputs. */
 export interface TimeValues {
-  /** For whom, by e-mail address. */
+  /** The e-mail addresses of the people whose time is booked. */
   Users: string[];
-  /** Or for which tool: one id at most. */
+  /** The id of the tool whose time is booked. There is at most one. */
   Tools: string[];
   ActivityType: string;
   TaskId: string;
   Date: number;
-  /** Time stamps, of which only the time of day counts. */
+  /** Time stamps. Only their time of day is used. */
   StartDate: number | null;
   EndDate: number | null;
   /** In minutes, or as it was typed in the unit of the activity. */
@@ -34,7 +34,7 @@ export interface Capture {
 }
 
 export interface Start extends Purpose {
-  /** The booking that is changed; nothing for a new one. */
+  /** The booking to change; undefined for a new one. */
   time?: Time;
   capture?: Capture;
   isTool: boolean;
@@ -42,7 +42,7 @@ export interface Start extends Purpose {
   date?: number;
 }
 
-/** What the form is filled with when it opens. */
+/** The values with which the form opens. */
 export function getStartValues(state: RootState, start: Start): TimeValues {
   const { time = {}, capture, isTool, date = Date.now() } = start;
   const [firstTask] = selectTasks(state, time.WorkOrderSchedulingAssignmentId);
@@ -63,13 +63,13 @@ export function getStartValues(state: RootState, start: Start): TimeValues {
   };
 }
 
-/** A tool's time is mostly of one kind. For a person the user chooses, if there is a choice. */
+/** For a tool this is the first activity. For people the user has to choose, unless there is only one. */
 export function getDefaultActivity(state: RootState, start: Purpose & Pick<Start, 'isTool'>): string {
   const [first, ...others] = selectActivities(state, start);
   return first && (start.isTool || !others.length) ? first.value : '';
 }
 
-/** What another activity changes: an amount in one unit says nothing in the next. */
+/** The values to change when another activity is chosen. An amount is only kept if its unit stays the same. */
 export const getActivityValues = (
   activity: Activity | undefined,
   former: Activity | undefined,
@@ -83,7 +83,7 @@ export const getActivityValues = (
 
 const isNight = (activity?: Activity) => activity?.Type === TimeConfirmationField.TIME_FIELD_CHECKBOX;
 
-/** No more is booked of a forgotten timer. */
+/** If the user has forgotten the timer, at most this many minutes are booked. */
 const lastMinute = 24 * 60 - 1;
 
 function fillAmount(activity: Activity, time: Time, capture?: Capture): number | string {

@@ -71,7 +71,7 @@ export function TimeCard({ time, ...rest }: TimeCardProps) {
   );
 }
 
-/** How long it took, how far it was; nothing for a night. */
+/** The duration or the distance. A night has neither. */
 function getAmount(time: Time, t: Translate<'commons'>): string {
   const { ActivityType, Duration = '' } = time;
   if (ActivityType === OVER_NIGHT) return '';

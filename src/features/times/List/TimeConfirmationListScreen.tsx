@@ -14,7 +14,7 @@ import { ERoute } from '~/schema';
 import { selectTimeConfirmationsSections } from '../models/timeConfirmations';
 import { TimeCard } from './TimeCard';
 
-/** An order's times by day. At the end of the work it is also a last look at them. */
+/** An order's times by day. It is also shown before an order is finished, so that the user can check them. */
 export function TimeConfirmationListScreen() {
   const { t } = useTranslation('commons');
   const params = useRouteParams(ERoute.TIME_CONFIRMATION_LIST);
@@ -77,7 +77,7 @@ const Total = ({ title, minutes }: { title: string; minutes: number }) => (
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  /** The last time can be scrolled clear of the footer and the plus button. */
+  /** Leaves room to scroll the last time above the footer and the plus button. */
   list: { gap: 16, padding: 10, paddingBottom: 120 },
   day: { gap: 8 },
   total: { gap: 10, paddingHorizontal: 10 },

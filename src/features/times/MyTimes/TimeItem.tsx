@@ -58,7 +58,6 @@ export function TimeItem({ time, index, onPress }: TimeItemProps) {
         <Icon
           name={overlaps ? 'warning' : (ActivityIcons[ActivityType as ActivityTypes] ?? 'clock')}
           color={overlaps ? (needsApproval ? 'red500' : 'amber500') : 'grey500'}
-          aria-label={overlaps ? 'overlap' : undefined}
           style={styles.icon}
         />
         <View style={styles.body}>
@@ -87,7 +86,7 @@ function StatusTag({ label, color, background }: (typeof statuses)[TimeConfirmat
   return <Tag type="contained" label={t(label)} color={color} background={background} />;
 }
 
-/** The order's asset, else its place. */
+/** The order's asset, or its location if it has none. */
 function AssetLine({ order: { AssetId, AssetLocationId = '' } }: { order: RecordOf<'WorkOrder'> }) {
   const asset = useSelector((state: RootState) => selectAssetText(state, AssetId));
   const location = useSelector(({ assets }: RootState) => assets.byId[AssetLocationId]);
@@ -100,7 +99,7 @@ function AssetLine({ order: { AssetId, AssetLocationId = '' } }: { order: Record
   ) : null;
 }
 
-/** When or how much, as the kind of activity asks for it. */
+/** The start and end, the duration or the amount, depending on the activity. */
 function Amount({ time, type }: { time: Time; type?: string }) {
   if (time.ActivityType === ActivityTypes.OVER_NIGHT)
     return time.IsOverNight ? <Icon name="check" size={18} color="main" /> : <View />;
@@ -120,7 +119,7 @@ function describeAmount(time: Time, type?: string): string {
   return String(Duration ?? '');
 }
 
-/** Nothing was booked between two times of a day. */
+/** A note about a gap between two times of a day. */
 function Gap({ minutes }: { minutes: number }) {
   const { t } = useTranslation('commons');
   const [h, min] = [Math.trunc(minutes / 60), minutes % 60];

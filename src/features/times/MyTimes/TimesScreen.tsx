@@ -35,7 +35,7 @@ export function TimesScreen() {
   const isFutureEnabled = useSelector(selectIsFutureEnabled);
 
   function open(timeId?: string) {
-    // A form with unsaved input asks first, and goes on with its order if it stays.
+    // A form with unsaved input asks first. If it stays open, its order must stay selected.
     if (!isGuarded()) setSelection();
     jumpOnStack(
       ERoute.TIME_CONFIRMATION_EDIT_FORM,
@@ -88,7 +88,7 @@ export function TimesScreen() {
   );
 }
 
-/** Nothing may overlap or still be rejected. */
+/** Overlapping and rejected times have to be corrected first. */
 const selectIsReleasable = (state: RootState) =>
   selectCanRelease(state) &&
   !Object.keys(selectOverlappingTimes(state)).length &&
@@ -101,6 +101,6 @@ const selectIsFutureEnabled = ({ activityTypes }: RootState) =>
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   day: { paddingHorizontal: 14, paddingVertical: 8 },
-  /** The last time can be scrolled clear of the plus button. */
+  /** Leaves room to scroll the last time above the plus button. */
   list: { paddingBottom: 80 },
 });

@@ -10,7 +10,7 @@ import { statuses } from './statuses';
 
 const dotColors = mapValues(statuses, ({ color }) => theme.colors[color]);
 
-/** The month and the days chosen on the calendar, and how the calendar marks them. Their times are in the model `times`. */
+/** The month and the days chosen on the calendar, with their marks. Their times are in the model `times`. */
 export function useDateManagement() {
   const [month, setMonth] = useState(Date.now);
   const [days, setDays] = useState<ChosenDays>(() => ({ end: dateTime().startOf('day').valueOf() }));

@@ -10,10 +10,10 @@ interface Source {
   capturedUntil?: number;
 }
 
-/** The ids that a form, or the capture of a timer, has drawn, until all of its records are stored. */
+/** The ids that were generated for a form or for a running timer. They are kept until all records are stored. */
 const drawnIds = perSession(() => new Map<string, string[]>());
 
-/** Stores new bookings and answers their ids. Trying again replaces what a failed try has left behind. */
+/** Stores new bookings and answers their ids. After a failure the next try overwrites the records of the first one. */
 export async function storeNewTimes({ formId, capturedUntil }: Source, times: Time[]): Promise<string[]> {
   const source = capturedUntil ? `timer since ${store.getState().time.timestamp}` : formId;
   const drawn = drawnIds();
@@ -29,7 +29,7 @@ export async function storeNewTimes({ formId, capturedUntil }: Source, times: Ti
   if (capturedUntil) await store.dispatch.time.noteCapture({ until: capturedUntil, times: records });
   for (const record of records)
     await orThrow(Api.patch('TimeConfirmation', record, record.TimeConfirmationId));
-  // The try before may have been for more people.
+  // An earlier try may have stored records for more people.
   for (const id of ids.slice(times.length)) await orThrow(Api.delete('TimeConfirmation', id));
   drawn.delete(source);
   return ids.slice(0, times.length);

@@ -9,16 +9,16 @@ import { groupForReport, toSections } from '../rules/days';
 import { type Booking, deleteTime, writeTimes } from './writeTimes';
 
 /*
- * Times, without their screens. What to call for what:
+ * The data of times. Use:
  *
- * - an order's times: `dispatch.timeConfirmations` and the selectors below
- * - "My times", of all orders and outside of them: `dispatch.times` and the selectors beside it
- * - the values that the form hands over: `TimeEntry` in `rules/entry.ts`, with `fillDuration` to show a stored one in it
- * - what the form accepts: `fieldSchema` in `rules/fieldSchema.ts`
- * - a duration in a list or a report: `getMinutes` in `rules/amounts.ts`
- * - whether a booking can still be changed: `isTimeLocked` in `models/writeTimes.ts`
+ * - for an order's times: `dispatch.timeConfirmations` and the selectors below
+ * - for "My times", with and without an order: `dispatch.times` and its selectors
+ * - for the values of the form: `TimeEntry` and `fillDuration` in `rules/entry.ts`
+ * - for the rules of the form: `fieldSchema` in `rules/fieldSchema.ts`
+ * - for a duration in a list or a report: `getMinutes` in `rules/amounts.ts`
+ * - to find out whether a booking can still be changed: `isTimeLocked` in `models/writeTimes.ts`
  *
- * A write that failed has told the user and rejects: the form stays open then, and keeps its `formId`.
+ * If a write fails, it tells the user and rejects. The form must then stay open and keep its `formId`.
  */
 
 type Time = RecordOf<'TimeConfirmation'>;
@@ -32,7 +32,7 @@ interface State {
 
 const initialState: State = { data: {}, selectedId: '' };
 
-/** What people and tools have spent on the orders that were opened. The parts of a split order share theirs. */
+/** The times of people and tools on the orders that were opened. The parts of a split order share their times. */
 export const timeConfirmations = createModel({
   state: initialState,
 
@@ -48,8 +48,8 @@ export const timeConfirmations = createModel({
     },
 
     /**
-     * Stores the form's entry for the selected assignment: as a change of the booking that it names, else as a new one for
-     * each person or tool. Answers the ids. After a capture tell the status change `capturedUntil`.
+     * Stores an entry for the selected assignment. It changes the booking with the given id, or creates one for each
+     * person or tool. Answers the ids.
      */
     async addTimeConfirmation(
       booking: Booking,
@@ -67,7 +67,7 @@ export const timeConfirmations = createModel({
   }),
 });
 
-/** All of the selected assignment and of the other parts of its split order. */
+/** The times of the selected assignment, and of the other parts if the order is split. */
 const selectGroupTimes = createCachedSelector(
   state => [state.timeConfirmations.data, ...selectWosaGroupIds(state)],
   (data, ...ids) => getWosaData<Time>(data, ids),

@@ -16,17 +16,17 @@ type Time = RecordOf<'TimeConfirmation'>;
 type Times = Record<string, Time>;
 
 interface Days {
-  /** Any moment of the first and of the last day. */
+  /** Time stamps on the first and on the last day. */
   start: number;
   end: number;
 }
 
 interface State {
-  /** The user's own times around the month, and of the chosen days. */
+  /** The user's own times in the months around `month` and on the chosen days. */
   dateRangeData: Times;
-  /** A moment of the month that the calendar shows; nothing before "My times" was opened. */
+  /** A time stamp in the month that the calendar shows. Undefined until "My times" is opened. */
   month?: number;
-  /** The days whose times are listed; nothing while only the first one is chosen. */
+  /** The days whose times are listed. Undefined while the user has only chosen the first one. */
   days?: Days;
   /** The time that is open in the form. */
   selectedId: string;
@@ -36,7 +36,7 @@ const initialState: State = { dateRangeData: {}, selectedId: '' };
 
 const startLoading = latestOnly();
 
-/** "My times": what the user has booked for themselves, for all orders and outside of them. */
+/** "My times": all times of the current user, with and without an order. */
 export const times = createModel({
   state: initialState,
 
@@ -48,7 +48,7 @@ export const times = createModel({
   },
 
   effects: dispatch => ({
-    /** Shows another month. Without one it reads again what is shown; every write and every reload does that by itself. */
+    /** Loads the times around a date. Without a date it loads the shown times again, as after each write. */
     async getTimeRange(date: number | undefined, { app, times }): Promise<void> {
       const month = date ?? times.month;
       if (!month || !app.user.Email) return;
@@ -59,7 +59,7 @@ export const times = createModel({
       const to = Math.max(dateTime(month).add(1, 'month').valueOf(), end);
       const found = await Api.get('TimeConfirmation', {
         selection: "StartDate >= ? AND StartDate <= ? AND UserId = ? AND (ToolId = '' OR ToolId IS NULL)",
-        // As texts the moments would be converted anew for each row.
+        // SQLite would have to convert texts for each row.
         selectionArgs: [
           dateTime(from).startOf('day').valueOf(),
           dateTime(to).endOf('day').valueOf(),
@@ -69,14 +69,14 @@ export const times = createModel({
       if (found && isLatest()) dispatch.times.setTimeRange(Object.fromEntries(found));
     },
 
-    /** Stores the form's entry: as a change of the time that it names, else as a new one outside of orders. */
+    /** Stores an entry. It changes the time with the given id, or creates one without an order. */
     async updateTime(booking: Booking): Promise<void> {
       await writeTimes(booking);
     },
 
     deleteTime: (id: string): Promise<void> => deleteTime(id),
 
-    /** Hands the listed times in for approval, as far as that is still to be done, and sends them. */
+    /** Releases the listed times for approval, and sends them. */
     async releaseTimes(_: undefined, state): Promise<void> {
       await releaseTimes(selectTimes(state));
       await syncWork(ESync.FULL);
@@ -84,13 +84,13 @@ export const times = createModel({
   }),
 });
 
-/** All that were loaded, in their order. */
+/** All loaded times, sorted by start. */
 export const selectRangeData = createCachedSelector(
   state => [state.times.dateRangeData],
   times => sortByStart(Object.values(times)),
 );
 
-/** Those of the chosen days. */
+/** The times of the chosen days. */
 export const selectTimes = createCachedSelector(
   state => [selectRangeData(state), state.times.days],
   (times, days) => {
@@ -101,7 +101,7 @@ export const selectTimes = createCachedSelector(
   },
 );
 
-/** The same by day, from the first to the last. */
+/** The times of the chosen days, grouped by day. */
 export const selectTimesSections = createCachedSelector(
   state => [selectTimes(state), state.app.user.Settings?.DateFormat],
   (times, _dateFormat) => toSections(times),
@@ -110,14 +110,14 @@ export const selectTimesSections = createCachedSelector(
 /** The time that is open in the form. */
 export const selectTime = ({ times }: RootState): Time | undefined => times.dateRangeData[times.selectedId];
 
-/** The ids of the listed times that cover the same minutes as others. */
+/** The ids of the listed times that overlap with others. */
 export const selectOverlappingTimes = createCachedSelector(
   state => [selectTimes(state), state.activityTypes],
   (times, activityTypes) =>
     findOverlaps(times, ({ ActivityType = '' }) => activityTypes[ActivityType]?.HasCollisionCheck === true),
 );
 
-/** By the ids of listed times: how many minutes lie between each and the next one of its day, where it is a gap. */
+/** The minutes of the gap after each listed time, by the time's id. Times without a gap are missing. */
 export const selectTimeGaps = createCachedSelector(
   state => [
     selectTimes(state),
@@ -140,7 +140,7 @@ export const selectTimeGaps = createCachedSelector(
   },
 );
 
-/** How long the listed times are, for orders and outside of them, as the screen shows it. */
+/** The total of the listed times as texts: `work` for orders, `other` for times without an order. */
 export const selectTotalTimes = createCachedSelector(
   state => [selectTimes(state)],
   times => {
@@ -152,11 +152,11 @@ export const selectTotalTimes = createCachedSelector(
   },
 );
 
-/** Whether times are handed in for approval, and the user may do so. */
+/** Whether times need an approval and the user may release them for it. */
 export const selectIsTimeApprovalEnabled = ({ globalSettings }: RootState): boolean =>
   Object.values(globalSettings)[0]?.IsTcApprovalEnabled === true &&
   canPerformAction(EPERMISSIONS_MOBILE.TIMES, EPERMISSION_LEVEL.WRITE);
 
-/** Whether approval is on and there is anything left to release. */
+/** Whether there are times that the user can release. */
 export const selectCanRelease = (state: RootState): boolean =>
   selectIsTimeApprovalEnabled(state) && selectRangeData(state).some(isCreated);

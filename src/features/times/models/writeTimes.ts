@@ -11,16 +11,16 @@ import { storeNewTimes } from './newTimes';
 
 type Time = RecordOf<'TimeConfirmation'>;
 
-/** An entry, and for whom its time is booked. */
+/** An entry, and the people or the tool whose time it is. */
 export interface Booking extends TimeEntry {
   /**
-   * Names the form, from its opening until it closes. When only some of its records could be stored, the next try of the
-   * same form replaces them.
+   * Identifies the form while it is open. If only some of its records could be stored, the next try with the same id
+   * overwrites them.
    */
   formId: string;
   /** The current user, if nobody is named. */
   Users?: RecordOf<'User'>[];
-  /** With a tool the time is the tool's, and the current user has booked it. */
+  /** If there is a tool, the time is the tool's, and the current user is the one who has booked it. */
   Tools?: RecordOf<'Tool'>[];
 }
 
@@ -36,8 +36,8 @@ export const isTimeLocked = (time: Time) =>
   closed.includes(time.ChangeControl?.Status) || isEntryDisabled(time, 'TimeConfirmation');
 
 /**
- * Stores what the form for times hands over, for an order and outside of orders alike: as a change of the booking that it
- * names, else as new ones of the assignment. Answers their ids.
+ * Stores an entry, for an order or without one. It changes the booking with the given id, or creates new ones for the
+ * assignment. Answers their ids.
  */
 export async function writeTimes(
   booking: Booking,
@@ -63,7 +63,7 @@ async function removeUnlocked(id: string) {
   return !(held && isTimeLocked(held)) && Api.delete('TimeConfirmation', id);
 }
 
-/** Hands in those that still wait for it. What was changed or deleted meanwhile counts as its pool holds it. */
+/** Releases the times that aren't released yet. Changes that were made since they were loaded are kept. */
 export async function releaseTimes(times: Time[]): Promise<void> {
   const release = (time: Time) => {
     const { TimeConfirmationId: id = '' } = time;
@@ -81,13 +81,13 @@ export async function releaseTimes(times: Time[]): Promise<void> {
   }
 }
 
-/** Reads anew what the order and "My times" show. */
+/** Loads the times again that the order and "My times" show. */
 export async function reloadTimes() {
   const { timeConfirmations, times } = store.dispatch;
   await Promise.all([timeConfirmations.getTimeConfirmations(), times.getTimeRange()]);
 }
 
-/** Person, tool, order and assignment stay as they are. */
+/** Changes a booking. Its person, tool, order and assignment can't be changed. */
 async function change(id: string, entry: TimeEntry): Promise<string[]> {
   await editRecord(
     'TimeConfirmation',
@@ -99,7 +99,7 @@ async function change(id: string, entry: TimeEntry): Promise<string[]> {
       return {
         ...changes,
         ...changePiece(entry, changes.Unit, held),
-        // What was emptied must not keep its old value.
+        // Otherwise an emptied field would keep its old value.
         ...mapValues(entry.extensions ?? {}, () => null),
         ...serializeExtensionFields(entry.extensions),
         ChangeControl: stampAfter(held, id, false, CREATED),
@@ -136,7 +136,7 @@ function add(booking: Booking, assignment: RecordOf<'WorkOrderSchedulingAssignme
   return storeNewTimes(booking, times);
 }
 
-/** What the form decides of a record, besides its time and extension fields. */
+/** The fields of the record that come from the form, except for its time and the customer's own fields. */
 function toChanges({ ActivityType, IsOverNight = false, TaskId = '', Text = '' }: TimeEntry) {
   const now = dateTime();
   return {

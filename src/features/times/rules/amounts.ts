@@ -4,15 +4,15 @@ type Time = RecordOf<'TimeConfirmation'>;
 
 const minutesOf: Record<string, number> = { MIN: 1, H: 60 };
 
-/** Whether amounts in the unit are time, and so can be measured: kilometres or a night are not. */
+/** Whether the unit measures time. Kilometres and nights don't. */
 export const isTimeUnit = (unit: string) => unit in minutesOf;
 
 /**
- * Converts an amount between minutes and the unit of an entry. Whoever stores, edits or shows a duration uses this one:
+ * Converts an amount between minutes and the unit of an entry. Use this wherever a duration is stored, edited or shown:
  *
  *     convertTime(90, 'MIN', 'H'); // 1.5
  *
- * Whole minutes come back as they were. What is no time, or no number, stays as it is.
+ * Whole minutes can be converted back without a loss. Amounts that are no time or no number are not changed.
  */
 export function convertTime<Amount>(amount: Amount, from: string, to: string): Amount | number {
   const [given = 0, wanted = 0] = [minutesOf[from], minutesOf[to]];
@@ -23,8 +23,8 @@ export function convertTime<Amount>(amount: Amount, from: string, to: string): A
 }
 
 /**
- * How many minutes lists and reports show for an entry. Nothing where its `Duration` is shown as it stands: kilometres,
- * nights, the hours of a tool.
+ * The minutes that lists and reports show for an entry. Undefined for kilometres, nights and the hours of a tool: their
+ * `Duration` is shown unchanged.
  */
 export function getMinutes({ Duration, Unit = 'MIN', ToolId }: Time): number | undefined {
   if (!isTimeUnit(Unit) || (ToolId && Unit !== 'MIN')) return undefined;

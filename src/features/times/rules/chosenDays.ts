@@ -6,13 +6,16 @@ import { toDayKey } from './days';
 
 type Time = RecordOf<'TimeConfirmation'>;
 
-/** The days chosen on the calendar, as midnights. At first there is only an end, today; while a period is being chosen, only a start. */
+/**
+ * The days chosen on the calendar, as time stamps of midnight. At first only `end` is set, to today. While the user is
+ * choosing a period, only `start` is set.
+ */
 export interface ChosenDays {
   start?: number;
   end?: number;
 }
 
-/** The chosen days after another one was pressed: the first press begins a period, the next ones extend it or pick one of its days. */
+/** Answers the chosen days after a press on a day. It begins a period, extends it, or selects one of its days. */
 export function pressDay({ start, end }: ChosenDays, day: number): ChosenDays {
   if (start === undefined) return { start: day };
   const last = end ?? start;
@@ -30,7 +33,7 @@ export function markPeriod(days: ChosenDays, dots: MarkedDates, look: { color: s
   for (let day = dateTime(first); last !== undefined && day.valueOf() <= last; day = day.add(1, 'day')) {
     const key = toDayKey(day.valueOf());
     const startingDay = day.valueOf() === first;
-    // A period that is only begun is still open to the right.
+    // While the user has only chosen a start, the period has no end.
     const endingDay = day.valueOf() === last && days.end !== undefined;
     marks[key] = { ...marks[key], ...look, startingDay, endingDay };
   }
@@ -38,8 +41,8 @@ export function markPeriod(days: ChosenDays, dots: MarkedDates, look: { color: s
 }
 
 /**
- * What the calendar shows of the days with times: the statuses of the day, or one check mark where all of it is approved
- * or nothing has to be.
+ * The dots for the days with times: one for each status of the day. A day has a check mark instead if all its times are
+ * approved or need no approval.
  */
 export function markStatuses(times: Time[], needsApproval: boolean, colors: { [status: string]: string }) {
   const { APPROVED } = TimeConfirmationStatus;

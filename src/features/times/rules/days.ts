@@ -34,7 +34,7 @@ export function toSections(times: Time[]): DaySection[] {
   }));
 }
 
-/** A day's bookings by person, and there by task. */
+/** Groups the bookings of a day by person, and then by task. */
 export const groupForReport = (times: Time[]) =>
   mapGroups(times, 'UserId', own => mapGroups(own, 'TaskId', sortByActivity));
 
@@ -46,11 +46,11 @@ const mapGroups = <Group>(times: Time[], field: 'UserId' | 'TaskId', map: (times
     ),
   );
 
-/** By activity. What was written at once stands together, at the place of the first. */
+/** Sorts by activity. Bookings that were stored together stay together, at the place of the first one. */
 function sortByActivity(times: Time[]): Time[] {
   const sorted = times.toSorted((one, other) => rank(one) - rank(other));
   return [...groupBy(sorted, ({ ChangeControl }) => ChangeControl?.TimeStamp).values()].flat();
 }
 
-/** Customers' own activities needn't have a number. They come last. */
+/** Customers' own activities may have no number. They come last. */
 const rank = ({ ActivityType }: Time) => Number(ActivityType) || Number.MAX_SAFE_INTEGER;

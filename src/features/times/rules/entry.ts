@@ -3,9 +3,9 @@ import { splitTimeConfirmationRanges } from '~/core/helpers/times';
 import { type RecordOf, TimeConfirmationField } from '~/schema';
 import { convertTime, isTimeUnit } from './amounts';
 
-/** What the form for times hands over. */
+/** The values that the form for times passes on. */
 export interface TimeEntry {
-  /** The booking that is changed. Without it the entry makes new ones, whatever is open beside the form. */
+  /** The id of the booking to change. Without it new bookings are created. */
   TimeConfirmationId?: string;
   ActivityType: string;
   /** How the amount is entered, as `selectActivityType` says. */
@@ -17,12 +17,12 @@ export interface TimeEntry {
   /** Times of day: a time stamp, or minutes since midnight. */
   StartDate?: number | null;
   EndDate?: number | null;
-  /** Picked hours and minutes come as minutes, a number as it was entered. */
+  /** Minutes if the user has picked hours and minutes; otherwise the number as it was entered. */
   Duration?: number | string | null;
   IsOverNight?: boolean;
   TaskId?: string;
   Text?: string;
-  /** By the names of the fields. Those that aren't named keep what they hold. */
+  /** The values of the customer's own fields, by name. Other fields are not changed. */
   extensions?: Record<string, unknown>;
 }
 
@@ -40,7 +40,7 @@ export const fillDuration = (
   activityType: { Type: string; Unit: string },
 ) => convertTime(Duration, Unit, unitOfInput(activityType.Type, activityType.Unit));
 
-/** When and how long: one piece for each day that an entry covers. Only a capture covers more than one. */
+/** Divides an entry into one piece for each day. Only the time of the running timer can cover several days. */
 export function toPieces(entry: TimeEntry, unit: string): Piece[] {
   const { Type, Date: date, capturedUntil = date } = entry;
   if (Type === TIME_FIELD_DROPDOWN || Type === TIME_FIELD_NUMBER) return toDays(entry, unit);
@@ -55,8 +55,8 @@ export function toPieces(entry: TimeEntry, unit: string): Piece[] {
 }
 
 /**
- * The same for a booking that is changed. Where its activity has no input for the time, what was measured stays, on the day
- * that the entry names.
+ * The same for an existing booking. If its activity has no input for the time, the measured time is kept, on the day of the
+ * entry.
  */
 export function changePiece(entry: TimeEntry, unit: string, held: Time): Piece | undefined {
   const hasInput = [TIME_FIELD_RANGE, TIME_FIELD_DROPDOWN, TIME_FIELD_NUMBER].some(
@@ -70,7 +70,7 @@ export function changePiece(entry: TimeEntry, unit: string, held: Time): Piece |
   };
 }
 
-/** For activities of which only the day counts. A capture shares its minutes out over the days on which they passed. */
+/** For activities that have a day but no start and end. Each day gets its own minutes of the running timer. */
 function toDays({ Type, Date: date, capturedUntil, Duration }: TimeEntry, unit: string): Piece[] {
   const entered = unitOfInput(Type, unit);
   if (!capturedUntil || !isTimeUnit(unit))
@@ -91,7 +91,7 @@ function toDay(time: number, Duration: string): Piece {
   return { StartDate, EndDate: StartDate + 1, Duration };
 }
 
-/** Nothing is booked that is shorter than a minute. */
+/** Each booking lasts at least one minute. */
 const inUnit = (minutes: number, unit: string) => String(convertTime(Math.max(minutes, 1), 'MIN', unit));
 
 /** The day at the hour and minute of the other value. */

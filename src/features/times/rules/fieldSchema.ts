@@ -4,22 +4,22 @@ import { getGlobalT } from '~/i18n';
 import { TimeConfirmationField } from '~/schema';
 import { atTimeOf } from './entry';
 
-/** By how many seconds an end may lie after the present moment. */
+/** An end may be this many seconds in the future. */
 export const END_DATE_DELAY_SEC = 15;
 
 interface Kind {
   /** How the amount is entered. */
   Type: string;
-  /** The activity's name, by which messages call a duration. */
+  /** The name of the activity. Messages use it for the duration. */
   Description: string;
   IsFutureEnabled?: boolean;
-  /** A capture of the running timer may last less than a minute; one is booked then. */
+  /** The time comes from the running timer. It may be shorter than a minute, and counts as one minute then. */
   isCapture?: boolean;
-  /** The changed booking comes from such a capture: it starts and ends in the same minute, and may stay so. */
+  /** The booking starts and ends in the same minute, since it comes from the timer. So this is allowed. */
   isShort?: boolean;
 }
 
-/** What must be entered for an activity: as `selectActivityType` answers it. */
+/** The rules for the values of an activity, which `selectActivityType` answers. */
 export function fieldSchema(kind: Kind) {
   switch (kind.Type) {
     case TimeConfirmationField.TIME_FIELD_RANGE:
@@ -33,7 +33,7 @@ export function fieldSchema(kind: Kind) {
   }
 }
 
-/** Hours and minutes, which the picker hands over as a time of day; answered in minutes. */
+/** A duration in minutes. The picker gives it as a time of day. */
 const getPicked = ({ Description, isCapture }: Kind) =>
   number()
     .positiveNumber(Description)

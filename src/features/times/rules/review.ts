@@ -29,7 +29,7 @@ export function findOverlaps(times: Time[], canCollide: (time: Time) => boolean)
   return Object.fromEntries(overlapping.map(({ id }) => [id, true]));
 }
 
-/** A booking with what decides whether a gap is shown after it. */
+/** A booking, with the facts that decide whether a gap after it is shown. */
 export interface ReviewedTime {
   time: Time;
   /** How its amount is entered. */
@@ -48,7 +48,7 @@ export function findGap(one: ReviewedTime, next: ReviewedTime | undefined): numb
   return Math.abs(toMinutes(nextStart) - toMinutes(end));
 }
 
-/** Of these only the day is known, or that there was a night. */
+/** Whether only the day of a booking is known, and no start or end. */
 const hasNoTime = ({ time, type }: ReviewedTime) =>
   time.ActivityType === ActivityTypes.OVER_NIGHT ||
   type === TIME_FIELD_DROPDOWN ||

@@ -21,7 +21,7 @@ export function ToolAttachmentRow({ document, open }: ToolAttachmentRowProps) {
   const [isOpening, setOpening] = useState(false);
   const loading = useRef<Promise<DocumentFile | undefined>>(undefined);
 
-  /** Answers the load that has begun. One that found nothing is repeated, since the connection may be back. */
+  /** Loads the file only once. If it wasn't found, the next call tries again, since the connection may be back. */
   const load = () => {
     loading.current ??= getAttachmentBlob(document).then(found => {
       if (!found) loading.current = undefined;

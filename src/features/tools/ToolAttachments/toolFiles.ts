@@ -18,7 +18,7 @@ export async function getAttachmentBlob(document: ToolDocument): Promise<Partial
   return { base64Data: Data, mimeType: MetaInformation?.MimeType, filename: Description };
 }
 
-/** Stores chosen files with the tool. Rejects when one of them couldn't be stored, but only after all others were. */
+/** Stores the chosen files for the tool. If one of them fails, the others are stored before this rejects. */
 export async function addAttachment(files: ChosenFile[], { Tool }: Partial<ToolEntry>) {
   if (!Tool) return [];
   const stored = await Promise.allSettled(

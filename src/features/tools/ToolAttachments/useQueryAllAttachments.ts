@@ -7,7 +7,7 @@ interface Asked {
   limit?: number;
 }
 
-/** Documents of the office name their file, those added on a device hold it. */
+/** The office's documents only refer to their file. Documents added on a device contain it. */
 type Kinds = {
   [Pool in 'ToolAttachment' | 'Attachment']: RecordOf<Pool> & { businessObject: Pool };
 };

@@ -6,7 +6,7 @@ import { useTranslation } from '~/i18n';
 import type { ToolEntry } from '../models/tools';
 import { RoundPicture } from '../RoundPicture';
 
-/** What the tool is. */
+/** The id, description and tags of the tool. */
 export function ToolHeaderCard({ Tool = {}, Avatar }: Partial<ToolEntry>) {
   const { t } = useTranslation('screens');
   return (

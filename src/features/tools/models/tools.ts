@@ -8,7 +8,7 @@ import { createModel, type RootState, store } from '~/core/store';
 import { selectCurrentWosa, selectWosaGroupIds } from '~/models/orders/workOrderSchedulingAssignment';
 import { readWosaRecords } from '~/models/orders/wosaRecords';
 
-/** A tool with its address. Those of the open order have their picture, too: a data URL, without data if there is none. */
+/** A tool with its address. The open order's tools also have a picture, as a data URL. It is empty if there is none. */
 export interface ToolEntry extends JoinedRow<'Tool' | 'Address'> {
   Avatar?: string;
 }
@@ -16,12 +16,12 @@ type Tools = Record<string, ToolEntry>;
 
 const initialState: Tools = {};
 
-/** By their ids: the tools of the orders that were opened, and all of them once the form for times has asked for these. */
+/** Tools by id. The tools of opened orders are loaded first, and all others when the form for times opens. */
 export const tools = createModel({
   state: initialState,
 
   reducers: {
-    /** Pictures that were loaded stay. */
+    /** Keeps the pictures that are already loaded. */
     setTools: (state, tools: Tools) =>
       mapValues(tools, (tool, id) => ({ ...tool, Avatar: tool.Avatar ?? state[id]?.Avatar })),
     setAvatar: (state, { id, Avatar }: { id: string; Avatar: string }) =>
@@ -77,11 +77,11 @@ async function readAvatar(id: string): Promise<string> {
 export const selectTool = ({ tools }: RootState, id?: string | null): Partial<ToolEntry> =>
   tools[id ?? ''] ?? emptyRecord;
 
-/** What a tool is called: by its id where there is no title, or the tool isn't held. */
+/** The title of a tool, or its id if the title is missing or the tool isn't loaded. */
 export const selectToolTitle = (state: RootState, id: string): string =>
   getTranslationByDescription(selectTool(state, id).Tool?.Title) || id;
 
-/** The tools that the selected assignment plans, as far as there are any such. */
+/** The loaded tools that the selected assignment plans. */
 export const selectWosaTools = createCachedSelector(
   state => [state.tools, selectCurrentWosa(state).ToolIds],
   (tools, ids = []) => Object.values(tools).filter(({ Tool }) => ids.includes(Tool.ToolId ?? '')),
@@ -89,7 +89,7 @@ export const selectWosaTools = createCachedSelector(
 
 export const selectTotalTools = (state: RootState) => selectWosaTools(state).length;
 
-/** All tools with one of the tags that the user has chosen in the filter; its search text is for who shows them. */
+/** All tools with one of the tags chosen in the filter. The list itself applies the search text. */
 export const selectToolsList = createCachedSelector(
   state => [state.tools, state.filters.activeFilters.tools.filters.Tags],
   (tools, tags) =>
