@@ -41,6 +41,7 @@ export default mergeConfig(
             environment: 'node',
             testTimeout: 180_000,
             hookTimeout: 120_000,
+            expect: { poll: { timeout: 30_000 } },
           },
         },
         {

@@ -16,7 +16,8 @@ const steps = [
   ['types', 'tsc'],
   ['tests', 'vitest', 'run', '--project', 'node', '--project', 'screens'],
   ['build', 'vite', 'build', '--logLevel', 'warn'],
-  ['journeys', 'vitest', 'run', '--project', 'journeys'],
+  // Each journey starts a browser, so only a few may run at the same time.
+  ['journeys', 'vitest', 'run', '--project', 'journeys', '--maxWorkers=4', '--maxConcurrency=2'],
 ];
 
 for (const [name, command, ...args] of steps) {
