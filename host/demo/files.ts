@@ -5,7 +5,7 @@ import leakFinder from './files/leak-finder.png?inline';
 import lena from './files/lena.png?inline';
 import logo from './files/logo.png?inline';
 import manual from './files/pump-manual.pdf?inline';
-import { orderId } from './orders';
+import { orderId } from './jobs';
 import { JONAS, LENA, NORTH } from './people';
 
 const blob = (containername: string, path: string, filename: string, dataUrl: string) => {

@@ -47,7 +47,8 @@ const captured = {
   [ActivityTypes.POSTPROCESSING]: TIME_FIELD_RANGE,
 };
 
-const orderSettings: RecordOf<'WorkOrderSettings'> = {
+/** Settings for most order types. A feature's own order type can have a copy with its changes. */
+export const orderSettings: RecordOf<'WorkOrderSettings'> = {
   WorkOrderSettingsId: 'STANDARD',
   Title: 'Repair, maintenance and service calls',
   Organizations,

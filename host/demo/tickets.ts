@@ -1,7 +1,7 @@
 import { LinkTypes, type RecordOf, type TicketStatusCategoryType } from '~/schema';
 import type { Records } from '../cloud';
 import { assetOf, branchOf } from './assets';
-import { orderId } from './orders';
+import { orderId } from './jobs';
 import { LENA, OFFICE } from './people';
 import { at } from './words';
 

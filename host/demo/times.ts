@@ -1,6 +1,6 @@
 import { ActivityTypes, type RecordOf, TimeConfirmationStatus, UnitsOfWork } from '~/schema';
 import type { Records } from '../cloud';
-import { onOrder, orderId } from './orders';
+import { onOrder, orderId } from './jobs';
 import { JONAS, LENA, NORTH } from './people';
 import { at } from './words';
 

@@ -1,6 +1,6 @@
 import { LinkTypes } from '~/schema';
 import type { Records } from '../cloud';
-import { onOrder, orderId } from './orders';
+import { onOrder, orderId } from './jobs';
 import { AYLIN, JONAS, LENA, MARTA, NORTH, OFFICE } from './people';
 import { at } from './words';
 

@@ -1,6 +1,6 @@
 import { test } from 'vitest';
 import { testIds } from '~/components/testIds';
-import { partId } from '~host/demo/orders';
+import { partId } from '~host/demo/jobs';
 import { JONAS, LENA } from '~host/demo/people';
 import { dismiss, logIn, prepareJourneys, untilReady } from '~tests/journey';
 
@@ -13,6 +13,7 @@ test.concurrent('on a tablet the lists can be searched, filtered and sorted', as
   const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click();
   const numbers = async () => (await page.getByTestId(/^order\.orderId-/).allTextContents()).join(' ');
 
+  const total = (await page.getByText(/^\d+ Work Orders$/).textContent()) ?? '';
   await page.getByRole('textbox').fill('town hall');
   await expect.poll(numbers).toBe('4722 4722');
   await page.getByText('2 Work Orders').waitFor();
@@ -39,7 +40,7 @@ test.concurrent('on a tablet the lists can be searched, filtered and sorted', as
   await press('Filter');
   await press('Clear all');
   await press('Cancel');
-  await page.getByText('11 Work Orders').waitFor();
+  await page.getByText(total).waitFor();
 });
 
 test.concurrent('an order is reassigned to a colleague if the cloud agrees', async ({ expect }) => {

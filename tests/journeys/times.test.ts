@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { test } from 'vitest';
 import { testIds } from '~/components/testIds';
-import { orderId } from '~host/demo/orders';
+import { orderId } from '~host/demo/jobs';
 import { JONAS, LENA } from '~host/demo/people';
 import { logIn, prepareJourneys, untilReady } from '~tests/journey';
 

@@ -6,7 +6,7 @@ import { page, userEvent } from 'vitest/browser';
 import { ESync } from '~/core/sync';
 import type { RecordOf } from '~/schema';
 import { demo } from '~host/demo';
-import { partId } from '~host/demo/orders';
+import { partId } from '~host/demo/jobs';
 import { LENA } from '~host/demo/people';
 import { startApp } from '~tests/app';
 import { show } from '~tests/show';

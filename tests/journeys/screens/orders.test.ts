@@ -1,5 +1,5 @@
 import { testIds } from '~/components/testIds';
-import { orderId, partId } from '~host/demo/orders';
+import { orderId, partId } from '~host/demo/jobs';
 import { LENA, NILS } from '~host/demo/people';
 import { LONG, lookAtScreens, press, type Walk } from '~tests/everyScreen';
 import { logIn, untilReady } from '~tests/journey';
