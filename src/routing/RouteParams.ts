@@ -8,8 +8,11 @@ interface ScreenParams extends SplitParams {
   isLocked?: boolean;
   /** It was opened from the asset browser, outside of any order. */
   isAssetBrowser?: boolean;
-  /** Called when the screen's work is done, where whoever opened it waits for that. */
-  callback?: () => void;
+  /**
+   * Called when the screen's work is done, where whoever opened it waits for that. It answers whether everything that
+   * follows has worked. If not, the screen is still open.
+   */
+  callback?: () => Promise<boolean>;
 }
 
 type CreationType = 'IsCreation' | 'IsFollowOn' | '';

@@ -70,7 +70,7 @@ test('a jump leaves the first route, the order and the target', async () => {
   expect(open()).toEqual([ORDERS, ORDER, COMMENTS]);
 });
 
-const callback = () => undefined;
+const callback = async () => true;
 const move = [ORDER, TICKET];
 
 test.each<[ParamList['COMMENTS'], ParamList['COMMENTS'], isOpenedAnew: boolean]>([
@@ -78,7 +78,7 @@ test.each<[ParamList['COMMENTS'], ParamList['COMMENTS'], isOpenedAnew: boolean]>
   [undefined, { isLocked: true }, false],
   [undefined, { isLocked: false }, true],
   [{ isLocked: false }, undefined, true],
-  [{ callback, move }, { move: [...move], callback: () => undefined }, false],
+  [{ callback, move }, { move: [...move], callback: async () => true }, false],
   [{ callback }, {}, false],
   [{ move }, { move: [ORDER] }, true],
 ])('a jump from %j to the same route with %j opens it anew: %s', async (first, next, isOpenedAnew) => {

@@ -13,6 +13,8 @@ const Stack = createStackNavigator();
 const gates = [{ name: TIMES, params: { isLocked: false } }, { name: SIGNATURE }];
 
 let isFailing = false;
+/** What the gates were told after their buttons were pressed. */
+let outcomes: boolean[];
 let pass: ReturnType<typeof usePassGates>;
 function Order() {
   pass = usePassGates();
@@ -41,9 +43,11 @@ const open = () => navigationRef.getRootState()?.routes[0]?.state?.routes.map(({
 const acts = {
   /** Presses the button that completes the screen, twice like a hasty user. */
   done: () => {
-    const params = navigationRef.getCurrentRoute()?.params as { callback: () => void } | undefined;
+    const params = navigationRef.getCurrentRoute()?.params as
+      | { callback: () => Promise<boolean> }
+      | undefined;
     params?.callback();
-    params?.callback();
+    params?.callback().then(isPassed => outcomes.push(isPassed));
   },
   /** The same, but the status can't be stored. */
   fail: () => {
@@ -64,6 +68,7 @@ const acts = {
 };
 
 async function openOrder() {
+  outcomes = [];
   show(
     <NavigationContainer ref={navigationRef}>
       <Stack.Navigator>
@@ -74,16 +79,16 @@ async function openOrder() {
   await expect.poll(open).toEqual([ORDER]);
 }
 
-test.each<[(keyof typeof acts)[], string[], boolean]>([
-  [['done', 'done'], [ORDER], true],
-  [['done', 'back', 'done', 'done'], [ORDER], true],
-  [['back'], [ORDER], false],
-  [['done', 'back', 'back'], [ORDER], false],
-  [['done', 'jump'], [ORDER, ERoute.TASK], false],
-  [['done', 'close'], [ORDER], false],
-  [['done', 'fail', 'done'], [ORDER], true],
-  [['done', 'fail', 'back', 'back'], [ORDER], false],
-])('%j leads to %j, passed: %s', async (given, expected, isPassed) => {
+test.each<[(keyof typeof acts)[], string[], boolean, boolean[]]>([
+  [['done', 'done'], [ORDER], true, [true, true]],
+  [['done', 'back', 'done', 'done'], [ORDER], true, [false, true, true]],
+  [['back'], [ORDER], false, []],
+  [['done', 'back', 'back'], [ORDER], false, [false]],
+  [['done', 'jump'], [ORDER, ERoute.TASK], false, [false]],
+  [['done', 'close'], [ORDER], false, [false]],
+  [['done', 'fail', 'done'], [ORDER], true, [false, true, true]],
+  [['done', 'fail', 'back', 'back'], [ORDER], false, [false, false]],
+])('%j leads to %j, passed: %s, and the gates hear %j', async (given, expected, isPassed, heard) => {
   await openOrder();
   const answer = pass(gates, finish);
   expect(open()).toEqual([ORDER, TIMES]);
@@ -95,6 +100,7 @@ test.each<[(keyof typeof acts)[], string[], boolean]>([
   }
   expect(await answer).toBe(isPassed);
   expect(open()).toEqual(expected);
+  expect(outcomes).toEqual(heard);
 });
 
 test('a gate without a screen cancels the change, and the user is told', async () => {

@@ -14,18 +14,39 @@ export function usePassGates() {
   return async (gates: Gate[], finish: () => Promise<boolean>): Promise<boolean> => {
     /** The functions that end the current visits of the gates. */
     const answers = new Map<Gate, () => void>();
+    /** Their promises tell completed gates whether the user has passed all that follow. */
+    const outcomes = new Map<Gate, ReturnType<typeof createOutcome>>();
+    const tell = (gate: Gate, isPassed: boolean) => {
+      outcomes.get(gate)?.resolve(isPassed);
+      outcomes.delete(gate);
+    };
 
     const visit = async (gate: Gate, isReturn: boolean) => {
+      tell(gate, false);
       const isDone = await waitFor<true>(gate.name, answer => {
         answers.set(gate, () => answer(true));
-        const callback = () => answers.get(gate)?.();
+        const callback = () => {
+          const outcome = outcomes.get(gate) ?? createOutcome();
+          outcomes.set(gate, outcome);
+          answers.get(gate)?.();
+          return outcome.promise;
+        };
         if (!isReturn) open(gate.name, { ...gate.params, callback });
       });
       return isDone === true;
     };
 
     const isPassed = await passGates(gates, visit, finish);
+    for (const gate of gates) tell(gate, isPassed);
     if (isPassed && gates.length) navigation.navigate(name);
     return isPassed;
   };
+}
+
+function createOutcome() {
+  let resolve = (_isPassed: boolean) => {};
+  const promise = new Promise<boolean>(settle => {
+    resolve = settle;
+  });
+  return { promise, resolve };
 }

@@ -107,7 +107,7 @@ export const additions = createPlaces<Addition>()([
  *
  * The screen also gets the parameter `callback` and calls it when the user has completed it. The status change then
  * shows the next gate, or stores the status and closes all gates. Until the status is stored, the last gate stays open,
- * and its button can be pressed again. If the user doesn't want to complete a gate, it simply goes back.
+ * and its button can be pressed again: `callback` answers whether that has worked. If the user doesn't want to complete a gate, it simply goes back.
  */
 export type Gate = Destination;
 
