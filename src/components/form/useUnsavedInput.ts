@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { dialogs } from '~/core/dialogs';
-import { getGlobalT } from '~/i18n';
+import { getGlobalT, type TextKey } from '~/i18n';
 import { isStepBack, useNavigation } from '~/routing/useNavigation';
 
 /**
@@ -10,17 +10,23 @@ import { isStepBack, useNavigation } from '~/routing/useNavigation';
  *
  * While something is open within the form, such as a list to choose from, a step back only closes that: `closeInner`.
  */
-export function useUnsavedInput(isEdited: boolean, closeInner?: () => void): () => void {
+export function useUnsavedInput(
+  isEdited: boolean,
+  closeInner?: () => void,
+  question: Question = unsavedChanges,
+): () => void {
   const navigation = useNavigation();
   const inner = useRef(closeInner);
   inner.current = closeInner;
   const letGo = useRef(() => {});
+  const asked = useRef(question);
+  asked.current = question;
 
   useEffect(() => {
     if (!isEdited) return;
     letGo.current = navigation.onGoBack(({ isStepBack }) => {
       if (isStepBack && inner.current) return inner.current();
-      askToLeave(() => {
+      askToLeave(asked.current, () => {
         letGo.current();
         navigation.recall();
       });
@@ -44,14 +50,23 @@ export function useUnsavedInput(isEdited: boolean, closeInner?: () => void): () 
   };
 }
 
-function askToLeave(leave: () => void) {
+interface Question {
+  title: TextKey;
+  text: TextKey;
+  /** The label of the button that leaves. */
+  leave: TextKey;
+}
+
+const unsavedChanges: Question = {
+  title: 'screens:MeterReadingProcess.alert.title',
+  text: 'screens:MeterReadingProcess.alert.subtitle',
+  leave: 'commons:continue',
+};
+
+function askToLeave({ title, text, leave }: Question, onLeave: () => void) {
   const t = getGlobalT();
-  dialogs.showAlert(
-    t('screens:MeterReadingProcess.alert.title'),
-    t('screens:MeterReadingProcess.alert.subtitle'),
-    [
-      { text: t('commons:cancel'), type: 'text', color: 'grey700', onPress: () => undefined },
-      { text: t('commons:continue'), type: 'contained', onPress: leave },
-    ],
-  );
+  dialogs.showAlert(t(title), t(text), [
+    { text: t('commons:cancel'), type: 'text', color: 'grey700', onPress: () => undefined },
+    { text: t(leave), type: 'contained', onPress: onLeave },
+  ]);
 }
