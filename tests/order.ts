@@ -1,12 +1,12 @@
 import { ESync } from '~/core/sync';
-import type { Records } from '~host/cloud';
+import type { CloudOptions, Records } from '~host/cloud';
 import { startApp } from './app';
 
 /**
  * Starts the app with an open order, to mend the pump. It was downloaded from the cloud. Ada is assigned to two of its
- * three tasks. `more` adds records to the cloud.
+ * three tasks. `more` adds records to the cloud, and `blobs` files.
  */
-export async function startWithOrder(more: Records = {}) {
+export async function startWithOrder(more: Records = {}, blobs: CloudOptions['blobs'] = []) {
   const north = { OrganizationId: 'north' };
   const records: Records = {
     MobileSettings: [{ MobileSettingsId: 'all', Organizations: ['north'] }],
@@ -35,7 +35,7 @@ export async function startWithOrder(more: Records = {}) {
   }
 
   const user = { Email: 'ada@example.com', MainOrganizationId: 'north', Language: 'EN' };
-  const app = await startApp({ user, cloud: { records } });
+  const app = await startApp({ user, cloud: { records, blobs } });
   await sync();
   app.store.dispatch.orders.setSelectedId('pump');
   app.store.dispatch.workOrderSchedulingAssignment.setSelectedId('pump-ada');

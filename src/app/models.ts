@@ -12,6 +12,8 @@ export { extensionField } from '~/models/assets/extensionField';
 export { attachments } from '~/models/attachments/attachments';
 export { links } from '~/models/attachments/links';
 export { workOrderAttachments } from '~/models/attachments/workOrderAttachments';
+export { checklist } from '~/models/checklists/checklist';
+export { checklistData } from '~/models/checklists/checklistData';
 export { comments } from '~/models/orders/comments';
 export { filters } from '~/models/orders/filters';
 export { followUpTask } from '~/models/orders/followUpTask';

@@ -13,8 +13,6 @@ export interface ComingModels {
   assetCategory: { getAssetCategory: Load };
   assetModel: { getAssetModelData(assetIds: string[]): Promise<void> };
   assetUpdate: { getAssetUpdate: Load; getAssetUpdateById(assetId: string): Promise<void> };
-  checklist: { getChecklistBlobs: Load; getChecklists: Load };
-  checklistData: { getChecklistData: Load };
   componentExchange: { getComponentExchange: Load };
   deviceReplacement: { getDeviceReplacement: Load };
   documents: {
@@ -41,8 +39,6 @@ export interface ComingModels {
 
 /** The slices of these models: `state.ticket?.selectedId` is undefined until the model exists. */
 export interface ComingState {
-  /** The checklists of the kind "CHECKLIST", by task and id. */
-  checklist: { data: { CHECKLIST?: Record<string, Record<string, unknown>> } };
   ticket: { selectedId: string };
   ticketSettings: Record<string, RecordOf<'TicketSettings'>>;
   ticketTypes: Record<string, RecordOf<'TicketType'>>;

@@ -120,7 +120,7 @@ export const reloadEffects = (dispatch: Dispatch) => {
         () => {
           beside(dispatch.orders.uploadLocalWorkOrders());
           beside(dispatch.teamBacklog?.reload());
-          beside(dispatch.checklist?.getChecklistBlobs());
+          beside(dispatch.checklist.getChecklistBlobs());
         },
       );
     },

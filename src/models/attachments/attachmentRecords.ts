@@ -56,7 +56,8 @@ function ownerOf(image: NewAttachment, state: RootState) {
   const { app, orders, workOrderSchedulingAssignment } = state;
   const ObjectType = image.ObjectType || 'WorkOrder';
   const ObjectId = image.ObjectId || orders.selectedId;
-  const OrderId = ObjectType === 'WorkOrder' ? ObjectId : orders.selectedId;
+  const assigned = selectWosa(state, image.WorkOrderSchedulingAssignmentId ?? '').OrderId;
+  const OrderId = ObjectType === 'WorkOrder' ? ObjectId : (assigned ?? orders.selectedId);
   const selectedId = OrderId === orders.selectedId ? workOrderSchedulingAssignment.selectedId : '';
   const assignmentId = image.WorkOrderSchedulingAssignmentId || selectedId;
   return {

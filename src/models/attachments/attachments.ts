@@ -98,8 +98,15 @@ export const attachments = createModel({
       {
         checklistDataId,
         checklistDataAnswerId,
+        WorkOrderSchedulingAssignmentId,
         image,
-      }: { checklistDataId: string; checklistDataAnswerId: string; image?: RawImage },
+      }: {
+        checklistDataId: string;
+        checklistDataAnswerId: string;
+        /** By default the selected assignment. */
+        WorkOrderSchedulingAssignmentId?: string;
+        image?: RawImage;
+      },
       state,
     ): Promise<{ documentId: string; iCustomAttachment: CustomAttachment } | undefined> {
       if (!image) return undefined;
@@ -117,6 +124,7 @@ export const attachments = createModel({
         ObjectType: 'CheckListData',
         ObjectId: checklistDataId,
         CheckListDataAnswerId: checklistDataAnswerId,
+        WorkOrderSchedulingAssignmentId,
       };
       const iCustomAttachment = await orReport(toRecord(picture, state).then(record => add(record)));
       return { documentId: iCustomAttachment.key, iCustomAttachment };
@@ -178,7 +186,7 @@ export const attachments = createModel({
 });
 
 /** A picture from a form. */
-interface RawImage {
+export interface RawImage {
   base64: string;
   name: string;
   metadata: { mimetype: string; size?: number | string; extension: string };

@@ -63,7 +63,8 @@ it("finds the checklists of the tasks, and the permits that aren't complete yet"
     'pump-0010': { ...selectTask(getState(), 'pump-0010'), WorkPermitCheckListIds: ['heat', 'gas'] },
     'pump-0020': { ...selectTask(getState(), 'pump-0020'), WorkPermitCheckListIds: ['gas', 'height'] },
   });
-  expect(selectUnfinishedWorkOrderTaskPermitIds(getState())).toEqual([]);
+  // Nothing is known about these permits until they are loaded.
+  expect(selectUnfinishedWorkOrderTaskPermitIds(getState())).toEqual(['heat', 'gas', 'height']);
   registerPermitTest((_, id) => id === 'heat');
   expect(selectUnfinishedWorkOrderTaskPermitIds(getState())).toEqual(['gas', 'height']);
   expect(selectUnfinishedWorkOrderTaskPermitIds(getState())).toBe(
@@ -74,6 +75,7 @@ it("finds the checklists of the tasks, and the permits that aren't complete yet"
   dispatch.tasks.addTasks({
     'pump-0010': { ...selectTask(getState(), 'pump-0010'), CheckListIds: ['oil', 'not loaded'] },
   });
-  const checklist = { data: { CHECKLIST: { 'pump-0010': { oil: {} }, 'pump-0020': { oil: {} } } } };
-  expect(selectOrderTaskChecklist({ ...getState(), checklist })).toEqual([{ TaskId: 'pump-0010' }]);
+  const oil = { id: 'oil', type: 'CHECKLIST', title: 'Oil', externalId: '', sections: [] };
+  dispatch.checklist.setChecklists({ orderId: 'pump', byId: { oil }, missing: [], ofAssets: {} });
+  expect(selectOrderTaskChecklist(getState())).toEqual([{ TaskId: 'pump-0010', CheckListId: 'oil' }]);
 });

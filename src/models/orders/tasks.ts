@@ -159,10 +159,10 @@ export const selectCurrentTasks = (state: RootState) =>
 
 /** One entry for each loaded checklist of the selected assignment's tasks. */
 export const selectOrderTaskChecklist = createCachedSelector(
-  state => [selectCurrentTasks(state), state.checklist?.data.CHECKLIST],
-  (tasks, checklists = {}) =>
+  state => [selectCurrentTasks(state), state.checklist.byId],
+  (tasks, checklists) =>
     tasks.flatMap(({ TaskId = '', CheckListIds = [] }) =>
-      CheckListIds.filter(id => checklists[TaskId]?.[id]).map(() => ({ TaskId })),
+      distinct(CheckListIds).flatMap(CheckListId => (checklists[CheckListId] ? { TaskId, CheckListId } : [])),
     ),
 );
 

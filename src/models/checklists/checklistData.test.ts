@@ -1,0 +1,181 @@
+import { afterEach, expect, it } from 'vitest';
+import { selectWosaAttachments } from '~/models/attachments/attachments';
+import { selectUnfinishedWorkOrderTaskPermitIds } from '~/models/orders/tasks';
+import { CheckListStatus, ChecklistTypes } from '~/schema';
+import { startWithOrder } from '~tests/order';
+import { selectChecklist } from './checklist';
+import { selectChecklistRecord } from './checklistData';
+import type { ChecklistDefinition } from './document';
+import { selectChecklists } from './listed';
+import type { AnswerChanges, ChecklistOwner } from './storeAnswers';
+
+let app: Awaited<ReturnType<typeof startWithOrder>>;
+afterEach(() => app.stop());
+
+const { TEXT, SIGNATURE, UPLOAD } = ChecklistTypes;
+
+const toFile = (filename: string, content: string) => ({
+  containername: 'CheckList',
+  path: '',
+  filename,
+  mimeType: 'application/json',
+  base64Data: btoa(content),
+});
+
+/** A checklist with these questions, as a record and a file. */
+function checklistOf(id: string, CheckListType: string, store: NonNullable<ChecklistDefinition['store']>) {
+  const questions = Object.keys(store).map(storeId => ({ id: storeId, storeId }));
+  const sections = [{ id: 'all', storeId: 'all', questions }];
+  return {
+    record: { CheckListId: id, CheckListType, Title: id },
+    file: toFile(id, JSON.stringify({ id, sections, store })),
+  };
+}
+
+const oil = checklistOf('oil', 'CHECKLIST', {
+  level: { type: TEXT, required: true },
+  colour: { type: TEXT, comment: true },
+  plate: { type: UPLOAD },
+  sign: { type: SIGNATURE },
+});
+const heat = checklistOf('heat', 'WORK_PERMIT', { who: { type: TEXT } });
+
+const task = (counter: string, more: object) => ({
+  TaskId: `pump-${counter}`,
+  OrderId: 'pump',
+  TaskCounter: counter,
+  ...more,
+});
+
+async function start() {
+  app = await startWithOrder(
+    {
+      CheckList: [oil.record, heat.record, { CheckListId: 'broken', CheckListType: 'CHECKLIST' }],
+      WorkOrderTask: [
+        task('0010', { CheckListIds: ['oil', 'broken'], WorkPermitCheckListIds: ['heat', 'unknown'] }),
+        task('0020', { CheckListIds: ['oil'] }),
+      ],
+    },
+    [oil.file, heat.file, toFile('broken', '{')],
+  );
+  await app.store.dispatch.checklist.getChecklistBlobs();
+  await app.store.dispatch.orders.loadOpen();
+}
+
+const first: ChecklistOwner = { type: 'CHECKLIST', checklistId: 'oil', taskId: 'pump-0010' };
+const second = { ...first, taskId: 'pump-0020' };
+
+const picture = (content: string) => ({
+  base64: `data:image/png;base64,${btoa(content)}`,
+  name: content,
+  metadata: { mimetype: 'image/png', size: 0, extension: 'png' },
+});
+const add = (content: string) => ({ Values: ['IMAGE'], picture: picture(content) });
+
+async function save(changes: AnswerChanges, owner = first) {
+  const checklist = selectChecklist(app.store.getState(), owner.checklistId);
+  if (!checklist) throw new Error('The checklist is not loaded.');
+  await app.store.dispatch.checklistData.saveAnswers({ checklist, owner, changes });
+}
+const recordOf = (owner = first) => selectChecklistRecord(app.store.getState(), owner);
+const pictures = () => selectWosaAttachments(app.store.getState()).map(({ Description }) => Description);
+
+it('keeps the answers of each task apart, with their pictures', async () => {
+  await start();
+  await Promise.all([save({ level: { Values: ['low'] }, sign: add('Ada') }), save({ plate: add('plate') })]);
+  await save({ level: { Values: ['full'] } }, second);
+  expect(recordOf()).toMatchObject({
+    TaskId: 'pump-0010',
+    Status: CheckListStatus.COMPLETED,
+    Answers: { level: { Values: ['low'] }, sign: { Values: ['IMAGE'] }, plate: { Values: ['IMAGE'] } },
+  });
+  expect(recordOf(second)?.Answers).toEqual({ level: { Values: ['full'], Comment: '', Validity: 2 } });
+
+  // An untouched picture stays, a new one replaces the old one, and a removed one is gone.
+  await save({ colour: { Comment: 'Dark' }, sign: add('Ben') });
+  expect(pictures().sort()).toEqual(['Ben', 'plate']);
+  await save({ plate: { Values: [], picture: null } });
+  expect(pictures()).toEqual(['Ben']);
+
+  await app.sync();
+  const { records } = app.device.cloud;
+  expect(records.list('CheckListData')).toHaveLength(2);
+  expect(records.get('CheckListData', recordOf()?.CheckListDataId ?? '')?.Answers).toMatchObject({
+    level: { Values: ['low'] },
+    colour: { Comment: 'Dark' },
+  });
+  expect(records.list('Attachment').filter(({ ChangeControl }) => !ChangeControl?.Deleted)).toHaveLength(1);
+  expect(selectChecklists(app.store.getState()).map(({ isDone }) => isDone)).toEqual([true, true]);
+});
+
+it('lays changes over what a colleague has answered meanwhile, and deletes a record without answers', async () => {
+  await start();
+  await save({ level: { Values: ['low'] }, colour: { Values: ['red'] } });
+  const { records } = app.device.cloud;
+  await app.store.dispatch.app.syncApp();
+  const id = recordOf()?.CheckListDataId ?? '';
+  const held = records.get('CheckListData', id);
+  const Answers = { ...held?.Answers, colour: { Values: ['blue'] }, hidden: { Values: ['x'], Validity: 4 } };
+  const Tickets = [{ TicketId: 'T', QuestionId: 'level' }];
+  const ChangeControl = { ...held?.ChangeControl, TimeStamp: Date.now() + 1, UserId: 'ben@example.com' };
+  records.put('CheckListData', { ...held, Answers, Tickets, ChangeControl });
+  await app.store.dispatch.app.syncApp();
+
+  await save({ level: { Values: ['full'] } });
+  expect(recordOf()).toMatchObject({
+    CheckListDataId: id,
+    Tickets,
+    Status: CheckListStatus.COMPLETED,
+    Answers: { level: { Values: ['full'] }, colour: { Values: ['blue'] }, hidden: { Values: ['x'] } },
+  });
+  await save({ level: { Values: [''] }, colour: { Values: [''] }, hidden: { Values: [] } });
+  expect(recordOf()).toBeUndefined();
+  await save({ level: { Values: ['new'] } });
+  expect(recordOf()?.CheckListDataId).not.toBe(id);
+});
+
+it('says that a write has failed, and stores only one record at the next try', async () => {
+  await start();
+  app.device.killAfter(1);
+  await expect(save({ level: { Values: ['low'] }, sign: add('Ada') })).rejects.toThrow();
+  expect(app.reports.map(({ kind }) => kind)).toEqual(['error']);
+  app.device.killAfter(100);
+  await save({ level: { Values: ['low'] }, sign: add('Ada') });
+  await app.sync();
+  expect(app.device.cloud.records.list('CheckListData')).toHaveLength(1);
+  expect(app.device.cloud.records.list('Attachment')).toHaveLength(1);
+});
+
+it('holds the work until each user has given the permits that are on the device', async () => {
+  await start();
+  const open = () => selectUnfinishedWorkOrderTaskPermitIds(app.store.getState());
+  const permit: ChecklistOwner = { type: 'WORK_PERMIT', checklistId: 'heat' };
+  expect(open()).toEqual(['heat']);
+  await save({ who: { Values: ['Ben'] } }, permit);
+  expect(open()).toEqual([]);
+  const reload = app.store.dispatch.orders.loadOpen();
+  expect(open()).toEqual([]);
+  await reload;
+  expect(open()).toEqual([]);
+  app.store.dispatch.app.setUser({ Email: 'ben@example.com' });
+  expect(open()).toEqual(['heat']);
+});
+
+it('holds the work while the questions of a permit are missing, and fetches them', async () => {
+  app = await startWithOrder(
+    {
+      CheckList: [heat.record],
+      WorkOrderTask: [task('0010', { WorkPermitCheckListIds: ['heat'] })],
+    },
+    [heat.file],
+  );
+  const { dispatch, getState } = app.store;
+  app.device.broken.add('downloadBlob');
+  await dispatch.orders.loadOpen();
+  await dispatch.checklist.getMissingChecklists();
+  expect(selectUnfinishedWorkOrderTaskPermitIds(getState())).toEqual(['heat']);
+  expect(selectChecklist(getState(), 'heat')).toBeUndefined();
+  app.device.broken.clear();
+  await dispatch.checklist.getMissingChecklists();
+  expect(selectChecklist(getState(), 'heat')).toBeDefined();
+});

@@ -1,0 +1,96 @@
+import { Api } from '~/core/api';
+import { latestOnly } from '~/core/async';
+import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
+import { report } from '~/core/report';
+import { createModel, type RootState } from '~/core/store';
+import type { RecordOf } from '~/schema';
+import { registerPermitTest } from '../orders/tasks';
+import { selectLoaded } from './checklist';
+import type { NormalizedChecklist } from './document';
+import { type ChecklistAnswers, isPassed } from './rules';
+import { type AnswerChanges, type ChecklistOwner, findAnswers, storeAnswers } from './storeAnswers';
+
+type CheckListData = RecordOf<'CheckListData'>;
+
+interface State {
+  /** The order to which the answers belong. */
+  orderId: string;
+  byId: Record<string, CheckListData>;
+}
+
+const initialState: State = { orderId: '', byId: {} };
+
+/** The answers to the checklists of the open order. */
+export const checklistData = createModel({
+  state: initialState,
+
+  reducers: {
+    setChecklistData: (_, loaded: State) => loaded,
+    addChecklistData: (state, record: CheckListData) =>
+      record.OrderId === state.orderId
+        ? { ...state, byId: { ...state.byId, [record.CheckListDataId ?? '']: record } }
+        : state,
+    dropChecklistData(state, id: string) {
+      const { [id]: _dropped, ...byId } = state.byId;
+      return { ...state, byId };
+    },
+  },
+
+  effects: dispatch => ({
+    async getChecklistData(_: undefined, { orders }): Promise<void> {
+      const orderId = orders.selectedId;
+      const isLatest = startLoad();
+      const found = await Api.get('CheckListData', { selection: 'OrderId = ?', selectionArgs: [orderId] });
+      if (found && isLatest())
+        dispatch.checklistData.setChecklistData({ orderId, byId: Object.fromEntries(found) });
+    },
+
+    /** Stores the user's changes to the answers of a checklist. */
+    async saveAnswers({ checklist, owner, changes }: Saved, state): Promise<void> {
+      await storeAnswers(checklist, owner, changes, state);
+      report('info', 'notifications:checklist.saved');
+    },
+  }),
+});
+
+interface Saved {
+  checklist: NormalizedChecklist;
+  owner: ChecklistOwner;
+  changes: AnswerChanges;
+}
+
+const startLoad = latestOnly();
+
+export const selectRecords = createCachedSelector(
+  ({ checklistData, orders }) => [checklistData.orderId === orders.selectedId && checklistData.byId],
+  byId => (byId ? Object.values(byId) : undefined),
+);
+
+/** Whether the checklists of the selected order and their answers are loaded. */
+export const selectHasChecklists = (state: RootState) => Boolean(selectLoaded(state) && selectRecords(state));
+
+/** The record with the answers of this owner. */
+export const selectChecklistRecord = (state: RootState, owner: ChecklistOwner): CheckListData | undefined =>
+  findAnswers(selectRecords(state) ?? [], owner, state.app.user.Email ?? '');
+
+export const selectChecklistAnswers = (state: RootState, owner: ChecklistOwner): ChecklistAnswers =>
+  selectChecklistRecord(state, owner)?.Answers ?? emptyRecord;
+
+const selectIsPassed = createCachedSelector(
+  (_state, checklist: NormalizedChecklist, answers: ChecklistAnswers) => [checklist, answers],
+  (checklist, answers) => isPassed(checklist, answers),
+);
+
+/**
+ * Whether the user has given a permit. One whose questions aren't on the device holds the work, one without a record
+ * doesn't.
+ */
+function isPermitFinished(state: RootState, checklistId: string): boolean {
+  const loaded = selectLoaded(state);
+  if (!loaded || !selectRecords(state) || loaded.missing.includes(checklistId)) return false;
+  const checklist = loaded.byId[checklistId];
+  const answers = () => selectChecklistAnswers(state, { type: 'WORK_PERMIT', checklistId });
+  return !checklist || selectIsPassed(state, checklist, answers());
+}
+
+registerPermitTest(isPermitFinished);

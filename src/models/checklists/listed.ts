@@ -1,0 +1,50 @@
+import { createCachedSelector } from '~/core/cachedSelector';
+import { CheckListBlobType, CheckListStatus } from '~/schema';
+import { selectOrderTaskChecklist } from '../orders/tasks';
+import { selectLoaded } from './checklist';
+import { selectRecords } from './checklistData';
+import type { NormalizedChecklist } from './document';
+import { type ChecklistAnswers, isDone } from './rules';
+import { type ChecklistOwner, findAnswers } from './storeAnswers';
+
+/** A checklist for a task or an asset. One that is given to two of them is listed twice. */
+export interface ListedChecklist {
+  key: string;
+  owner: ChecklistOwner;
+  checklist: NormalizedChecklist;
+  answers: ChecklistAnswers;
+  status: CheckListStatus;
+  isDone: boolean;
+}
+
+/** The checklists for the order's assets, and then those for its tasks. With an id only those for this asset. */
+export const selectChecklists = createCachedSelector(
+  (state, assetId: string = '') => [
+    selectLoaded(state),
+    selectOrderTaskChecklist(state),
+    selectRecords(state),
+    state.app.user.Email,
+    assetId,
+  ],
+  (loaded, ofTasks, records = [], user = '', wanted): ListedChecklist[] => {
+    if (!loaded) return [];
+    const forAssets = Object.entries(loaded.ofAssets).flatMap(([assetId, ids]) =>
+      ids.map(checklistId => ({ type: CheckListBlobType.ASSET_CHECKLIST, checklistId, assetId })),
+    );
+    const forTasks = ofTasks.map(({ TaskId, CheckListId }) => ({
+      type: CheckListBlobType.CHECKLIST,
+      checklistId: CheckListId,
+      taskId: TaskId,
+    }));
+    const owners: ChecklistOwner[] = wanted
+      ? forAssets.filter(({ assetId }) => assetId === wanted)
+      : [...forAssets, ...forTasks];
+    return owners.flatMap(owner => {
+      const checklist = loaded.byId[owner.checklistId];
+      if (!checklist) return [];
+      const { Answers = {}, Status = CheckListStatus.OPEN } = findAnswers(records, owner, user) ?? {};
+      const key = Object.values(owner).join(' ');
+      return { key, owner, checklist, answers: Answers, status: Status, isDone: isDone(Status) };
+    });
+  },
+);

@@ -1,0 +1,140 @@
+import { Api } from '~/core/api';
+import { inTurns } from '~/core/async';
+import { editRecord, newestFirst, underOneId } from '~/core/helpers/records';
+import { orReport } from '~/core/report';
+import { type RootState, store } from '~/core/store';
+import { CheckListBlobType, type RecordOf } from '~/schema';
+import type { RawImage } from '../attachments/attachments';
+import { selectOrder } from '../orders/orders';
+import type { NormalizedChecklist } from './document';
+import { type ChecklistAnswers, isAnswered, validateBeforeSubmit } from './rules';
+
+type CheckListData = RecordOf<'CheckListData'>;
+
+/** Whose answers they are. The same checklist can be given to several tasks and assets. */
+export interface ChecklistOwner {
+  type: CheckListBlobType;
+  checklistId: string;
+  taskId?: string;
+  assetId?: string;
+  /** The part that a product form describes. It is also the key of the record with the answers. */
+  productId?: string;
+}
+
+export interface AnswerChange {
+  Values?: string[];
+  Comment?: string;
+  /** A new picture or signature. Null if the old one was removed. */
+  picture?: RawImage | null;
+}
+
+/** What the user has changed, by question. */
+export type AnswerChanges = Record<string, AnswerChange>;
+
+/** What the answers of questions with a picture contain. The picture itself is an attachment. */
+export const PICTURE = 'IMAGE';
+
+/** The answers of this owner. Each user has permits of their own. */
+export function findAnswers(
+  records: CheckListData[],
+  { type, checklistId, taskId = '', assetId = '', productId }: ChecklistOwner,
+  user: string,
+): CheckListData | undefined {
+  const isOwn = (record: CheckListData) =>
+    productId
+      ? record.CheckListDataId === productId
+      : record.CheckListId === checklistId &&
+        (record.TaskId ?? '') === taskId &&
+        (record.AssetId ?? '') === assetId &&
+        (type !== CheckListBlobType.WORK_PERMIT || record.ChangeControl?.UserId === user);
+  return newestFirst(records.filter(isOwn))[0];
+}
+
+export const layOver = (answers: ChecklistAnswers, changes: AnswerChanges): ChecklistAnswers => ({
+  ...answers,
+  ...Object.fromEntries(
+    Object.entries(changes).map(([id, { picture, ...change }]) => [id, { ...answers[id], ...change }]),
+  ),
+});
+
+/** One after the other, so that the second save of a new record finds the first one. */
+const inTurn = inTurns();
+
+/**
+ * Lays the changes over the answers in the pool. The record is stored first and then its pictures. If one of them
+ * fails, this tells the user and throws, and can be called again with the same changes.
+ */
+export const storeAnswers = (
+  checklist: NormalizedChecklist,
+  owner: ChecklistOwner,
+  changes: AnswerChanges,
+  state: RootState,
+) =>
+  inTurn(async () => {
+    const { app, workOrderSchedulingAssignment } = state;
+    const { OrderId = '', OrganizationId } = selectOrder(state);
+    const assignmentId = workOrderSchedulingAssignment.selectedId;
+    const { type, checklistId, taskId, assetId, productId } = owner;
+    const query = { selection: 'OrderId = ? AND CheckListId = ?', selectionArgs: [OrderId, checklistId] };
+    const found = await orReport(Api.get('CheckListData', query));
+    const held = findAnswers([...found.values()], owner, app.user.Email ?? '');
+
+    async function write(id: string) {
+      const start: CheckListData = {
+        CheckListDataId: id,
+        CheckListId: checklistId,
+        OrderId,
+        OrganizationId: OrganizationId || app.user.MainOrganizationId,
+        TaskId: taskId ?? '',
+        WorkOrderSchedulingAssignmentId: assignmentId,
+        ObjectId: OrderId,
+        ObjectType: 'WorkOrder',
+        ...(type !== CheckListBlobType.PRODUCT_FORM && {
+          AssetId: assetId ?? '',
+          CheckListType: checklist.type,
+        }),
+      };
+      const change = ({ Answers = {} }: CheckListData) => rate(checklist, layOver(Answers, changes));
+      if (!Object.keys(change(held ?? {}).Answers).length) {
+        if (held) await orReport(Api.delete('CheckListData', id));
+        store.dispatch.checklistData.dropChecklistData(id);
+      } else {
+        const record = await orReport(editRecord('CheckListData', id, change, start));
+        store.dispatch.checklistData.addChecklistData(record);
+      }
+      await storePictures(id, assignmentId, changes);
+    }
+    const id = productId || held?.CheckListDataId;
+    await (id ? write(id) : underOneId(`answers ${OrderId} ${Object.values(owner).join(' ')}`, write));
+  });
+
+/** Rates the shown questions, and leaves out what is empty. */
+function rate(checklist: NormalizedChecklist, answers: ChecklistAnswers) {
+  const { Answers, Status } = validateBeforeSubmit(checklist, answers);
+  const given = Object.entries({ ...answers, ...Answers }).filter(
+    ([, answer]) => isAnswered(answer) || answer.Comment,
+  );
+  return { Answers: Object.fromEntries(given), Status };
+}
+
+/** Stores new pictures, and then removes those that they replace. */
+async function storePictures(
+  checklistDataId: string,
+  WorkOrderSchedulingAssignmentId: string,
+  changes: AnswerChanges,
+) {
+  const { attachments } = store.dispatch;
+  for (const [checklistDataAnswerId, { picture }] of Object.entries(changes)) {
+    if (picture === undefined) continue;
+    const added = await attachments.addChecklistAttachments({
+      checklistDataId,
+      checklistDataAnswerId,
+      WorkOrderSchedulingAssignmentId,
+      image: picture ?? undefined,
+    });
+    const query = { selection: 'ObjectId = ?', selectionArgs: [checklistDataId] };
+    for (const [id, { CheckListDataAnswerId }] of await orReport(Api.get('Attachment', query)))
+      if (CheckListDataAnswerId === checklistDataAnswerId && id !== added?.documentId)
+        await attachments.removeAttachmentById(id);
+  }
+}
