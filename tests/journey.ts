@@ -6,6 +6,7 @@ import { afterAll, afterEach, beforeAll, expect } from 'vitest';
 import { testIds } from '~/components/testIds';
 import { PASSWORD } from '~host/demo/people';
 import { chromium as findChromium } from '../tools/chromium.mjs';
+import { cameraArguments, showToCamera } from './fakeCamera';
 import { startServer } from './server';
 
 const sizes = { phone: { width: 390, height: 844 }, tablet: { width: 1280, height: 800 } };
@@ -27,13 +28,22 @@ export function prepareJourneys() {
     await rm(profiles, { recursive: true, force: true });
   });
 
-  /** Starts the built app on a new device with its own cloud. */
+  /**
+   * Starts the built app on a new device with its own cloud. The device has a camera, which the app may use. `show`
+   * holds a QR code with this text before it, or takes it away; call it before the camera opens.
+   */
   return async (size: keyof typeof sizes, options?: BrowserContextOptions) => {
     const server = await startServer();
     servers.push(server);
     // Without a profile of its own, the browser takes many times longer for each access to the device's databases.
-    const browser = await chromium.launchPersistentContext(await mkdtemp(join(profiles, 'device-')), {
+    const profile = await mkdtemp(join(profiles, 'device-'));
+    const camera = join(profile, 'camera.y4m');
+    const show = (code?: string) => showToCamera(camera, code);
+    await show();
+    const browser = await chromium.launchPersistentContext(profile, {
       executablePath: findChromium(),
+      args: cameraArguments(camera),
+      permissions: ['camera'],
       viewport: sizes[size],
       ...options,
     });
@@ -44,7 +54,7 @@ export function prepareJourneys() {
       if (message.text().includes('Content Security Policy')) violations.push(message.text());
     });
     await page.goto(server.url);
-    return { page, cloud: server.cloud };
+    return { page, cloud: server.cloud, show };
   };
 }
 

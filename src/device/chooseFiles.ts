@@ -10,28 +10,30 @@ export interface ChosenFile {
 }
 
 /**
- /*
-  * Lets the user choose files of the given types, such as "image/*". The app gets only these files, so it needs no
-  * permission for the device's storage. If the user cancels, the answer is empty.
-  */
-export function chooseFiles(types: string[]): Promise<ChosenFile[]> {
+ * Lets the user choose files of the given types, such as "image/*". The app gets only these files, so it needs no
+ * permission for the device's storage. If the user cancels, the answer is empty.
+ */
+export const chooseFiles = async (types: string[]): Promise<ChosenFile[]> =>
+  (await openChoice(types)).map(file => ({
+    name: file.name,
+    type: file.type,
+    size: file.size,
+    read: () => readContent(file),
+  }));
+
+/** The browser only allows this right after a press, so nothing slow may come before it. */
+export function openChoice(types: string[], multiple = true): Promise<File[]> {
   const input = document.createElement('input');
-  Object.assign(input, { type: 'file', multiple: true, accept: types.join() });
+  Object.assign(input, { type: 'file', multiple, accept: types.join() });
   return new Promise(resolve => {
-    input.onchange = () => resolve(Array.from(input.files ?? [], describe));
+    input.onchange = () => resolve([...(input.files ?? [])]);
     input.oncancel = () => resolve([]);
     input.click();
   });
 }
 
-const describe = (file: File): ChosenFile => ({
-  name: file.name,
-  type: file.type,
-  size: file.size,
-  read: () => readContent(file),
-});
-
-function readContent(file: File): Promise<string> {
+/** The content as base64 text. */
+export function readContent(file: Blob): Promise<string> {
   const reader = new FileReader();
   return new Promise((resolve, reject) => {
     reader.onload = () => resolve(String(reader.result).replace(/^[^,]*,?/, ''));

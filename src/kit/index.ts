@@ -23,6 +23,7 @@ export { SearchBar } from './inputs/SearchBar';
 export { SegmentedControl } from './inputs/SegmentedControl';
 export { TextArea } from './inputs/TextArea';
 export { TextInput } from './inputs/TextInput';
+export { ImageUpload } from './media/ImageUpload';
 export { Alert } from './overlays/Alert';
 export { CorvaneProvider, withActionSheet } from './overlays/CorvaneProvider';
 export { FabButton } from './overlays/FabButton';

@@ -1,5 +1,5 @@
 import { useIsFocused } from '@react-navigation/native';
-import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
+import { createStackNavigator } from '@react-navigation/stack';
 import type { ReactNode } from 'react';
 import { useSelector } from 'react-redux';
 import { selectCurrentUser } from '~/core/models/app';
@@ -7,6 +7,7 @@ import { ScreenOverlays } from '~/headless/overlays/Portal';
 import { ERoute } from '~/schema';
 import { AppNavigator } from './AppNavigator';
 import { BusyMark } from './BusyMark';
+import { floatingOptions } from './floatingOptions';
 import { AuthStack } from './login/AuthStack';
 import { TokenRenewal } from './login/TokenRenewal';
 import { OrderDetailsStack } from './OrderDetailsStack';
@@ -25,11 +26,6 @@ const floating = [
   ERoute.TASK_ADD_MODAL,
   ERoute.FILTERS,
 ];
-const floatingOptions: StackNavigationOptions = {
-  presentation: 'transparentModal',
-  cardOverlayEnabled: false,
-  cardStyle: { flex: 1, backgroundColor: 'transparent' },
-};
 
 /** Shows the login, or the app for signed-in users. */
 export function RootNavigator() {

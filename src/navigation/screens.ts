@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import '~/features/backlog/routes';
 import '~/features/inventory/routes';
+import { cameraScreens } from '~/features/camera/routes';
 import { documentScreens } from '~/features/documents/routes';
 import { FiltersModal } from '~/features/filters/FiltersModal';
 import { orderScreens } from '~/features/orders/routes';
@@ -14,6 +15,7 @@ import type { ERoute } from '~/schema';
  */
 export const screens: { [Name in ERoute]?: ComponentType } = {
   FILTERS: FiltersModal,
+  ...cameraScreens,
   ...documentScreens,
   ...orderScreens,
   ...timeScreens,

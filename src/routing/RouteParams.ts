@@ -1,3 +1,6 @@
+import type { PictureSettings } from '~/device/camera/Camera';
+import type { ChosenPicture } from '~/device/pictures/choosePictures';
+import type { Picture } from '~/device/pictures/preparePicture';
 import type { SplitParams } from '~/navigation/split/placePanes';
 import type { ERoute, FILTER_TYPES, SMARTFORM_TYPES } from '~/schema';
 
@@ -13,6 +16,12 @@ interface ScreenParams extends SplitParams {
    * follows has worked. If not, the screen is still open.
    */
   callback?: () => Promise<boolean>;
+}
+
+interface TakesPictures {
+  /** Receives a photo. The camera stays open until the answer, and for another try if it rejects. */
+  onPictureTaken?: (picture: Picture) => unknown;
+  settings?: PictureSettings;
 }
 
 type CreationType = 'IsCreation' | 'IsFollowOn' | '';
@@ -33,10 +42,20 @@ interface TicketPart {
  *     }
  */
 export interface RouteParams {
-  CAMERA: { mode?: 'picture' | 'barcode'; onDataReceived?: (code: string) => void };
+  CAMERA: {
+    mode?: 'picture' | 'barcode';
+    /** Receives the text of a code. */
+    onDataReceived?: (code: string) => void;
+  } & TakesPictures;
   FILTERS: { type: FILTER_TYPES };
   /** The technician's own orders, or those that wait for somebody. */
   ORDERS: { isPoolOrder?: boolean };
+  /** The choice between the camera and the pictures on the device. Open it with `useNewPictures`. */
+  POPOVER: {
+    onImageSelected: (pictures: ChosenPicture[]) => unknown;
+    /** Whether several pictures can be chosen at once. */
+    multiple?: boolean;
+  } & TakesPictures;
   POOL_STACK: { isPoolOrder?: boolean };
   REASSIGN_MODAL: { wosaId: string };
   SMARTFROM: { mode?: SMARTFORM_TYPES };

@@ -1,3 +1,5 @@
+import { ImagePicker } from '../media/ImagePicker';
+import { Signature } from '../media/Signature';
 import { Checkbox } from './Checkbox';
 import { DatePicker } from './DatePicker';
 import { Form } from './Form';
@@ -28,9 +30,11 @@ const inputs = {
   DatePicker,
   Form,
   GroupPicker,
+  ImagePicker,
   Picker,
   RadioSelect,
   Search,
+  Signature,
   TagInput,
   TextArea,
   TextInput,

@@ -6,7 +6,9 @@ import { Alert } from '~/components/overlays/Alert';
 import { Modal } from '~/components/overlays/Modal';
 import { Toast } from '~/components/overlays/Toast';
 import { store } from '~/core/store';
+import { cameraScreens } from '~/features/camera/routes';
 import { CorvaneProvider, createStylesheet, ScrollView, Text, View } from '~/kit';
+import { floatingOptions } from '~/navigation/floatingOptions';
 
 /** Each file in `sections` is one part of the gallery. With `#Cards` in the address only that part is shown. */
 const sections = Object.entries(
@@ -24,6 +26,11 @@ export const Gallery = () => (
       <CorvaneProvider>
         <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
           <Stack.Screen name="Gallery" component={Page} />
+          <Stack.Group screenOptions={floatingOptions}>
+            {Object.entries(cameraScreens).map(([name, component]) => (
+              <Stack.Screen key={name} name={name} component={component} />
+            ))}
+          </Stack.Group>
         </Stack.Navigator>
         <Toast />
         <Alert />

@@ -1,5 +1,5 @@
 /**
- * The gallery runs without a host, since components only ask for the kind of device. `?platform=windows` shows them as on
+ * The gallery runs without a host. Components only ask for the kind of device, and for ids. `?platform=windows` shows them as on
  * Windows. A window wider than 700 points counts as a tablet.
  */
 const platform = new URLSearchParams(location.search).get('platform');
@@ -17,6 +17,6 @@ globalThis.hostBridge = {
       buildNumber: '1',
     },
   },
-  call: () => undefined,
+  call: ({ method }, onSuccess) => method === 'generateUUID' && onSuccess(crypto.randomUUID()),
   listen: () => () => undefined,
 };

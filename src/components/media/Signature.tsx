@@ -1,0 +1,96 @@
+import { useEffect, useRef, useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { latestOnly } from '~/core/async';
+import { getFullBase64 } from '~/core/helpers/files';
+import { TouchTarget } from '~/headless/TouchTarget';
+import { useTranslation } from '~/i18n';
+import type { RecordOf } from '~/schema';
+import { type FrameProps, InputFrame } from '../form/InputFrame';
+import { Text } from '../Text';
+import { getImageRawBySignature, type ImageRaw } from './imageRaw';
+import { SignatureCanvas, type SignatureHandle } from './SignatureCanvas';
+
+/** The signature that the user has just drawn, or one that is stored already. */
+export type SignatureValue =
+  ImageRaw[] | { Attachment?: Pick<RecordOf<'Attachment'>, 'Data' | 'MetaInformation'> };
+
+interface Props extends Pick<FrameProps, 'label' | 'error' | 'disabled' | 'required' | 'leftAction'> {
+  value?: SignatureValue | null;
+  /** Receives a list with the signature after each stroke, and an empty one after a clear. */
+  onChange?: (signature: ImageRaw[]) => void;
+  setScrollEnabled?: (isEnabled: boolean) => void;
+}
+
+function getPicture(value: Props['value']): string | undefined {
+  if (Array.isArray(value)) return value[0]?.base64;
+  const { Data, MetaInformation } = value?.Attachment ?? {};
+  return Data && getFullBase64(Data, MetaInformation?.MimeType || 'image/png');
+}
+
+/** A field to sign in. */
+export function Signature({ value, onChange, setScrollEnabled, ...frame }: Props) {
+  const { t } = useTranslation('commons');
+  const { label, disabled = false } = frame;
+  const [width, setWidth] = useState(0);
+  const canvas = useRef<SignatureHandle>(null);
+  const [begin] = useState(latestOnly);
+
+  const picture = getPicture(value);
+  /** An earlier signature, on which the user signs on. */
+  const [ground, setGround] = useState(picture);
+  const reported = useRef(picture);
+  useEffect(() => {
+    // The field itself has reported this picture, or the user is signing over an older one.
+    if (picture === reported.current || (picture && canvas.current?.hasStrokes())) return;
+    reported.current = picture;
+    canvas.current?.clear();
+    setGround(picture);
+  }, [picture]);
+
+  async function change(hasStrokes: boolean) {
+    if (!hasStrokes) return;
+    const isLatest = begin();
+    const drawn = canvas.current?.toPicture() ?? '';
+    reported.current = drawn;
+    const signature = await getImageRawBySignature(drawn);
+    if (isLatest()) onChange?.([signature]);
+  }
+  function clear() {
+    begin();
+    reported.current = undefined;
+    canvas.current?.clear();
+    setGround(undefined);
+    onChange?.([]);
+  }
+  return (
+    <InputFrame
+      {...frame}
+      rightAction={
+        <Pressable role="button" disabled={disabled} onPress={clear}>
+          <TouchTarget />
+          <Text type="body2" color="grey500">
+            {t('clearSignature')}
+          </Text>
+        </Pressable>
+      }
+    >
+      <View
+        onLayout={({ nativeEvent }) => setWidth(Math.max(0, nativeEvent.layout.width - 10))}
+        style={styles.canvas}
+      >
+        <SignatureCanvas
+          ref={canvas}
+          width={width}
+          height={Math.ceil(width * 0.45)}
+          picture={ground}
+          disabled={disabled}
+          label={label}
+          onChange={change}
+          setScrollEnabled={setScrollEnabled}
+        />
+      </View>
+    </InputFrame>
+  );
+}
+
+const styles = StyleSheet.create({ canvas: { alignItems: 'center' } });

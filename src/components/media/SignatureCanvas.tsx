@@ -1,0 +1,71 @@
+import { type Ref, useImperativeHandle, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { DrawingCanvas, type DrawingHandle } from '~/device/drawing/DrawingCanvas';
+import { theme } from '../theme';
+
+export interface SignatureHandle {
+  clear(): void;
+  hasStrokes(): boolean;
+  /** The signature as a transparent PNG file, in a data address. It contains the picture under the strokes. */
+  toPicture(): string;
+}
+
+interface SignatureCanvasProps {
+  ref?: Ref<SignatureHandle>;
+  width: number;
+  height: number;
+  /** A picture under the strokes, as a data address: an earlier signature, on which the user signs on. */
+  picture?: string;
+  disabled?: boolean;
+  /** The name for screen readers. */
+  label?: string;
+  /** Called after each change of the strokes. */
+  onChange?: (hasStrokes: boolean) => void;
+  /** Keeps the surrounding form from scrolling while the user draws. */
+  setScrollEnabled?: (isEnabled: boolean) => void;
+}
+
+/** A framed area to sign in, with a line at the bottom. Turning the device keeps the signature. */
+export function SignatureCanvas({ ref, width, height, picture, onChange, ...props }: SignatureCanvasProps) {
+  const { disabled, label, setScrollEnabled } = props;
+  const drawing = useRef<DrawingHandle>(null);
+  const hasStrokes = () => Boolean(drawing.current?.getStrokes().length);
+  useImperativeHandle(ref, () => ({
+    hasStrokes,
+    clear() {
+      drawing.current?.clear();
+      onChange?.(false);
+    },
+    toPicture: () => drawing.current?.toPicture('image/png', 2 * width) ?? '',
+  }));
+  return (
+    <View style={[styles.frame, { width, height }]}>
+      <View style={[styles.line, { bottom: Math.round(height / 10) }]} />
+      <DrawingCanvas
+        key={picture}
+        ref={drawing}
+        picture={picture}
+        disabled={disabled}
+        label={label}
+        onStart={() => setScrollEnabled?.(false)}
+        onEnd={() => {
+          setScrollEnabled?.(true);
+          onChange?.(hasStrokes());
+        }}
+      />
+    </View>
+  );
+}
+
+const { grey500, white } = theme.colors;
+
+const styles = StyleSheet.create({
+  frame: {
+    boxSizing: 'content-box',
+    borderWidth: 1,
+    borderRadius: 3,
+    borderColor: grey500,
+    backgroundColor: white,
+  },
+  line: { position: 'absolute', left: 20, right: 20, height: 1, backgroundColor: grey500 },
+});

@@ -1,0 +1,43 @@
+import { type ReactNode, useState } from 'react';
+import { View } from 'react-native';
+import { FormInputs, ScannerButton } from '~/components/form';
+import type { ImageRaw } from '~/components/media/imageRaw';
+import type { SignatureValue } from '~/components/media/Signature';
+import { theme } from '~/components/theme';
+import { Example } from '../Example';
+
+const { ImagePicker, Signature, TextInput } = FormInputs;
+
+/** Keeps the value of a controlled input. */
+function Kept<Value>({ of, children }: { of: Value; children: (bound: Bound<Value>) => ReactNode }) {
+  const [value, onChange] = useState<Value>(of);
+  return children({ value, onChange });
+}
+interface Bound<Value> {
+  value: Value;
+  onChange(value: Value): void;
+}
+
+export default () => (
+  <View style={{ gap: 24, padding: 16, backgroundColor: theme.colors.white }}>
+    <Example of="App: one picture, or up to three">
+      <Kept<ImageRaw[]> of={[]}>{bound => <ImagePicker {...bound} />}</Kept>
+      <Kept<ImageRaw[]> of={[]}>{bound => <ImagePicker {...bound} label="Damage" maxImageCount={3} />}</Kept>
+    </Example>
+    <Example of="App: signature">
+      <Kept<SignatureValue> of={[]}>{bound => <Signature {...bound} label="Signature" />}</Kept>
+    </Example>
+    <Example of="Scanned code">
+      <Kept of="">
+        {({ value, onChange }) => (
+          <View style={{ flexDirection: 'row', alignItems: 'center' }}>
+            <View style={{ flex: 1 }}>
+              <TextInput label="Serial number" value={value} onChange={onChange} />
+            </View>
+            <ScannerButton onDataReceived={onChange} />
+          </View>
+        )}
+      </Kept>
+    </Example>
+  </View>
+);

@@ -1,0 +1,131 @@
+import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { readContent } from '../chooseFiles';
+import type { Picture } from '../pictures/preparePicture';
+import { writePicture } from '../pictures/preparePicture';
+
+/** Loads the library that reads codes. */
+export const loadCodes = () => import('./codes');
+
+/** How the camera takes a picture. It is no larger than this, and always a JPEG file. */
+export interface PictureSettings {
+  width: number;
+  height?: number;
+  /** From 0 to 1. */
+  quality: number;
+}
+
+export interface CameraHandle {
+  takePicture(settings: PictureSettings): Promise<Picture>;
+}
+
+/** What a camera can do besides taking pictures. */
+export interface CameraFeatures {
+  hasLight: boolean;
+  zoom?: { min: number; max: number; step: number };
+}
+
+interface CameraProps {
+  ref?: Ref<CameraHandle>;
+  isLit?: boolean;
+  zoom?: number;
+  /** Called once the camera shows its picture. */
+  onReady?: (features: CameraFeatures) => void;
+  /** Called if the camera can't be used. */
+  onError?: (failure: unknown) => void;
+  /** Receives the text of the first code that the camera sees. Without it the camera reads no codes. */
+  onCode?: (code: string) => void;
+}
+
+/** These belong to the browsers' cameras, but not yet to the types of TypeScript. */
+type Capabilities = MediaTrackCapabilities & { torch?: boolean; zoom?: CameraFeatures['zoom'] };
+
+/** Shows what the camera on the back of the device sees. The camera is on only while this component is shown. */
+export function Camera({ ref, isLit = false, zoom, onReady, onError, onCode }: CameraProps) {
+  const video = useRef<HTMLVideoElement>(null);
+  const [track, setTrack] = useState<MediaStreamTrack>();
+  const handlers = useRef({ onReady, onError, onCode });
+  handlers.current = { onReady, onError, onCode };
+
+  useEffect(() => {
+    const ending = new AbortController();
+    startCamera(video.current as HTMLVideoElement, ending.signal)
+      .then(track => {
+        ending.signal.throwIfAborted();
+        const { torch = false, zoom } = (track.getCapabilities?.() ?? {}) as Capabilities;
+        setTrack(track);
+        handlers.current.onReady?.({ hasLight: torch, zoom });
+      })
+      .catch(failure => {
+        if (!ending.signal.aborted) handlers.current.onError?.(failure);
+      });
+    return () => ending.abort();
+  }, []);
+
+  useEffect(() => {
+    const wanted = { torch: isLit, ...(zoom && { zoom }) };
+    // A camera without light ignores this.
+    track?.applyConstraints({ advanced: [wanted as MediaTrackConstraintSet] }).catch(() => undefined);
+  }, [track, isLit, zoom]);
+
+  const readsCodes = Boolean(onCode && track);
+  useEffect(() => {
+    if (!readsCodes) return;
+    const ending = new AbortController();
+    findCode(video.current as HTMLVideoElement, ending.signal)
+      .then(code => code && handlers.current.onCode?.(code))
+      .catch(failure => handlers.current.onError?.(failure));
+    return () => ending.abort();
+  }, [readsCodes]);
+
+  useImperativeHandle(ref, () => ({
+    async takePicture({ width, height = Number.POSITIVE_INFINITY, quality }) {
+      const { videoWidth, videoHeight } = video.current as HTMLVideoElement;
+      const factor = Math.min(1, width / videoWidth, height / videoHeight);
+      const taken = await writePicture(
+        video.current as HTMLVideoElement,
+        videoWidth * factor,
+        'image/jpeg',
+        quality,
+      );
+      return { base64: await readContent(taken), type: taken.type, size: taken.size };
+    },
+  }));
+
+  return (
+    <video
+      ref={video}
+      muted
+      playsInline
+      aria-hidden
+      style={{ position: 'absolute', inset: 0, width: '100%', height: '100%', objectFit: 'contain' }}
+    />
+  );
+}
+
+async function startCamera(video: HTMLVideoElement, signal: AbortSignal) {
+  const stream = await navigator.mediaDevices.getUserMedia({
+    video: { facingMode: 'environment', width: { ideal: 1920 }, height: { ideal: 1080 } },
+  });
+  const stop = () => {
+    for (const track of stream.getTracks()) track.stop();
+  };
+  // The screen may be closed before the camera has started.
+  if (signal.aborted) stop();
+  signal.throwIfAborted();
+  signal.addEventListener('abort', stop);
+  video.srcObject = stream;
+  await video.play();
+  return stream.getVideoTracks()[0] as MediaStreamTrack;
+}
+
+/** Looks for a code several times a second. Answers nothing if the signal is aborted before. */
+async function findCode(video: HTMLVideoElement, signal: AbortSignal): Promise<string | undefined> {
+  const { readCode } = await loadCodes();
+  while (!signal.aborted) {
+    const code = await readCode(video);
+    if (signal.aborted) break;
+    if (code) return code;
+    await new Promise(resolve => setTimeout(resolve, 100));
+  }
+  return undefined;
+}

@@ -1,0 +1,145 @@
+import { type Ref, useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
+import { createDrawing, type Stroke } from './drawing';
+
+export type { Stroke };
+
+export interface DrawingHandle {
+  getStrokes(): Stroke[];
+  /** Adds a stroke that was there before. */
+  add(stroke: Stroke): void;
+  undo(): void;
+  clear(): void;
+  /**
+   * The picture with the strokes over it, as a data address. A picture without strokes is answered unchanged. The browser
+   * can't write every type, so take the real one from the address. By default a picture keeps its size.
+   */
+  toPicture(type: string, width?: number): string;
+}
+
+interface DrawingCanvasProps {
+  ref?: Ref<DrawingHandle>;
+  /** The picture under the strokes, as a data address. Give the canvas a `key`, so that another picture starts anew. */
+  picture?: string;
+  color?: string;
+  strokeWidth?: number;
+  disabled?: boolean;
+  /** The name for screen readers. */
+  label?: string;
+  onStart?: () => void;
+  /** Called after each stroke that the user has drawn. */
+  onEnd?: () => void;
+  /** Called once the picture shows. Before that nothing can be drawn. */
+  onLoad?: () => void;
+  /** Called if the picture can't be read. */
+  onError?: () => void;
+}
+
+/** Fills its parent, and lets the user draw on it or on a picture in it. */
+export function DrawingCanvas({
+  ref,
+  picture,
+  color = 'black',
+  strokeWidth = 2,
+  ...props
+}: DrawingCanvasProps) {
+  const { disabled = false, label, onStart, onEnd } = props;
+  const box = useRef<HTMLDivElement>(null);
+  const canvas = useRef<HTMLCanvasElement>(null);
+  const ground = useRef<HTMLImageElement>(null);
+  const [drawing] = useState(createDrawing);
+  const image = useImage(picture, props);
+  const handlers = useRef({ onStart, onEnd });
+  handlers.current = { onStart, onEnd };
+
+  const isReady = !picture || Boolean(image);
+  useLayoutEffect(() => {
+    if (!canvas.current) return;
+    return drawing.attach(
+      canvas.current,
+      () => handlers.current.onStart?.(),
+      () => handlers.current.onEnd?.(),
+    );
+  }, [drawing]);
+  useLayoutEffect(() => drawing.setPen({ color, width: strokeWidth }));
+
+  useLayoutEffect(() => {
+    const [frame, element] = [box.current, canvas.current];
+    if (!frame || !element) return;
+    const resize = () => {
+      const size = fitInto(frame, image);
+      // A hidden screen has no size. The strokes stay as they are until it is shown again.
+      if (!size.width || !size.height) return;
+      const style = { width: `${size.width}px`, height: `${size.height}px` };
+      Object.assign(element.style, style);
+      Object.assign(ground.current?.style ?? {}, style);
+      drawing.resize(element, size);
+    };
+    resize();
+    const resizing = new ResizeObserver(resize);
+    resizing.observe(frame);
+    return () => resizing.disconnect();
+  }, [drawing, image]);
+
+  useImperativeHandle(
+    ref,
+    () => ({
+      getStrokes: drawing.getStrokes,
+      add: drawing.add,
+      undo: drawing.undo,
+      clear: drawing.clear,
+      toPicture: (type, width) =>
+        picture && !drawing.getStrokes().length
+          ? picture
+          : drawing.toPicture(type === 'image/jpg' ? 'image/jpeg' : type, image, width),
+    }),
+    [drawing, picture, image],
+  );
+
+  return (
+    <div ref={box} style={{ position: 'absolute', inset: 0, display: 'grid', placeItems: 'center' }}>
+      {image && <img ref={ground} src={picture} alt="" style={layer} />}
+      <canvas
+        ref={canvas}
+        role="img"
+        aria-label={label}
+        style={{ ...layer, pointerEvents: disabled || !isReady ? 'none' : 'auto' }}
+      />
+    </div>
+  );
+}
+
+/** Puts the picture and the canvas on top of each other. */
+const layer = { gridArea: '1 / 1' };
+
+/** Loads the picture. Undefined until it can be drawn. */
+function useImage(picture: string | undefined, { onLoad, onError }: DrawingCanvasProps) {
+  const [image, setImage] = useState<HTMLImageElement>();
+  const handlers = useRef({ onLoad, onError });
+  handlers.current = { onLoad, onError };
+  useEffect(() => {
+    setImage(undefined);
+    if (!picture) return;
+    let isWanted = true;
+    const loading = new Image();
+    loading.src = picture;
+    loading.decode().then(
+      () => {
+        if (!isWanted) return;
+        setImage(loading);
+        handlers.current.onLoad?.();
+      },
+      () => isWanted && handlers.current.onError?.(),
+    );
+    return () => {
+      isWanted = false;
+    };
+  }, [picture]);
+  return image;
+}
+
+/** The largest size with the picture's proportions that fits into the box; the box's own size without a picture. */
+function fitInto({ clientWidth, clientHeight }: HTMLElement, image?: HTMLImageElement) {
+  if (!image) return { width: clientWidth, height: clientHeight };
+  const factor = Math.min(clientWidth / image.naturalWidth, clientHeight / image.naturalHeight);
+  return { width: image.naturalWidth * factor, height: image.naturalHeight * factor };
+}

@@ -1,0 +1,102 @@
+import SignaturePad, { type PointGroup } from 'signature_pad';
+
+export type Stroke = PointGroup;
+
+interface Size {
+  width: number;
+  height: number;
+}
+
+interface Pen {
+  color: string;
+  /** In points of the screen. */
+  width: number;
+}
+
+/**
+ * The strokes that a user draws on a canvas. They don't depend on the canvas: it may change its size or be replaced, for
+ * example when the device is turned, and shows them all again.
+ */
+export function createDrawing() {
+  let strokes: Stroke[] = [];
+  let pad: SignaturePad | undefined;
+  let size: Size = { width: 1, height: 1 };
+  /** The size of the area to which the strokes' coordinates refer. */
+  let area: Size | undefined;
+
+  /** The factor from the strokes' coordinates to the present canvas, so that all of them fit on it. */
+  const getFactor = () => (area ? Math.min(size.width / area.width, size.height / area.height) : 1);
+
+  function redraw() {
+    pad?.clear();
+    pad?.fromData(strokes.map(enlarge(getFactor())));
+  }
+  function change(changed: Stroke[]) {
+    strokes = changed;
+    redraw();
+  }
+
+  return {
+    /** Draws on a canvas from now on. Answers a function that ends this. */
+    attach(canvas: HTMLCanvasElement, onStart: () => void, onEnd: () => void) {
+      const attached = new SignaturePad(canvas, { minDistance: 2 });
+      pad = attached;
+      attached.addEventListener('beginStroke', onStart);
+      attached.addEventListener('endStroke', () => {
+        const drawn = attached.toData().at(-1);
+        const factor = getFactor();
+        area = { width: size.width / factor, height: size.height / factor };
+        if (drawn) strokes = [...strokes, enlarge(1 / factor)(drawn)];
+        onEnd();
+      });
+      redraw();
+      return () => {
+        attached.off();
+        pad = undefined;
+      };
+    },
+
+    resize(canvas: HTMLCanvasElement, changed: Size) {
+      size = changed;
+      canvas.width = size.width * devicePixelRatio;
+      canvas.height = size.height * devicePixelRatio;
+      canvas.getContext('2d')?.scale(devicePixelRatio, devicePixelRatio);
+      redraw();
+    },
+
+    setPen({ color, width }: Pen) {
+      // The library takes radii.
+      if (pad) Object.assign(pad, { penColor: color, minWidth: width / 2, maxWidth: width / 2 });
+    },
+
+    getStrokes: () => strokes,
+    add: (stroke: Stroke) => change([...strokes, stroke]),
+    undo: () => change(strokes.slice(0, -1)),
+    clear: () => change([]),
+
+    /** The strokes, over the picture if there is one, as a data address. By default the picture keeps its size. */
+    toPicture(type: string, image?: HTMLImageElement, width = image?.naturalWidth ?? 2 * size.width): string {
+      const output = document.createElement('canvas');
+      output.width = Math.round(width);
+      output.height = Math.round((width * size.height) / size.width);
+      // A JPEG file has no transparent parts. Without a background these would become black.
+      const isOpaque = type === 'image/jpeg';
+      const pad = new SignaturePad(output, { backgroundColor: isOpaque ? 'white' : undefined });
+      if (image) output.getContext('2d')?.drawImage(image, 0, 0, output.width, output.height);
+      pad.fromData(strokes.map(enlarge((getFactor() * width) / size.width)), { clear: false });
+      pad.off();
+      return output.toDataURL(type);
+    },
+  };
+}
+
+export type Drawing = ReturnType<typeof createDrawing>;
+
+const enlarge =
+  (factor: number) =>
+  (stroke: Stroke): Stroke => ({
+    ...stroke,
+    minWidth: stroke.minWidth * factor,
+    maxWidth: stroke.maxWidth * factor,
+    points: stroke.points.map(point => ({ ...point, x: point.x * factor, y: point.y * factor })),
+  });

@@ -1,0 +1,70 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Icon, Pressable, Text } from '~/components';
+import { choosePictures } from '~/components/media/choosePictures';
+import { Spinner } from '~/components/Spinner';
+import { theme } from '~/components/theme';
+import type { IconName } from '~/headless/Glyph';
+import { Overlay } from '~/headless/overlays/Overlay';
+import { useTranslation } from '~/i18n';
+import { useNavigation } from '~/routing/useNavigation';
+import { useRouteParams } from '~/routing/useRouteParams';
+import { ERoute } from '~/schema';
+
+/** Asks whether a picture comes from the camera or from the device. */
+export function AttachmentSelectionPopover() {
+  const { t } = useTranslation('components');
+  const { goBack, isFocused, navigate } = useNavigation();
+  const { onPictureTaken, onImageSelected, multiple, settings } = useRouteParams(
+    ERoute.ATTACHMENT_SELECTION_POPOVER,
+  );
+  const [isReading, setReading] = useState(false);
+
+  function openCamera() {
+    goBack();
+    navigate(ERoute.CAMERA, { onPictureTaken, mode: 'picture', settings });
+  }
+  async function openGallery() {
+    setReading(true);
+    const pictures = await choosePictures(multiple);
+    // The user may have closed the sheet while large pictures were being read.
+    if (!isFocused()) return;
+    if (pictures.length) onImageSelected(pictures);
+    goBack();
+  }
+  return (
+    <Overlay label={t('Upload.upload')} onPressOutside={goBack} onEscape={goBack} style={styles.backdrop}>
+      <View style={styles.sheet}>
+        <Row icon="camera" label={t('AttachmentSelectionPopover.camera')} onPress={openCamera} />
+        <View style={styles.line} />
+        <Row
+          icon="image"
+          label={t('AttachmentSelectionPopover.gallery')}
+          isBusy={isReading}
+          onPress={openGallery}
+        />
+      </View>
+    </Overlay>
+  );
+}
+
+interface RowProps {
+  icon: IconName;
+  label: string;
+  isBusy?: boolean;
+  onPress: () => void;
+}
+
+const Row = ({ icon, label, isBusy = false, onPress }: RowProps) => (
+  <Pressable role="button" aria-busy={isBusy} onPress={isBusy ? undefined : onPress} style={styles.row}>
+    {isBusy ? <Spinner /> : <Icon name={icon} color="grey700" />}
+    <Text type="body2">{label}</Text>
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  backdrop: { justifyContent: 'flex-end', backgroundColor: 'rgba(0, 0, 0, 0.3)' },
+  sheet: { paddingBottom: 10, backgroundColor: theme.colors.white },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 15, minHeight: 56, paddingHorizontal: 20 },
+  line: { height: 1, backgroundColor: theme.colors.grey300 },
+});
