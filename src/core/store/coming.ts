@@ -13,7 +13,6 @@ export interface ComingModels {
   assetCategory: { getAssetCategory: Load };
   assetModel: { getAssetModelData(assetIds: string[]): Promise<void> };
   assetUpdate: { getAssetUpdate: Load; getAssetUpdateById(assetId: string): Promise<void> };
-  componentExchange: { getComponentExchange: Load };
   deviceReplacement: { getDeviceReplacement: Load };
   documents: {
     clear: Load;
@@ -23,7 +22,6 @@ export interface ComingModels {
   };
   measuringDefinitions: { getMeasuringDefinitions(assetIds: string[]): Promise<void> };
   mobileAssetConfiguration: { getMobileAssetConfiguration: Load };
-  productConfirmations: { getProductConfirmations: Load };
   serviceReportSettings: { getServiceReportSettings: Load };
   smartForm: { getOrderSmartForm: Load };
   teamBacklog: {

@@ -13,8 +13,7 @@ export async function loadOpenOrder(
   // Checklists and forms need the assets.
   await settle(dispatch.assets.getWorkAssets());
   await settle(
-    dispatch.componentExchange?.getComponentExchange(),
-    dispatch.productConfirmations?.getProductConfirmations(),
+    dispatch.productConfirmations.getProductConfirmations(),
     dispatch.comments.getComments(),
     dispatch.timeConfirmations.getTimeConfirmations(),
     dispatch.followUpTask.getFollowUpTasks(),

@@ -1,0 +1,86 @@
+import { orReport } from '~/core/report';
+import { createModel, store } from '~/core/store';
+import { selectOrder } from '~/models/orders/orders';
+import type { WosaRecords } from '~/models/orders/wosaRecords';
+import { UtilsManager } from '~/platform';
+import { EStagedProductMode } from '~/schema';
+import { countUnits } from '../rules/components';
+import type { StagedComponent, StagedEntry } from '../rules/ledger';
+import { type ProductRow, toEntry } from '../rules/rows';
+import { getUnitsKey, selectComponent, selectPlanned } from './orderParts';
+
+type Exchanges = WosaRecords<'ComponentExchange'>;
+
+interface State {
+  data: Exchanges;
+  /** The ids for planned units without a record, by order and product. They stay the same over all loads. */
+  unitIds: Record<string, string[]>;
+  /** The unit that the screen for exchanges shows. */
+  selectedId: string;
+}
+
+const initialState: State = { data: {}, unitIds: {}, selectedId: '' };
+
+/** Units with a serial number of their own that are built in, one by one. */
+export const componentExchange = createModel({
+  state: initialState,
+
+  reducers: {
+    setData: (state, exchanges: Exchanges) => ({ ...state, data: { ...state.data, ...exchanges } }),
+    setUnitIds: (state, ids: State['unitIds']) => ({ ...state, unitIds: { ...state.unitIds, ...ids } }),
+    setSelectedId: (state, selectedId: string) => ({ ...state, selectedId }),
+  },
+
+  effects: dispatch => ({
+    /** Gives each planned unit of the open order an id. The rows of the products must be loaded. */
+    async drawUnitIds(): Promise<void> {
+      const { data } = store.getState().products;
+      const { OrderId } = selectOrder(store.getState());
+      for (const planned of selectPlanned(store.getState())) {
+        const key = getUnitsKey(OrderId, planned);
+        const ids = [...(store.getState().componentExchange.unitIds[key] ?? [])];
+        const missing = countUnits(data, planned) - ids.length;
+        if (missing <= 0) continue;
+        for (let i = 0; i < missing; i++) ids.push(await UtilsManager.generateUUID());
+        dispatch.componentExchange.setUnitIds({ [key]: ids });
+      }
+    },
+
+    /** Adds units that aren't planned. The user then chooses the serial number of each. */
+    async addComponent({ amount, product }: { amount: number; product: ProductRow }): Promise<void> {
+      const entries: StagedEntry[] = [];
+      while (entries.length < amount) {
+        const component = { componentId: await UtilsManager.generateUUID(), serialId: '' };
+        const cloudId = await UtilsManager.generateUUID();
+        entries.push(toEntry(product, { mode: ADD, cloudId, quantity: 1, component }));
+      }
+      await dispatch.products.addStaged({ entries });
+    },
+
+    /** Stages what the user has chosen for a unit. */
+    async stageComponent(
+      { batchId, ...component }: StagedComponent & { batchId?: string },
+      state,
+    ): Promise<void> {
+      const { exchangeData, staged, ...unit } = await orReport(selectComponent(state, component.componentId));
+      const cloudId =
+        staged?.cloudId || exchangeData?.ProductConfirmationId || (await UtilsManager.generateUUID());
+      const entry = toEntry(unit, { mode: ADD, cloudId, quantity: 1, batchId, component });
+      await dispatch.products.addStaged({ entries: [entry] });
+    },
+
+    /** Removes a unit. If it is stored, that happens with the next save, together with its line. */
+    async removeComponent(componentId: string, state): Promise<void> {
+      const { exchangeData, ...unit } = await orReport(selectComponent(state, componentId));
+      const entry = toEntry(unit, {
+        mode: exchangeData ? REMOVE : ADD,
+        cloudId: exchangeData?.ProductConfirmationId ?? '',
+        quantity: 0,
+        component: { componentId, serialId: '' },
+      });
+      await dispatch.products.addStaged({ entries: [entry] });
+    },
+  }),
+});
+
+const { ADD, REMOVE } = EStagedProductMode;

@@ -1,0 +1,119 @@
+import { createCachedSelector } from '~/core/cachedSelector';
+import { getWosaData } from '~/core/helpers/assignments';
+import type { RootState } from '~/core/store';
+import { selectOrder } from '~/models/orders/orders';
+import { selectWosaGroupIds } from '~/models/orders/workOrderSchedulingAssignment';
+import { isOn } from '~/models/settings/workOrderSettings';
+import { EProductType, EStagedProductMode } from '~/schema';
+import { type Exchange, type ExchangeComponent, getComponents } from '../rules/components';
+import { type Confirmation, getLines, type StagedEntry } from '../rules/ledger';
+import {
+  getRowKey,
+  isOfKind,
+  mergePlanned,
+  type OrderRow,
+  type PlannedProduct,
+  toOrderRows,
+} from '../rules/rows';
+
+/*
+ * The parts of the open order, as all screens show them: what is stored, with the changes that are staged.
+ */
+
+const none: StagedEntry[] = [];
+
+/** What the user has entered for the selected assignment but not saved. */
+export const selectStaged = ({ products, workOrderSchedulingAssignment }: RootState): StagedEntry[] =>
+  products.staged[workOrderSchedulingAssignment.selectedId] ?? none;
+
+export const selectPlanned = createCachedSelector(
+  state => [selectOrder(state).PlannedProducts],
+  planned => mergePlanned(planned),
+);
+
+/** Whether products with serial numbers are listed unit by unit. */
+export const selectHasComponents = (state: RootState) => isOn(state, 'Product.ComponentExchange.IsVisible');
+
+export const getUnitsKey = (orderId: string | undefined, { ProductId, StorageLocation }: PlannedProduct) =>
+  [orderId, ProductId, StorageLocation].join('~');
+
+/** The stored exchanges of the selected assignment, and of the other parts if the order is split. */
+const selectExchanges = createCachedSelector(
+  state => [state.componentExchange.data, ...selectWosaGroupIds(state)],
+  (data, ...ids) => getWosaData<Exchange>(data, ids),
+);
+
+/** The stored lines of the selected assignment, and of the other parts if the order is split. */
+export const selectConfirmations = createCachedSelector(
+  state => [state.productConfirmations.data, ...selectWosaGroupIds(state)],
+  (data, ...ids) => getWosaData<Confirmation>(data, ids),
+);
+
+/** All units with a serial number of their own, except those that the user has removed. */
+export const selectComponents = createCachedSelector(
+  state => [
+    state.products.data,
+    selectPlanned(state),
+    selectExchanges(state),
+    selectStaged(state),
+    state.componentExchange.unitIds,
+    state.orders.selectedId,
+  ],
+  (rows, planned, exchanges, staged, unitIds, orderId) =>
+    getComponents({
+      rows,
+      planned,
+      exchanges,
+      staged,
+      idsOf: plan => unitIds[getUnitsKey(orderId, plan)] ?? [],
+    }).filter(({ staged }) => staged?.mode !== EStagedProductMode.REMOVE),
+);
+
+export const selectComponent = (state: RootState, id: string): ExchangeComponent | undefined =>
+  selectComponents(state).find(({ componentId }) => componentId === id);
+
+/** The lines of the open order with what is staged for them. Units that are listed one by one have lines, too. */
+export const selectLines = createCachedSelector(
+  state => [selectConfirmations(state), selectStaged(state), state.integrationSettings],
+  (stored, staged, _settings) => getLines(stored, staged),
+);
+
+/** All rows of the open order, and others that the store still has. */
+const selectOrderRows = createCachedSelector(
+  state => [
+    state.products.data,
+    selectPlanned(state),
+    selectLines(state),
+    selectHasComponents(state) ? selectExchanges(state) : undefined,
+  ],
+  (rows, planned, lines, exchanges) => {
+    const ofUnits = exchanges?.map(({ ProductConfirmationId }) => ProductConfirmationId);
+    const isOfUnit = (id: string) => ofUnits?.includes(id);
+    return toOrderRows({
+      rows,
+      planned,
+      lines: lines.filter(({ cloudId, staged }) => !staged?.component && !isOfUnit(cloudId)),
+    });
+  },
+);
+
+/** The rows of these kinds, one kind after the other. */
+export const selectProductsByTypes = createCachedSelector(
+  (state, ...kinds: EProductType[]) => [selectOrderRows(state), selectHasComponents(state), ...kinds],
+  (rows, hasComponents, ...kinds) =>
+    kinds.flatMap(kind => rows.filter(row => isOfKind(row, kind, hasComponents))),
+);
+
+/** The row that the user has opened, as it stands on the order now. */
+export const selectSelectedRow = (state: RootState): OrderRow | undefined =>
+  selectOrderRows(state).find(row => getRowKey(row) === state.products.selected);
+
+/** The number of spare parts on the card of the order. */
+export const selectProductCount = (state: RootState) =>
+  selectProductsByTypes(
+    state,
+    EProductType.PLANNED,
+    EProductType.BATCH,
+    EProductType.EXTERNAL_CATALOG,
+    EProductType.UNPLANNED,
+  ).length + selectExchanges(state).length;

@@ -1,0 +1,211 @@
+import { afterEach, expect, it } from 'vitest';
+import { Api } from '~/core/api';
+import { EProductType, EStagedProductMode, type RecordOf } from '~/schema';
+import { startWithOrder } from '~tests/order';
+import type { StagedEntry } from '../rules/ledger';
+import { toEntry } from '../rules/rows';
+import { selectComponents, selectProductsByTypes, selectStaged } from './orderParts';
+
+const { ADD } = EStagedProductMode;
+
+let app: Awaited<ReturnType<typeof startWithOrder>>;
+afterEach(() => app.stop());
+
+const stock = (
+  StorageLocation: string,
+  ProductId: string,
+  Stock: number,
+  more?: RecordOf<'ProductStock'>,
+) => ({
+  ProductStockId: `${StorageLocation}~${ProductId}`,
+  ProductId,
+  StorageLocation,
+  OrganizationId: 'north',
+  Stock,
+  Unit: 'pc',
+  ...more,
+});
+
+/** The order plans two seals, and one motor with a serial number. */
+async function start(lines: RecordOf<'ProductConfirmation'>[] = []) {
+  const ids = ['0001002', '81002', 'MOTOR', 'OIL'];
+  app = await startWithOrder({
+    WorkOrderSettings: [
+      {
+        WorkOrderSettingsId: 'exchanges',
+        Organizations: ['north'],
+        RelevantOrderTypes: ['EXCHANGE'],
+        Product: { IsVisible: true, ComponentExchange: { IsVisible: true } },
+      },
+    ],
+    WorkOrder: [
+      {
+        OrderId: 'lift',
+        OrderTypeId: 'EXCHANGE',
+        OrganizationId: 'north',
+        PlannedProducts: [
+          { ProductId: '1002', StorageLocation: 'VAN', Amount: 2, ReservationNumber: 'R1', TaskId: 'T1' },
+          { ProductId: 'MOTOR', StorageLocation: 'VAN', Amount: '1' },
+          { ProductId: 'OIL', StorageLocation: 'DEPOT', Amount: 3 },
+        ],
+      },
+    ],
+    WorkOrderSchedulingAssignment: [
+      { WorkOrderSchedulingAssignmentId: 'lift-ada', OrderId: 'lift', UserId: 'ada@example.com' },
+    ],
+    Product: ids.map(ProductId => ({ ProductId, Unit: 'pc' })),
+    ProductText: ids.map(ProductId => ({
+      ProductTextId: ProductId,
+      ProductId,
+      Language: 'EN',
+      Text: ProductId,
+    })),
+    ProductStock: [
+      stock('VAN', '81002', 9),
+      stock('VAN', '0001002', 5),
+      stock('VAN', 'MOTOR', 2, { SerialIds: ['M1', 'M2'] }),
+      stock('VAN', 'OIL', 8, {
+        Batches: [
+          { BatchId: 'B1', Stock: 3 },
+          { BatchId: 'B2', Stock: 5 },
+        ],
+      }),
+    ],
+    ProductConfirmation: lines.map(line => ({ WorkOrderSchedulingAssignmentId: 'lift-ada', ...line })),
+  });
+  select('lift');
+  await app.store.dispatch.productConfirmations.getProductConfirmations();
+}
+
+function select(order: string) {
+  app.store.dispatch.orders.setSelectedId(order);
+  app.store.dispatch.workOrderSchedulingAssignment.setSelectedId(`${order}-ada`);
+}
+
+const state = () => app.store.getState();
+const listed = (...kinds: EProductType[]) =>
+  selectProductsByTypes(state(), ...kinds).map(({ Product }) => Product.ProductId);
+const findRow = (id: string) => state().products.data.VAN?.[id] as never;
+const stage = (...entries: StagedEntry[]) => app.store.dispatch.products.addStaged({ entries });
+const save = () => app.store.dispatch.productConfirmations.addStagedProductConfirmations();
+const lines = async () => [...((await Api.get('ProductConfirmation'))?.values() ?? [])];
+const stocks = async (id: string) => (await Api.get('ProductStock', `VAN~${id}`))?.Stock;
+
+it('lists planned parts by their own id, and takes those without stock as planned', async () => {
+  await start();
+  expect(listed(EProductType.PLANNED)).toEqual(['0001002', 'OIL']);
+  expect(state().products.data.DEPOT?.OIL?.ProductStock.Stock).toBe(Number.POSITIVE_INFINITY);
+  expect(selectComponents(state()).map(({ Product }) => Product.ProductId)).toEqual(['MOTOR']);
+});
+
+it('stores each staged line once with all that belongs to it, and corrects the stock', async () => {
+  await start();
+  const seal = findRow('0001002');
+  await stage(toEntry(seal, { mode: ADD, cloudId: 'line', quantity: 2 }));
+  select('pump');
+  expect(selectStaged(state())).toEqual([]);
+  await save();
+  expect(await lines()).toEqual([]);
+
+  select('lift');
+  await save();
+  await save();
+  expect(await lines()).toMatchObject([
+    {
+      ProductConfirmationId: 'line',
+      ProductId: '0001002',
+      Quantity: '2',
+      StorageLocation: 'VAN',
+      OrderId: 'lift',
+      OrganizationId: 'north',
+      ReservationNumber: 'R1',
+      TaskId: 'T1',
+      Unit: 'pc',
+      Status: 'PENDING',
+      Type: '',
+      WorkOrderSchedulingAssignmentId: 'lift-ada',
+    },
+  ]);
+  expect([await stocks('0001002'), selectStaged(state())]).toEqual([3, []]);
+  expect(app.reports.map(({ text }) => text)).toEqual([
+    'notifications:product.changed',
+    'notifications:product.added',
+  ]);
+
+  await stage(toEntry(seal, { mode: ADD, cloudId: 'line', quantity: 0 }));
+  await save();
+  expect([await lines(), await stocks('0001002')]).toEqual([[], 5]);
+});
+
+it.each(['insertOrUpdateBusinessObject', 'queryBusinessObject'] as const)(
+  'keeps staged what could not be stored, and doubles nothing when it is saved again (%s)',
+  async broken => {
+    await start();
+    const seal = findRow('0001002');
+    await stage(toEntry(seal, { mode: ADD, cloudId: 'line', quantity: 2 }));
+    app.device.broken.add(broken);
+    await expect(save()).rejects.toThrow();
+    expect(selectStaged(state())).toHaveLength(1);
+    expect(app.reports.at(-1)?.kind).toBe('error');
+
+    app.device.broken.clear();
+    await save();
+    expect([(await lines()).length, await stocks('0001002'), selectStaged(state())]).toEqual([1, 3, []]);
+  },
+);
+
+it("changes only what the user has entered, also on a colleague's line", async () => {
+  const held = {
+    ProductConfirmationId: 'line',
+    ProductId: 'OIL',
+    StorageLocation: 'VAN',
+    Quantity: '2',
+    BatchId: 'B1',
+    Price: '4.20',
+    ExtensionFieldOne: ['worn'],
+    ExtensionFieldTwo: ['left'],
+  };
+  await start([held]);
+  const extensions = { ExtensionFieldOne: '', ExtensionFieldTwo: 'left' };
+  await stage(
+    toEntry(findRow('OIL'), { mode: ADD, cloudId: 'line', quantity: 2, batchId: 'B2', extensions }),
+  );
+  await save();
+  expect(await lines()).toMatchObject([{ ...held, BatchId: 'B2', ExtensionFieldOne: null }]);
+  const { Batches } = (await Api.get('ProductStock', 'VAN~OIL')) ?? {};
+  expect(Batches?.map(({ Stock }) => Stock)).toEqual([5, 3]);
+});
+
+it('builds in a unit with its line, and removes both', async () => {
+  await start();
+  const { componentExchange } = app.store.dispatch;
+  const [motor] = selectComponents(state());
+  const componentId = motor?.componentId ?? '';
+  await componentExchange.stageComponent({
+    componentId,
+    serialId: 'M2',
+    replacement: { AssetId: 'OLD', ProductId: 'MOTOR', SerialNumber: 'M0' },
+  });
+  await app.sync();
+  expect(selectComponents(state())).toMatchObject([{ componentId, serialId: 'M2' }]);
+  await save();
+  const [line] = await lines();
+  expect(line).toMatchObject({ ProductId: 'MOTOR', Quantity: '1', SerialId: 'M2' });
+  expect(await Api.get('ComponentExchange', componentId)).toMatchObject({
+    NewProductId: 'MOTOR',
+    NewSerialId: 'M2',
+    PreviousAssetId: 'OLD',
+    PreviousSerialId: 'M0',
+    ProductConfirmationId: line?.ProductConfirmationId,
+    ObjectId: 'lift',
+  });
+  expect([selectComponents(state()).length, await stocks('MOTOR')]).toEqual([1, 1]);
+
+  await componentExchange.removeComponent(componentId);
+  await save();
+  expect([(await lines()).length, await Api.get('ComponentExchange'), await stocks('MOTOR')]).toEqual([
+    0,
+    new Map(),
+    2,
+  ]);
+});

@@ -1,0 +1,119 @@
+import { Api } from '~/core/api';
+import { report } from '~/core/report';
+import { createModel, store } from '~/core/store';
+import type { TextKey } from '~/i18n';
+import { selectOrder } from '~/models/orders/orders';
+import { UtilsManager } from '~/platform';
+import { EStagedProductMode } from '~/schema';
+import { type StagedEntry, stageEntries } from '../rules/ledger';
+import {
+  addRow,
+  generateTempProductStock,
+  getRowKey,
+  type OrderRow,
+  type ProductRow,
+  type ProductRows,
+} from '../rules/rows';
+import { selectConfirmations, selectStaged } from './orderParts';
+import { type Place, queryProducts, readRows } from './readRows';
+
+interface State {
+  /** The products that the opened orders plan, use or look at. */
+  data: ProductRows;
+  /** What the user has entered but not saved, by assignment. So no other order ever shows or stores it. */
+  staged: Record<string, StagedEntry[]>;
+  /** The key of the row that a product screen shows. */
+  selected: string;
+}
+
+const initialState: State = { data: {}, staged: {}, selected: '' };
+
+/** The products of the open order, and what the user has entered for them. `orderParts.ts` has the selectors. */
+export const products = createModel({
+  state: initialState,
+
+  reducers: {
+    /** Adds rows, or replaces those of the same product and storage location. */
+    addProducts: (state, rows: ProductRow[]) => ({ ...state, data: rows.reduce(addRow, state.data) }),
+
+    /** Selects the row that the next screen shows. Without a row nothing is selected. */
+    setSelected: (state, row?: ProductRow | OrderRow) => ({
+      ...state,
+      selected: row ? getRowKey(row) : '',
+      // A product that was searched for isn't among the order's products yet.
+      data: row && !('lines' in row) ? addRow(state.data, row) : state.data,
+    }),
+
+    setStaged: (state, { assignmentId, entries }: { assignmentId: string; entries: StagedEntry[] }) => ({
+      ...state,
+      staged: { ...state.staged, [assignmentId]: entries },
+    }),
+  },
+
+  effects: dispatch => ({
+    /** Reads the products that the open order plans, and those at the given places. */
+    async getProducts(places: Place[] | undefined, state): Promise<void> {
+      const { PlannedProducts = [], OrganizationId = '' } = selectOrder(state);
+      const planned = PlannedProducts.map(
+        ({ ProductId, StorageLocation }): Place => ({
+          productId: ProductId,
+          storageLocation: StorageLocation,
+        }),
+      );
+      const found = await readRows([...planned, ...(places ?? [])]);
+      if (!found) return;
+      const rows = Array.from(found, ([place, row]) => {
+        const { productId = '', storageLocation } = place;
+        if (row.ProductStock.StorageLocation || !storageLocation || !planned.includes(place)) return row;
+        const { ProductId = productId } = row.Product;
+        return {
+          ...row,
+          ProductStock: generateTempProductStock(ProductId, storageLocation, OrganizationId),
+        };
+      });
+      dispatch.products.addProducts(rows.filter(({ ProductStock }) => ProductStock.StorageLocation));
+    },
+
+    /** Finds products in stock by a part of their id, part number or text. At most 200. */
+    async searchProducts(text: string): Promise<ProductRow[]> {
+      const columns = [
+        Api.getTableName('Product', 'ProductId'),
+        Api.getTableName('Product', 'ManufacturerPartNumber'),
+        Api.getTableName('ProductText', 'Text'),
+      ];
+      const found = await queryProducts({
+        ...(text && {
+          selection: columns.map(column => `${column} LIKE ?`).join(' OR '),
+          selectionArgs: columns.map(() => `%${text.trim()}%`),
+        }),
+        limit: '200',
+      });
+      return [...(found?.values() ?? [])];
+    },
+
+    /**
+     * Stages what the user has entered for lines of the open order, and tells the user so. Pass all entries of one press
+     * together. An entry with the quantity 0 removes its line.
+     */
+    async addStaged({
+      entries: given,
+      text = 'notifications:product.changed',
+    }: {
+      entries: StagedEntry[];
+      text?: TextKey;
+    }): Promise<void> {
+      const entries = await Promise.all(given.map(withOffsetId));
+      const state = store.getState();
+      dispatch.products.setStaged({
+        assignmentId: state.workOrderSchedulingAssignment.selectedId,
+        entries: stageEntries(selectStaged(state), entries, selectConfirmations(state)),
+      });
+      report('info', text);
+    },
+  }),
+});
+
+const withOffsetId = async (entry: StagedEntry) =>
+  entry.mode === EStagedProductMode.REMOVE_RETURN
+    ? { ...entry, offsetId: await UtilsManager.generateUUID() }
+    : entry;

@@ -1,0 +1,168 @@
+import { Api, orThrow } from '~/core/api';
+import { inTurns } from '~/core/async';
+import { mapValues } from '~/core/helpers/lists';
+import { editRecord } from '~/core/helpers/records';
+import { orReport, report } from '~/core/report';
+import { store } from '~/core/store';
+import { serializeExtensionFields } from '~/models/assets/extensionFieldValues';
+import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
+import { perSession } from '~/platform';
+import { EStagedProductMode, type RecordOf } from '~/schema';
+import { isExchangeLocked } from '../rules/components';
+import { findById } from '../rules/ids';
+import {
+  type Confirmation,
+  changeStock,
+  isLineLocked,
+  type StagedComponent,
+  type StagedEntry,
+} from '../rules/ledger';
+import { findRow } from '../rules/rows';
+import { selectPlanned, selectStaged } from './orderParts';
+
+const { REMOVE, RETURN, REMOVE_RETURN } = EStagedProductMode;
+
+/** A second save waits for the first, and then finds nothing left to store. */
+const inTurn = inTurns();
+
+/**
+ * Each line as it was before the first try to store a change to it. If that try fails between the line and the stock, the
+ * next one corrects the stock by the same difference.
+ */
+const startsOfLines = perSession(() => new Map<string, Confirmation>());
+
+/** Stores what is staged for the selected assignment. What can't be stored stays staged. */
+export const storeStaged = (): Promise<void> =>
+  inTurn(async () => {
+    const assignment = selectCurrentWosa(store.getState());
+    const { WorkOrderSchedulingAssignmentId: assignmentId = '' } = assignment;
+    const entries = selectStaged(store.getState()).filter(isComplete);
+    const stored = new Set<StagedEntry>();
+    let failure: unknown;
+    for (const entry of entries) {
+      try {
+        await storeEntry(entry, assignment);
+        stored.add(entry);
+      } catch (reason) {
+        failure ??= reason;
+      }
+    }
+    // The lines are read first, so that no quantity disappears from the screen in between.
+    await store.dispatch.productConfirmations.getProductConfirmations();
+    const left = (store.getState().products.staged[assignmentId] ?? []).filter(entry => !stored.has(entry));
+    store.dispatch.products.setStaged({ assignmentId, entries: left });
+    if (failure) await orReport(Promise.reject(failure));
+    if (stored.size) report('info', 'notifications:product.added');
+  });
+
+/** A unit is only stored once it has a serial number. */
+export const isComplete = ({ component, mode }: StagedEntry) =>
+  !component || Boolean(component.serialId) || mode === REMOVE;
+
+async function storeEntry(entry: StagedEntry, assignment: RecordOf<'WorkOrderSchedulingAssignment'>) {
+  const { component, mode } = entry;
+  const id = mode === REMOVE_RETURN ? (entry.offsetId ?? '') : entry.cloudId;
+  const before = await findStart(id);
+  const after = mode === REMOVE ? await removeLine(id) : await writeLine(id, entry, assignment);
+  if (component) await storeExchange(component, entry, assignment);
+  await correctStock(entry, before, after);
+  startsOfLines().delete(id);
+}
+
+async function findStart(id: string): Promise<Confirmation> {
+  const starts = startsOfLines();
+  const held = starts.get(id) ?? (await Api.getOrThrow('ProductConfirmation', id)) ?? {};
+  if (isLineLocked(held)) throw new Error('The back end has already processed this line.');
+  const start = held.ChangeControl?.Deleted ? {} : held;
+  starts.set(id, start);
+  return start;
+}
+
+async function removeLine(id: string): Promise<undefined> {
+  await orThrow(Api.delete('ProductConfirmation', id));
+}
+
+/** Changes only what the user has entered. The stored line keeps its other fields, and its assignment. */
+function writeLine(
+  id: string,
+  entry: StagedEntry,
+  { OrderId = '', WorkOrderSchedulingAssignmentId }: RecordOf<'WorkOrderSchedulingAssignment'>,
+): Promise<Confirmation> {
+  const { productId, storageLocation, quantity, component, extensions } = entry;
+  const planned = selectPlanned(store.getState()).filter(
+    ({ StorageLocation = '' }) => StorageLocation === storageLocation,
+  );
+  const { TaskId = '', ReservationNumber = '' } =
+    findById(planned, productId, ({ ProductId }) => ProductId) ?? {};
+  return editRecord(
+    'ProductConfirmation',
+    id,
+    held => ({
+      Quantity: String(quantity),
+      BatchId: entry.batchId ?? held.BatchId ?? '',
+      SerialId: component?.serialId ?? held.SerialId ?? '',
+      Status: 'PENDING',
+      // Otherwise an emptied field would keep its old value.
+      ...mapValues(extensions ?? {}, () => null),
+      ...serializeExtensionFields(extensions),
+    }),
+    {
+      ProductConfirmationId: id,
+      ProductId: productId,
+      StorageLocation: storageLocation,
+      Type: entry.mode === RETURN ? 'RETURN' : '',
+      ObjectId: OrderId,
+      ObjectType: 'WorkOrder',
+      OrderId,
+      OrganizationId: entry.organizationId ?? '',
+      WorkOrderSchedulingAssignmentId,
+      TaskId,
+      ReservationNumber,
+      Unit: entry.unit ?? '',
+      Title: entry.title ?? '',
+      Price: entry.price ?? '',
+      Currency: entry.currency ?? '',
+    },
+  );
+}
+
+async function storeExchange(
+  { componentId, serialId, replacement }: StagedComponent,
+  { cloudId, mode, productId, storageLocation }: StagedEntry,
+  { OrderId = '', WorkOrderSchedulingAssignmentId }: RecordOf<'WorkOrderSchedulingAssignment'>,
+) {
+  const held = await Api.getOrThrow('ComponentExchange', componentId);
+  if (isExchangeLocked(held)) throw new Error('The back end has already processed this exchange.');
+  if (mode === REMOVE) return orThrow(Api.delete('ComponentExchange', componentId));
+  return editRecord(
+    'ComponentExchange',
+    componentId,
+    {
+      NewProductId: productId,
+      NewSerialId: serialId,
+      PreviousAssetId: replacement?.AssetId ?? '',
+      PreviousProductId: replacement?.ProductId ?? '',
+      PreviousSerialId: replacement?.SerialNumber ?? '',
+      ProductConfirmationId: cloudId,
+    },
+    {
+      ComponentExchangeId: componentId,
+      ObjectId: OrderId,
+      ObjectType: 'WorkOrder',
+      StorageLocation: storageLocation,
+      WorkOrderSchedulingAssignmentId,
+    },
+  );
+}
+
+/** Corrects the stock on the device until the next download. The cloud never gets it. */
+async function correctStock(
+  { productId, storageLocation }: StagedEntry,
+  before: Confirmation,
+  after?: Confirmation,
+) {
+  const row = findRow(store.getState().products.data, productId, storageLocation);
+  const id = row?.ProductStock.ProductStockId;
+  const held = id && (await Api.getOrThrow('ProductStock', id));
+  if (held) await editRecord('ProductStock', id, stock => changeStock(stock, before, after), held);
+}

@@ -1,0 +1,100 @@
+import { isEntryDisabled } from '~/core/helpers/records';
+import { EDataSource, EStagedProductMode, type RecordOf } from '~/schema';
+import { isSameProduct } from './ids';
+import { type StagedEntry, toNumber } from './ledger';
+import { findRow, isSerialRow, type PlannedProduct, type ProductRow, type ProductRows } from './rows';
+
+export type Exchange = RecordOf<'ComponentExchange'>;
+
+/** One unit with a serial number of its own: planned, built in, or added by the user. */
+export interface ExchangeComponent extends ProductRow {
+  /** The id of its record, also before that exists. */
+  componentId: string;
+  /** Empty until the user has chosen one. */
+  serialId: string;
+  Planned?: PlannedProduct;
+  /** The stored record. */
+  exchangeData?: Exchange;
+  /** What the user has entered since. */
+  staged?: StagedEntry;
+}
+
+/** Whether the back end has processed the exchange, or made it itself. */
+export const isExchangeLocked = (exchange?: Exchange) =>
+  isEntryDisabled(exchange) || exchange?.ChangeControl?.Source === EDataSource.CLOUD;
+
+/** A planned product's units can also be in stock elsewhere, if there are none at the planned storage location. */
+export function findUnitRow(rows: ProductRows, { ProductId, StorageLocation }: PlannedProduct) {
+  const planned = findRow(rows, ProductId, StorageLocation);
+  if (planned && isSerialRow(planned)) return planned;
+  if (planned?.ProductStock.ProductStockId) return undefined;
+  return Object.values(rows)
+    .flatMap(located => Object.values(located))
+    .find(row => isSerialRow(row) && isSameProduct(row.Product.ProductId, ProductId));
+}
+
+/** How many units of a planned product are listed one by one. */
+export const countUnits = (rows: ProductRows, planned: PlannedProduct) =>
+  findUnitRow(rows, planned) ? Math.ceil(toNumber(planned.Amount)) : 0;
+
+interface Units {
+  rows: ProductRows;
+  planned: PlannedProduct[];
+  exchanges: Exchange[];
+  staged: StagedEntry[];
+  /** The ids drawn for the units of a planned product. */
+  idsOf: (planned: PlannedProduct) => string[];
+}
+
+/** The planned units, then the other stored ones, then those that the user has added. */
+export function getComponents({ rows, planned, exchanges, staged, idsOf }: Units): ExchangeComponent[] {
+  const stagedFor = (id: string) => staged.find(({ component }) => component?.componentId === id);
+  const left = new Set(exchanges);
+
+  function toComponent(
+    row: ProductRow,
+    componentId: string,
+    exchangeData?: Exchange,
+    Planned?: PlannedProduct,
+  ) {
+    const entry = stagedFor(componentId);
+    const serialId = entry?.component?.serialId ?? exchangeData?.NewSerialId ?? '';
+    return { ...row, componentId, serialId, Planned, exchangeData, staged: entry };
+  }
+
+  /** The product's exchanges, first those from the planned storage location. */
+  function takeExchanges({ ProductId, StorageLocation }: PlannedProduct, amount: number) {
+    const own = [...left].filter(({ NewProductId }) => isSameProduct(NewProductId, ProductId));
+    const isNear = (exchange: Exchange) => exchange.StorageLocation === StorageLocation;
+    const taken = [...own.filter(isNear), ...own.filter(exchange => !isNear(exchange))].slice(0, amount);
+    for (const exchange of taken) left.delete(exchange);
+    return taken;
+  }
+
+  const storedIds = exchanges.map(({ ComponentExchangeId }) => ComponentExchangeId);
+  const plannedUnits = planned.flatMap(plan => {
+    const row = findUnitRow(rows, plan);
+    if (!row) return [];
+    const amount = countUnits(rows, plan);
+    const stored = takeExchanges(plan, amount);
+    const open = idsOf(plan).filter(id => !storedIds.includes(id));
+    // If a colleague has built in some of the units, those that the user has staged stay in the list.
+    const free = [...open.filter(stagedFor), ...open.filter(id => !stagedFor(id))];
+    return [
+      ...stored.map(exchange => toComponent(row, exchange.ComponentExchangeId ?? '', exchange, plan)),
+      ...free.slice(0, Math.max(0, amount - stored.length)).map(id => toComponent(row, id, undefined, plan)),
+    ];
+  });
+  const otherUnits = [...left].flatMap(exchange => {
+    const row = findRow(rows, exchange.NewProductId, exchange.StorageLocation);
+    return row ? toComponent(row, exchange.ComponentExchangeId ?? '', exchange) : [];
+  });
+  const listed = [...plannedUnits, ...otherUnits];
+  const added = staged.flatMap(({ component, mode, productId, storageLocation }) => {
+    const id = component?.componentId;
+    const row = findRow(rows, productId, storageLocation);
+    const isListed = listed.some(({ componentId }) => componentId === id);
+    return id && row && !isListed && mode === EStagedProductMode.ADD ? toComponent(row, id) : [];
+  });
+  return [...listed, ...added];
+}
