@@ -23,8 +23,9 @@ export default defineConfig({
   },
   optimizeDeps: {
     exclude: ['@sqlite.org/sqlite-wasm'],
-    // These are only needed by the first calendar or document. Without this list the page would reload then.
+    // These are only needed by the first calendar, map or document. Without this list the page would reload then.
     include: [
+      'leaflet',
       'pdfjs-dist/legacy/build/pdf.mjs',
       'pdfjs-dist/legacy/web/pdf_viewer.mjs',
       'react-native-calendars/src/calendar/index.js',

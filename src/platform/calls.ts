@@ -151,6 +151,16 @@ export interface LaunchProperties {
   /** The running app bundle; null for the start-up bundle, which the host runs first. */
   bundlename: string | null;
   device: DeviceInfo;
+  /** The ground of all maps. Without it they show their pins on plain ground. */
+  mapTiles?: MapTiles;
+}
+
+export interface MapTiles {
+  /** The address of a tile, with "{z}", "{x}" and "{y}" for its zoom and its place. */
+  address: string;
+  /** Whose map it is. The text stands on the map as a link. */
+  credit: string;
+  creditLink: string;
 }
 
 export interface DeviceInfo {

@@ -17,8 +17,16 @@ function readLaunch(): Launch {
     platform,
     bundlename: sessionStorage.getItem('bundle'),
     device: { name: 'Browser', type: isTablet ? 'Tablet' : 'Handset', hasNotch: platform === 'ios' },
+    // OpenStreetMap allows this only for trying things out. Whoever serves the built app needs tiles of their own.
+    mapTiles: import.meta.env.DEV ? openStreetMap : undefined,
   };
 }
+
+const openStreetMap: LaunchProperties['mapTiles'] = {
+  address: 'https://tile.openstreetmap.org/{z}/{x}/{y}.png',
+  credit: '© OpenStreetMap contributors',
+  creditLink: 'https://www.openstreetmap.org/copyright',
+};
 
 function start(bundlename: string | null) {
   if (bundlename === null) sessionStorage.removeItem('bundle');

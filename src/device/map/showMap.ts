@@ -1,0 +1,124 @@
+import * as leaflet from 'leaflet';
+import 'leaflet/dist/leaflet.css';
+import './map.css';
+import { getMapTiles } from '../launch';
+import type { Position } from '../position';
+import type { Pin, View } from './MapView';
+
+/** The area around a pin that takes presses, and the size of the pin itself. */
+const REACH = 44;
+const SIZE = 26;
+
+const toPoint = ({ latitude, longitude }: Position) => leaflet.latLng(latitude, longitude);
+
+export type ShownMap = ReturnType<typeof showMap>;
+
+/** Fills the element with a map. `press` is called with the id of a pressed pin, or without one for the ground. */
+export function showMap(element: HTMLElement, view: View, press: (pin?: string) => void) {
+  const map = leaflet.map(element, { maxZoom: 17, minZoom: 2, attributionControl: false });
+  map.on('click', () => press());
+  leaflet.control.scale().addTo(map);
+  addTiles(map);
+
+  const pins = new Map<string, leaflet.Marker>();
+  const own = leaflet.circleMarker([0, 0], { radius: 7, className: 'map-position', interactive: false });
+
+  /** Moves existing pins, so that a pressed pin keeps the focus. */
+  function place(pin: Pin) {
+    const marker = pins.get(pin.id) ?? createMarker(pin.id);
+    marker.setLatLng(toPoint(pin)).addTo(map);
+    const button = marker.getElement()?.querySelector('button');
+    if (!button) return;
+    button.style.color = pin.color;
+    button.ariaLabel = pin.label;
+    button.ariaPressed = String(pin.isSelected ?? false);
+    marker.setZIndexOffset(pin.isSelected ? 1000 : 0);
+  }
+
+  function createMarker(id: string) {
+    const icon = leaflet.divIcon({
+      html: createPin(),
+      className: '',
+      iconSize: [REACH, REACH],
+      // The tip of the pin.
+      iconAnchor: [REACH / 2, (REACH + SIZE) / 2],
+    });
+    // The pin is a button of its own, which the keyboard reaches, too.
+    const marker = leaflet.marker([0, 0], { icon, keyboard: false });
+    marker.on('click', () => press(id));
+    pins.set(id, marker);
+    return marker;
+  }
+
+  function look({ center, span, zoom }: View) {
+    const middle = toPoint(center);
+    if (zoom !== undefined) map.setView(middle, zoom);
+    else map.fitBounds(toBounds(middle, span));
+  }
+
+  look(view);
+  const watch = new ResizeObserver(() => map.invalidateSize());
+  watch.observe(element);
+
+  return {
+    look,
+    setPins(given: Pin[]) {
+      const ids = new Set(given.map(({ id }) => id));
+      for (const [id, marker] of pins) {
+        if (ids.has(id)) continue;
+        marker.remove();
+        pins.delete(id);
+      }
+      given.forEach(place);
+    },
+    setPosition(position: Position | undefined) {
+      if (position) own.setLatLng(toPoint(position)).addTo(map);
+      else own.remove();
+    },
+    close() {
+      watch.disconnect();
+      map.remove();
+    },
+  };
+}
+
+const toBounds = ({ lat, lng }: leaflet.LatLng, span = 0) =>
+  leaflet.latLngBounds([lat - span / 2, lng - span / 2], [lat + span / 2, lng + span / 2]);
+
+/** The ground of the map. Without a network, or without an address for it, the ground is plain. */
+function addTiles(map: leaflet.Map) {
+  const tiles = getMapTiles();
+  if (!tiles) return;
+  leaflet.tileLayer(tiles.address).addTo(map);
+  const credit = new leaflet.Control({ position: 'bottomright' });
+  credit.onAdd = () => {
+    const link = document.createElement('a');
+    link.className = 'map-credit';
+    link.textContent = tiles.credit;
+    link.href = tiles.creditLink;
+    link.target = '_blank';
+    link.rel = 'noopener';
+    return link;
+  };
+  credit.addTo(map);
+}
+
+const SVG = 'http://www.w3.org/2000/svg';
+
+function createPin() {
+  const button = document.createElement('button');
+  button.type = 'button';
+  button.className = 'map-pin';
+  const picture = document.createElementNS(SVG, 'svg');
+  picture.setAttribute('viewBox', '0 0 24 24');
+  picture.setAttribute('width', String(SIZE));
+  picture.setAttribute('height', String(SIZE));
+  const shape = document.createElementNS(SVG, 'path');
+  shape.setAttribute(
+    'd',
+    'M12 24S4 14.5 4 8.5a8 8 0 1 1 16 0C20 14.5 12 24 12 24Zm0-12.5a3 3 0 1 0 0-6 3 3 0 0 0 0 6Z',
+  );
+  picture.append(shape);
+  button.append(picture);
+  return button;
+}
