@@ -1,6 +1,5 @@
-import type { PictureSettings } from '~/device/camera/Camera';
 import type { ChosenPicture } from '~/device/pictures/choosePictures';
-import type { Picture } from '~/device/pictures/preparePicture';
+import type { Picture, PictureSettings } from '~/device/pictures/preparePicture';
 import type { SplitParams } from '~/navigation/split/placePanes';
 import type { ERoute, FILTER_TYPES, SMARTFORM_TYPES } from '~/schema';
 

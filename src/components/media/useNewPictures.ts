@@ -1,16 +1,15 @@
 import { useRef } from 'react';
+import { choosePictures } from '~/core/choosePictures';
 import { dialogs } from '~/core/dialogs';
-import type { PictureSettings } from '~/device/camera/Camera';
 import { getPlatform } from '~/device/launch';
 import type { ChosenPicture } from '~/device/pictures/choosePictures';
-import type { Picture } from '~/device/pictures/preparePicture';
+import type { Picture, PictureSettings } from '~/device/pictures/preparePicture';
 import { getGlobalT } from '~/i18n';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
-import { choosePictures } from './choosePictures';
 
 /** How the camera takes pictures for orders, checklists and tickets. */
-export const pictureSettings: PictureSettings = { width: 1024, quality: 0.3 };
+export const pictureSettings: PictureSettings = { maxWidth: 1024, quality: 0.3 };
 
 /** Larger pictures, in bytes, aren't accepted. */
 const TOO_LARGE = 1_400_000;
@@ -43,7 +42,7 @@ export function useNewPictures(receivers: Receivers): () => void {
   }
   return () => {
     const { multiple } = latest.current;
-    if (getPlatform() === 'windows') return void choosePictures(multiple).then(select);
+    if (getPlatform() === 'windows') return void choosePictures({ multiple }).then(select);
     navigate(ERoute.ATTACHMENT_SELECTION_POPOVER, {
       onPictureTaken: picture => latest.current.onPictureTaken(picture),
       onImageSelected: select,

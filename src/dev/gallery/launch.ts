@@ -1,6 +1,6 @@
 /**
- * The gallery runs without a host. Components only ask for the kind of device, and for ids. `?platform=windows` shows them as on
- * Windows. A window wider than 700 points counts as a tablet.
+ * The gallery runs without a host. Components only ask for the kind of device, and for ids. `?platform=windows` shows
+ * them as on Windows. A window wider than 700 points counts as a tablet.
  */
 const platform = new URLSearchParams(location.search).get('platform');
 

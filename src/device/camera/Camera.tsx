@@ -1,20 +1,12 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { readContent } from '../chooseFiles';
-import type { Picture } from '../pictures/preparePicture';
-import { writePicture } from '../pictures/preparePicture';
+import { getScale, type Picture, type PictureSettings, writePicture } from '../pictures/preparePicture';
 
 /** Loads the library that reads codes. */
 export const loadCodes = () => import('./codes');
 
-/** How the camera takes a picture. It is no larger than this, and always a JPEG file. */
-export interface PictureSettings {
-  width: number;
-  height?: number;
-  /** From 0 to 1. */
-  quality: number;
-}
-
 export interface CameraHandle {
+  /** Takes a JPEG picture. */
   takePicture(settings: PictureSettings): Promise<Picture>;
 }
 
@@ -78,15 +70,10 @@ export function Camera({ ref, isLit = false, zoom, onReady, onError, onCode }: C
   }, [readsCodes]);
 
   useImperativeHandle(ref, () => ({
-    async takePicture({ width, height = Number.POSITIVE_INFINITY, quality }) {
-      const { videoWidth, videoHeight } = video.current as HTMLVideoElement;
-      const factor = Math.min(1, width / videoWidth, height / videoHeight);
-      const taken = await writePicture(
-        video.current as HTMLVideoElement,
-        videoWidth * factor,
-        'image/jpeg',
-        quality,
-      );
+    async takePicture(settings) {
+      const shown = video.current as HTMLVideoElement;
+      const width = shown.videoWidth * getScale(shown.videoWidth, shown.videoHeight, settings);
+      const taken = await writePicture(shown, width, 'image/jpeg', settings.quality);
       return { base64: await readContent(taken), type: taken.type, size: taken.size };
     },
   }));

@@ -1,5 +1,5 @@
 import { openChoice } from '../chooseFiles';
-import { type Picture, type PictureLimits, preparePicture } from './preparePicture';
+import { type Picture, type PictureSettings, preparePicture } from './preparePicture';
 
 export interface ChosenPicture extends Picture {
   /** The name of the file. */
@@ -10,13 +10,13 @@ export interface ChosenPicture extends Picture {
  * Lets the user choose pictures on the device, and prepares them. Files that are no pictures are only counted. If the user
  * cancels, both are empty. Call it right after a press, since the browser doesn't allow it later.
  */
-export async function choosePictures(limits: PictureLimits, multiple = true) {
+export async function choosePictures(settings: PictureSettings, multiple = true) {
   const pictures: ChosenPicture[] = [];
   let refused = 0;
   // One after the other, since each needs a lot of memory.
   for (const file of await openChoice(['image/*'], multiple)) {
     try {
-      pictures.push({ name: file.name, ...(await preparePicture(file, limits)) });
+      pictures.push({ name: file.name, ...(await preparePicture(file, settings)) });
     } catch {
       refused++;
     }

@@ -1,13 +1,18 @@
 import { readContent } from '../chooseFiles';
 import { withoutMetadata } from './withoutMetadata';
 
-/** How large a picture may be. A larger one is scaled down and written anew. */
-export interface PictureLimits {
+/** How a picture is taken, or prepared once it is chosen. */
+export interface PictureSettings {
+  /** In pixels. Larger pictures are scaled down. */
   maxWidth: number;
-  maxHeight: number;
+  maxHeight?: number;
   /** Of a JPEG file, from 0 to 1. */
   quality: number;
 }
+
+/** The factor by which a picture of this size has to be scaled. */
+export const getScale = (width: number, height: number, { maxWidth, maxHeight = height }: PictureSettings) =>
+  Math.min(1, maxWidth / width, maxHeight / height);
 
 /** A picture as the app stores it: no larger than asked for, and without the place where it was taken. */
 export interface Picture {
@@ -20,12 +25,12 @@ export interface Picture {
 }
 
 /** Rejects if the browser can't read the file as a picture. */
-export async function preparePicture(file: Blob, limits: PictureLimits): Promise<Picture> {
+export async function preparePicture(file: Blob, settings: PictureSettings): Promise<Picture> {
   if (file.type === 'image/svg+xml') throw new TypeError('SVG files can contain scripts.');
   const image = await createImageBitmap(file);
-  const factor = Math.min(1, limits.maxWidth / image.width, limits.maxHeight / image.height);
+  const factor = getScale(image.width, image.height, settings);
   const kept = factor === 1 && withoutMetadata(new Uint8Array(await file.arrayBuffer()));
-  const picture = kept || (await writePicture(image, image.width * factor, file.type, limits.quality));
+  const picture = kept || (await writePicture(image, image.width * factor, file.type, settings.quality));
   image.close();
   return { base64: await readContent(picture), type: picture.type, size: picture.size };
 }

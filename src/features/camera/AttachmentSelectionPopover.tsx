@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Icon, Pressable, Text } from '~/components';
-import { choosePictures } from '~/components/media/choosePictures';
 import { Spinner } from '~/components/Spinner';
 import { theme } from '~/components/theme';
+import { choosePictures } from '~/core/choosePictures';
 import type { IconName } from '~/headless/Glyph';
 import { Overlay } from '~/headless/overlays/Overlay';
 import { useTranslation } from '~/i18n';
@@ -26,7 +26,7 @@ export function AttachmentSelectionPopover() {
   }
   async function openGallery() {
     setReading(true);
-    const pictures = await choosePictures(multiple);
+    const pictures = await choosePictures({ multiple });
     // The user may have closed the sheet while large pictures were being read.
     if (!isFocused()) return;
     if (pictures.length) onImageSelected(pictures);

@@ -4,6 +4,8 @@ import { FormInputs, ScannerButton } from '~/components/form';
 import type { ImageRaw } from '~/components/media/imageRaw';
 import type { SignatureValue } from '~/components/media/Signature';
 import { theme } from '~/components/theme';
+import { Signature as KitSignature, Upload } from '~/kit';
+import type { UploadValue } from '~/kit/media/uploadFiles';
 import { Example } from '../Example';
 
 const { ImagePicker, Signature, TextInput } = FormInputs;
@@ -26,6 +28,13 @@ export default () => (
     </Example>
     <Example of="App: signature">
       <Kept<SignatureValue> of={[]}>{bound => <Signature {...bound} label="Signature" />}</Kept>
+    </Example>
+    <Example of="Kit: pictures">
+      <Kept<UploadValue> of={null}>{bound => <Upload {...bound} allowMultiple label="Pictures" />}</Kept>
+      <Upload label="Picture" required error="Picture is required" />
+    </Example>
+    <Example of="Kit: signature">
+      <Kept of="">{bound => <KitSignature {...bound} label="Customer" required />}</Kept>
     </Example>
     <Example of="Scanned code">
       <Kept of="">

@@ -1,0 +1,145 @@
+import { useRef, useState } from 'react';
+import { Image, type StyleProp, View, type ViewStyle } from 'react-native';
+import { stripBase64 } from '~/core/helpers/files';
+import { DrawingCanvas, type DrawingHandle } from '~/device/drawing/DrawingCanvas';
+import { withField } from '~/headless/forms/ControlledField';
+import { useTranslations } from '../config';
+import { ActionSheet, type ActionSheetHandle } from '../display/ActionSheet';
+import { Button } from '../display/Button';
+import { Caption, ErrorText } from '../inputs/Caption';
+import { Icon } from '../primitives/Icon';
+import { Pressable } from '../primitives/Pressable';
+import { Text } from '../primitives/Text';
+import { createStylesheet, hexToRGBA } from '../theme';
+
+interface Props {
+  label?: string;
+  required?: boolean;
+  error?: string;
+  disabled?: boolean;
+  style?: StyleProp<ViewStyle>;
+  /** The signature as a data address, or "". */
+  value?: string;
+  onChange?: (signature: string) => void;
+  /** Called whenever the sheet closes. */
+  onBlur?: () => void;
+}
+
+const CANVAS_HEIGHT = 200;
+
+export const getSource = (text: string) =>
+  !text || text.includes('data:image') ? text : `data:image/jpg;base64,${text}`;
+
+/** Shows a signature, and opens a sheet to sign in. */
+export const Signature = withField((props: Props) => {
+  const { label, required, error, disabled = false, style, value, onChange, onBlur } = props;
+  const texts = useTranslations().signature;
+  const sheet = useRef<ActionSheetHandle>(null);
+  // Other inputs of the same form field may have left a list.
+  const signature = typeof value === 'string' ? value : '';
+  return (
+    <View style={style}>
+      <Caption label={label} required={required} />
+      <Pressable
+        aria-label={[label, texts.addSignLabel].filter(Boolean).join(' ')}
+        onPress={() => sheet.current?.show()}
+        style={[styles.frame, !signature && styles.empty, !!error && styles.wrong]}
+      >
+        {signature ? (
+          <Image source={{ uri: signature }} resizeMode="contain" style={styles.small} />
+        ) : (
+          <>
+            <Icon name="pencil" size={24} style={styles.pencil} />
+            <Text typography="caption">{texts.addSignLabel}</Text>
+          </>
+        )}
+      </Pressable>
+      <ErrorText error={error} />
+      <ActionSheet ref={sheet} onClose={onBlur}>
+        <Pad value={signature} disabled={disabled} onChange={onChange} hide={() => sheet.current?.hide()} />
+      </ActionSheet>
+    </View>
+  );
+});
+
+interface PadProps extends Pick<Props, 'disabled' | 'onChange'> {
+  value: string;
+  hide: () => void;
+}
+
+/** Exists only while the sheet is open, so each opening starts with the present signature. */
+function Pad({ value, disabled, onChange, hide }: PadProps) {
+  const texts = useTranslations().signature;
+  const canvas = useRef<DrawingHandle>(null);
+  const [picture, setPicture] = useState(value);
+
+  function clear() {
+    setPicture('');
+    canvas.current?.clear();
+  }
+  function submit() {
+    // While the stored signature shows there is no canvas, and nothing has changed.
+    if (canvas.current) onChange?.(readSignature(canvas.current));
+    hide();
+  }
+  return (
+    <>
+      <View style={styles.buttons}>
+        <Button color="grey600" onPress={hide}>
+          {texts.cancelButton}
+        </Button>
+        {!disabled && (
+          <>
+            <Button color="error" onPress={clear}>
+              {texts.clearButton}
+            </Button>
+            <Button onPress={submit}>{texts.submitButton}</Button>
+          </>
+        )}
+      </View>
+      <View style={[styles.frame, !picture && styles.empty]}>
+        {picture ? (
+          <Image source={{ uri: picture }} resizeMode="contain" style={styles.canvas} />
+        ) : (
+          <View style={styles.canvas}>
+            <Text typography="body2" style={styles.hint}>
+              {texts.signLabel}
+            </Text>
+            <View style={styles.line} />
+            <DrawingCanvas ref={canvas} disabled={disabled} label={texts.signLabel} />
+          </View>
+        )}
+      </View>
+    </>
+  );
+}
+
+/** The strokes as a JPEG file, or "" without any. */
+const readSignature = (canvas: DrawingHandle) =>
+  canvas.getStrokes().length ? getSource(stripBase64(canvas.toPicture('image/jpeg'))) : '';
+
+const styles = createStylesheet(({ colors, spacing }) => ({
+  frame: {
+    alignItems: 'center',
+    overflow: 'hidden',
+    borderWidth: 1,
+    borderStyle: 'dashed',
+    borderRadius: 4,
+    borderColor: colors.grey300,
+  },
+  empty: { paddingVertical: spacing.xl, backgroundColor: colors.grey50 },
+  wrong: { borderColor: colors.error },
+  small: { width: '100%', height: 100 },
+  pencil: { color: hexToRGBA('black', 54) },
+  buttons: { flexDirection: 'row', justifyContent: 'space-between', marginBottom: spacing.m },
+  canvas: { width: '100%', height: CANVAS_HEIGHT },
+  hint: { position: 'absolute', top: CANVAS_HEIGHT / 2, left: '43%', color: hexToRGBA('black', 60) },
+  line: {
+    position: 'absolute',
+    top: CANVAS_HEIGHT / 2 + spacing.xxl,
+    left: 8,
+    right: 8,
+    height: 1,
+    backgroundColor: hexToRGBA('black', 20),
+  },
+}));
