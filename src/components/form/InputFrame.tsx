@@ -27,6 +27,8 @@ export const getBorder = (isWrong: boolean, disabled = false): ViewStyle => ({
 
 export interface FrameProps {
   label?: string;
+  /** The name of an input without a label, if its title is shown elsewhere. */
+  'aria-label'?: string;
   error?: InputError;
   disabled?: boolean;
   /** "dropdown" for inputs that open a list. Their labels lie above all others. */

@@ -84,7 +84,7 @@ export function Picker({ values, value, onChange, onClose, onBlur, ref, style, .
         aria-expanded={isOpen}
         aria-busy={loading}
         {...aria}
-        aria-label={[label, text].filter(Boolean).join(' ')}
+        aria-label={[aria['aria-label'], text].filter(Boolean).join(' ')}
         disabled={isBlocked}
         onPress={() => portal.current?.show()}
         style={styles.pressArea}

@@ -50,7 +50,7 @@ export function PortalField({ text, textType, textColor = 'primary', icon, look,
         aria-haspopup="dialog"
         aria-expanded={isOpen}
         {...aria}
-        aria-label={[label, text].filter(Boolean).join(' ')}
+        aria-label={[aria['aria-label'], text].filter(Boolean).join(' ')}
         disabled={disabled}
         onPress={() => portal.current?.show()}
         style={[styles.field, look]}

@@ -8,6 +8,7 @@ import { getErrorText, type InputError } from './InputFrame';
 import type { PickerItem } from './PickerList';
 
 interface Props {
+  'aria-label'?: string;
   values: PickerItem[];
   /** The chosen value, or a list of them. */
   value?: string | string[];
@@ -33,7 +34,7 @@ export function RadioSelect({ values, value, isMultiSelect = false, onChange, di
   const isSelected = (item: PickerItem) =>
     isMultiSelect ? chosen.includes(item.value) : item.value === value;
   return (
-    <View role={isMultiSelect ? 'group' : 'radiogroup'}>
+    <View role={isMultiSelect ? 'group' : 'radiogroup'} aria-label={props['aria-label']}>
       {values.map((item, index) => {
         // A disabled item is a choice that was already made elsewhere.
         const isTaken = item.disabled;

@@ -55,6 +55,8 @@ interface Question {
   text: TextKey;
   /** The label of the button that leaves. */
   leave: TextKey;
+  /** A button that first stores the input. It stays if that fails. */
+  save?: { label: TextKey; run: () => Promise<unknown> };
 }
 
 const unsavedChanges: Question = {
@@ -63,10 +65,14 @@ const unsavedChanges: Question = {
   leave: 'commons:continue',
 };
 
-function askToLeave({ title, text, leave }: Question, onLeave: () => void) {
+function askToLeave({ title, text, leave, save }: Question, onLeave: () => void) {
   const t = getGlobalT();
-  dialogs.showAlert(t(title), t(text), [
-    { text: t('commons:cancel'), type: 'text', color: 'grey700', onPress: () => undefined },
-    { text: t(leave), type: 'contained', onPress: onLeave },
-  ]);
+  const cancel = { text: t('commons:cancel'), type: 'text', color: 'grey700', onPress: () => undefined } as const;
+  const discard = { text: t(leave), type: save ? 'outlined' : 'contained', onPress: onLeave } as const;
+  const store = save && {
+    text: t(save.label),
+    type: 'contained' as const,
+    onPress: () => void save.run().then(onLeave, () => undefined),
+  };
+  dialogs.showAlert(t(title), t(text), store ? [discard, store] : [cancel, discard]);
 }

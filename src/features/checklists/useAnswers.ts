@@ -1,0 +1,72 @@
+import { useCallback, useMemo, useState } from 'react';
+import { useSelector } from 'react-redux';
+import type { ImageRaw } from '~/components/media/imageRaw';
+import { type RootState, store } from '~/core/store';
+import { selectWosaAttachments } from '~/models/attachments/attachments';
+import { selectChecklistRecord } from '~/models/checklists/checklistData';
+import type { NormalizedChecklist } from '~/models/checklists/document';
+import type { ChecklistAnswers } from '~/models/checklists/rules';
+import {
+  type AnswerChange,
+  type AnswerChanges,
+  type ChecklistOwner,
+  layOver,
+  PICTURE,
+} from '~/models/checklists/storeAnswers';
+
+const toText = (values: string[] = []) => JSON.stringify(values.filter(Boolean));
+
+function isChanged({ Values, Comment = '' }: ChecklistAnswers[string] = {}, change: AnswerChange) {
+  if (change.picture) return true;
+  const isOther = change.Values !== undefined && toText(change.Values) !== toText(Values);
+  return isOther || (change.Comment ?? Comment) !== Comment;
+}
+
+/**
+ * The answers in a form: what the user has changed, laid over the stored answers. Ids of questions may contain points,
+ * which the form library would take for paths.
+ */
+export function useAnswers(owner: ChecklistOwner, initial: AnswerChanges = {}) {
+  const record = useSelector((state: RootState) => selectChecklistRecord(state, owner));
+  const attachments = useSelector(selectWosaAttachments);
+  const [given, setGiven] = useState(initial);
+
+  const changes = useMemo(
+    () =>
+      Object.fromEntries(
+        Object.entries(given).filter(([id, change]) => isChanged(record?.Answers?.[id], change)),
+      ),
+    [given, record],
+  );
+  const answers = useMemo(() => layOver(record?.Answers ?? {}, changes), [record, changes]);
+
+  const pictures = useMemo(() => {
+    const stored = attachments.filter(
+      ({ ObjectId, CheckListDataAnswerId = '' }) =>
+        ObjectId === record?.CheckListDataId && answers[CheckListDataAnswerId]?.Values?.[0] === PICTURE,
+    );
+    const shown: Record<string, ImageRaw> = {};
+    for (const { CheckListDataAnswerId = '', Data = '', Description = '', Extension = '', ...more } of stored) {
+      const { MimeType: mimetype = '', Size } = more.MetaInformation ?? {};
+      const metadata = { mimetype, extension: Extension, size: Number(Size) };
+      shown[CheckListDataAnswerId] = { base64: Data, name: Description, metadata };
+    }
+    for (const [id, { picture }] of Object.entries(changes)) if (picture) shown[id] = picture;
+    return shown;
+  }, [attachments, record, answers, changes]);
+
+  const change = useCallback(
+    (id: string, change: AnswerChange) => setGiven(held => ({ ...held, [id]: { ...held[id], ...change } })),
+    [],
+  );
+
+  /** Stores the changes. What the user changes meanwhile stays. */
+  async function save(checklist: NormalizedChecklist) {
+    if (!Object.keys(changes).length) return;
+    await store.dispatch.checklistData.saveAnswers({ checklist, owner, changes });
+    setGiven(held => Object.fromEntries(Object.entries(held).filter(([id]) => held[id] !== changes[id])));
+  }
+  return { answers, pictures, changes, isEdited: Object.keys(changes).length > 0, change, save };
+}
+
+export type Answering = ReturnType<typeof useAnswers>;
