@@ -1,8 +1,9 @@
 import type { CloudOptions, Records } from '../cloud';
 import { assets } from './assets';
+import { checklistFiles, checklistOrders, checklistRecords } from './checklists';
 import { customers } from './customers';
 import { documents, files } from './files';
-import { formFiles, forms } from './forms';
+import { forms } from './forms';
 import { orders } from './orders';
 import { PASSWORD, people } from './people';
 import { products } from './products';
@@ -19,6 +20,8 @@ const areas: Records[] = [
   customers,
   assets,
   products,
+  checklistRecords,
+  checklistOrders,
   forms,
   documents,
   orders,
@@ -37,5 +40,5 @@ export const demo = {
     return all;
   }, {}) as Records,
   users: Object.fromEntries((people.User ?? []).map(({ Email = '' }) => [Email, PASSWORD])),
-  blobs: [...formFiles, ...files],
+  blobs: [...checklistFiles, ...files],
 } satisfies CloudOptions;

@@ -2,6 +2,7 @@ import type { ComponentType } from 'react';
 import '~/features/backlog/routes';
 import '~/features/inventory/routes';
 import { cameraScreens } from '~/features/camera/routes';
+import { checklistScreens } from '~/features/checklists/routes';
 import { documentScreens } from '~/features/documents/routes';
 import { FiltersModal } from '~/features/filters/FiltersModal';
 import { orderScreens } from '~/features/orders/routes';
@@ -16,6 +17,7 @@ import type { ERoute } from '~/schema';
 export const screens: { [Name in ERoute]?: ComponentType } = {
   FILTERS: FiltersModal,
   ...cameraScreens,
+  ...checklistScreens,
   ...documentScreens,
   ...orderScreens,
   ...timeScreens,

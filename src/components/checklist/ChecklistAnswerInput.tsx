@@ -83,7 +83,9 @@ export function ChecklistAnswerInput({ question, answer, picture, isLocked, onCh
     case UPLOAD:
       return <ImagePicker {...input} value={pictures} onChange={changePicture} />;
     default:
-      return <Text type="body2" color="grey500" style={styles.unknown}>{`Not implemented field: ${type}`}</Text>;
+      return (
+        <Text type="body2" color="grey500" style={styles.unknown}>{`Not implemented field: ${type}`}</Text>
+      );
   }
 }
 

@@ -44,8 +44,7 @@ export function Picker({ values, value, onChange, onClose, onBlur, ref, style, .
     ...rest
   } = props;
   const { position, fullScreen, inputContainerId, labelId } = rest;
-  const { disabled, disableDropdown, placeholder, enableNoValuesLabel, label, labelStyle, type, error } =
-    rest;
+  const { disabled, disableDropdown, placeholder, enableNoValuesLabel, labelStyle, type, error } = rest;
   const errorText = getErrorText(error);
   const { t } = useTranslation();
   const { aria, errorId } = useInputAria({ ...rest, error: errorText });

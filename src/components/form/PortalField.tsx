@@ -37,7 +37,7 @@ interface Props extends PortalFieldProps {
 export function PortalField({ text, textType, textColor = 'primary', icon, look, ref, ...props }: Props) {
   const { minWidth, maxHeight, children, position, onClose, onBlur, inputContainerId, labelId, ...frame } =
     props;
-  const { label, disabled } = frame;
+  const { disabled } = frame;
   const { aria, errorId } = useInputAria({ ...frame, error: getErrorText(frame.error) });
   const portal = useRef<CustomPortalHandle>(null);
   const [isOpen, setOpen] = useState(false);

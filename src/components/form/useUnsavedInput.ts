@@ -67,7 +67,12 @@ const unsavedChanges: Question = {
 
 function askToLeave({ title, text, leave, save }: Question, onLeave: () => void) {
   const t = getGlobalT();
-  const cancel = { text: t('commons:cancel'), type: 'text', color: 'grey700', onPress: () => undefined } as const;
+  const cancel = {
+    text: t('commons:cancel'),
+    type: 'text',
+    color: 'grey700',
+    onPress: () => undefined,
+  } as const;
   const discard = { text: t(leave), type: save ? 'outlined' : 'contained', onPress: onLeave } as const;
   const store = save && {
     text: t(save.label),

@@ -14,7 +14,8 @@ import { SignatureCanvas, type SignatureHandle } from './SignatureCanvas';
 export type SignatureValue =
   ImageRaw[] | { Attachment?: Pick<RecordOf<'Attachment'>, 'Data' | 'MetaInformation'> };
 
-interface Props extends Pick<FrameProps, 'label' | 'error' | 'disabled' | 'required' | 'leftAction'> {
+interface Props
+  extends Pick<FrameProps, 'label' | 'aria-label' | 'error' | 'disabled' | 'required' | 'leftAction'> {
   value?: SignatureValue | null;
   /** Receives a list with the signature after each stroke, and an empty one after a clear. */
   onChange?: (signature: ImageRaw[]) => void;
@@ -84,7 +85,7 @@ export function Signature({ value, onChange, setScrollEnabled, ...frame }: Props
           height={Math.ceil(width * 0.45)}
           picture={ground}
           disabled={disabled}
-          label={label}
+          label={label ?? frame['aria-label']}
           onChange={change}
           setScrollEnabled={setScrollEnabled}
         />

@@ -46,7 +46,13 @@ export function useAnswers(owner: ChecklistOwner, initial: AnswerChanges = {}) {
         ObjectId === record?.CheckListDataId && answers[CheckListDataAnswerId]?.Values?.[0] === PICTURE,
     );
     const shown: Record<string, ImageRaw> = {};
-    for (const { CheckListDataAnswerId = '', Data = '', Description = '', Extension = '', ...more } of stored) {
+    for (const {
+      CheckListDataAnswerId = '',
+      Data = '',
+      Description = '',
+      Extension = '',
+      ...more
+    } of stored) {
       const { MimeType: mimetype = '', Size } = more.MetaInformation ?? {};
       const metadata = { mimetype, extension: Extension, size: Number(Size) };
       shown[CheckListDataAnswerId] = { base64: Data, name: Description, metadata };

@@ -174,7 +174,11 @@ it('replaces the earlier picture for the same question', async () => {
     addChecklistAttachments({
       checklistDataId: 'c1',
       checklistDataAnswerId: 'q1',
-      image: { base64: btoa(content), name: content, metadata: { mimetype: 'image/jpeg', extension: 'jpg' } },
+      image: {
+        base64: btoa(content),
+        name: content,
+        metadata: { mimetype: 'image/jpeg', size: 0, extension: 'jpg' },
+      },
     });
   const first = await answer('first');
   const second = await answer('second');

@@ -110,7 +110,7 @@ export const attachments = createModel({
       state,
     ): Promise<{ documentId: string; iCustomAttachment: CustomAttachment } | undefined> {
       if (!image) return undefined;
-      const { mimetype, size = 0, extension } = image.metadata;
+      const { mimetype, size, extension } = image.metadata;
       const answered = selectWosaAttachments(state).find(
         ({ ObjectId, CheckListDataAnswerId }) =>
           ObjectId === checklistDataId && CheckListDataAnswerId === checklistDataAnswerId,
@@ -189,7 +189,7 @@ export const attachments = createModel({
 export interface RawImage {
   base64: string;
   name: string;
-  metadata: { mimetype: string; size?: number | string; extension: string };
+  metadata: { mimetype: string; size: number; extension: string };
 }
 
 function put(state: State, attachment: CustomAttachment): State {

@@ -13,7 +13,13 @@ export const homeRoutes: Routes = {
     params: { move: 'ORDER', isLocked: false, creationType: 'IsCreation' },
   },
   ...ticketParts,
-  WORK_ORDER_PERMITS: { title: 'WorkOrderPermit.navHeader' },
+  WORK_ORDER_PERMITS: {
+    title: 'WorkOrderPermit.navHeader',
+    onTablet: { params: { isModal: true } },
+    modalTitle: 'WorkOrderPermit.navHeader',
+    modalTitleIcon: 'rule',
+    modalTitleIconSize: 20,
+  },
   WORK_ORDER_CREATION: { title: 'WorkOrderCreation.header' },
   ASSET_DESCRIPTION: {
     title: 'Asset.navHeader',

@@ -1,0 +1,79 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { Card, KeyboardAwareScrollView, ProgressBar } from '~/components';
+import { revealInvalid } from '~/device/focus';
+import { useTranslation } from '~/i18n';
+import type { NormalizedChecklist } from '~/models/checklists/document';
+import {
+  findShownSections,
+  getSectionStatus,
+  isDone,
+  validateRequiredField,
+} from '~/models/checklists/rules';
+import { CheckListStatus } from '~/schema';
+import { ChecklistSection } from './ChecklistSection';
+import type { Answering } from './useAnswers';
+
+interface Props extends Pick<Answering, 'answers' | 'pictures' | 'change'> {
+  checklist: NormalizedChecklist;
+  isLocked?: boolean;
+  /** How often the user has tried to go on although something was missing. */
+  attempts?: number;
+}
+
+/** The colour turns as soon as a section is complete with errors. */
+export const getProgressBarColor = (statuses: CheckListStatus[]) =>
+  statuses.includes(CheckListStatus.COMPLETED_WITH_ERRORS) ? 'error' : 'main';
+
+/** The title of a checklist, its progress and its sections. */
+export function ChecklistBody({ checklist, answers, isLocked = false, attempts = 0, ...props }: Props) {
+  const { t } = useTranslation();
+  const [openKey, setOpenKey] = useState('');
+  const [canScroll, setCanScroll] = useState(true);
+  const sections = findShownSections(checklist, answers);
+  const statuses = sections.map(section => getSectionStatus(section, answers)).filter(isDone);
+  const missing = attempts ? validateRequiredField(checklist, answers) : [];
+  const firstMissing = sections.find(({ questions }) =>
+    questions.some(({ answerId }) => missing.includes(answerId)),
+  )?.key;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only another attempt opens the section
+  useEffect(() => {
+    if (!attempts) return;
+    if (firstMissing) setOpenKey(firstMissing);
+    revealInvalid();
+  }, [attempts]);
+
+  return (
+    <KeyboardAwareScrollView scrollEnabled={canScroll} contentContainerStyle={styles.content}>
+      <Card title={checklist.title} icon="rule" iconColor="grey700" titleProps={wrapping} dir="column">
+        <ProgressBar
+          current={statuses.length}
+          total={sections.length}
+          color={getProgressBarColor(statuses)}
+          label={t('screens:Checklist.progress', { current: statuses.length, total: sections.length })}
+        />
+      </Card>
+      {sections.map(section => (
+        <ChecklistSection
+          {...props}
+          key={section.key}
+          section={section}
+          answers={answers}
+          missing={missing}
+          isLocked={isLocked}
+          isExpanded={sections.length === 1 || section.key === openKey}
+          onPress={() => setOpenKey(section.key === openKey ? '' : section.key)}
+          setScrollEnabled={setCanScroll}
+        />
+      ))}
+    </KeyboardAwareScrollView>
+  );
+}
+
+const wrapping = { numberOfLines: 2 };
+
+const styles = StyleSheet.create({
+  /** Leaves room to scroll the last question above the footer. */
+  content: { gap: 8, padding: 10, paddingBottom: 100 },
+});

@@ -1,0 +1,52 @@
+import { ActionFooter } from '~/components/ActionFooter';
+import { useTranslation } from '~/i18n';
+import type { NormalizedChecklist } from '~/models/checklists/document';
+import type { ChecklistOwner } from '~/models/checklists/storeAnswers';
+import { useNavigation } from '~/routing/useNavigation';
+import { useRouteParams } from '~/routing/useRouteParams';
+import { ERoute } from '~/schema';
+import { ChecklistBody } from '../ChecklistBody';
+import { MissingChecklist } from '../MissingChecklist';
+import { useAnswers } from '../useAnswers';
+import { useChecklist } from '../useChecklist';
+import { useSaving } from '../useSaving';
+
+/** The checklist of a task or an asset. */
+export function ChecklistFormScreen() {
+  const { owner, isLocked = false } = useRouteParams(ERoute.CHECKLIST_FORM);
+  const checklist = useChecklist(owner.checklistId);
+  if (!checklist) return <MissingChecklist />;
+  return (
+    <ChecklistForm
+      key={Object.values(owner).join(' ')}
+      checklist={checklist}
+      owner={owner}
+      isLocked={isLocked}
+    />
+  );
+}
+
+interface Props {
+  checklist: NormalizedChecklist;
+  owner: ChecklistOwner;
+  isLocked: boolean;
+}
+
+function ChecklistForm({ checklist, owner, isLocked }: Props) {
+  const { t } = useTranslation('commons');
+  const { goBack } = useNavigation();
+  const answering = useAnswers(owner);
+  const { isSaving, close, submit } = useSaving(checklist, answering);
+  return (
+    <>
+      <ChecklistBody {...answering} checklist={checklist} isLocked={isLocked} />
+      <ActionFooter
+        onCancel={goBack}
+        submitLabel={t('save')}
+        onSubmit={isLocked ? undefined : () => submit(close)}
+        isSubmitDisabled={!answering.isEdited}
+        loading={isSaving}
+      />
+    </>
+  );
+}

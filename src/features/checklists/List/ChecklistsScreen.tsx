@@ -1,0 +1,92 @@
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { useMemo } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Text } from '~/components';
+import { groupBy } from '~/core/helpers/lists';
+import { matchesSearch } from '~/core/helpers/text';
+import type { RootState } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import { Filter, useFilters } from '~/kit';
+import { selectAssetById } from '~/models/assets/assets';
+import { type ListedChecklist, selectChecklists } from '~/models/checklists/listed';
+import type { ChecklistOwner } from '~/models/checklists/storeAnswers';
+import { selectTask } from '~/models/orders/tasks';
+import type { ParamList } from '~/routing/RouteParams';
+import { useNavigation } from '~/routing/useNavigation';
+import { ERoute } from '~/schema';
+import { ChecklistCard } from './ChecklistCard';
+
+/** The checklists of the open order. */
+export const ChecklistsScreen = () => <ChecklistList />;
+
+/** The checklists of the selected asset. */
+export const AssetChecklistsScreen = () => (
+  <ChecklistList assetId={useSelector((state: RootState) => state.assets.selectedId)} />
+);
+
+const byStatus = (one: ListedChecklist, other: ListedChecklist) => one.status - other.status;
+const byTitle = (one: ListedChecklist, other: ListedChecklist) =>
+  one.checklist.title.localeCompare(other.checklist.title);
+const byId = (one: ListedChecklist, other: ListedChecklist) =>
+  one.checklist.externalId.localeCompare(other.checklist.externalId, undefined, { numeric: true });
+
+function ChecklistList({ assetId }: { assetId?: string }) {
+  const { t } = useTranslation('commons');
+  const { name, params } = useRoute<RouteProp<ParamList, 'CHECKLIST'>>();
+  const { isGuarded, navigate } = useNavigation();
+  const { control, search, sort, orderBy } = useFilters({ sort: 'status' });
+  const listed = useSelector((state: RootState) => selectChecklists(state, assetId));
+  const groups = useMemo(() => {
+    const compare = sort === 'status' ? byStatus : sort === 'title' ? byTitle : byId;
+    const found = listed.filter(({ checklist }) => matchesSearch(search, checklist.title));
+    return [...groupBy(found, ({ owner }) => owner.assetId ?? owner.taskId)].map(([, group]) =>
+      group.sort((one, other) => (orderBy === 'desc' ? compare(other, one) : compare(one, other))),
+    );
+  }, [listed, search, sort, orderBy]);
+
+  /** A form with unsaved answers that is open beside the list first asks whether it may close. */
+  const open = (owner: ChecklistOwner) =>
+    isGuarded() ? navigate(name, params) : navigate(ERoute.CHECKLIST_FORM, { owner });
+  return (
+    <View style={styles.screen}>
+      <Filter
+        control={control}
+        placeholder={t('search')}
+        prefix={t('sortBy')}
+        data={[
+          { label: t('status'), value: 'status' },
+          { label: t('name'), value: 'title' },
+          { label: t('externalId'), value: 'id' },
+        ]}
+      />
+      <ScrollView contentContainerStyle={styles.list}>
+        {groups.map(group => (
+          <View key={group[0]?.key} style={styles.group}>
+            {!assetId && <OwnerName {...group[0]?.owner} />}
+            {group.map(entry => (
+              <ChecklistCard key={entry.key} entry={entry} onPress={() => open(entry.owner)} />
+            ))}
+          </View>
+        ))}
+      </ScrollView>
+    </View>
+  );
+}
+
+/** Tells apart the same checklist for two tasks or assets. */
+function OwnerName({ taskId, assetId }: Partial<ListedChecklist['owner']>) {
+  const task = useSelector((state: RootState) => selectTask(state, taskId));
+  const asset = useSelector((state: RootState) => selectAssetById(state, assetId));
+  return (
+    <Text type="body2" color="grey700">
+      {taskId ? task.Title : asset.AssetTexts?.Title || asset.Title}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  list: { gap: 16, padding: 10 },
+  group: { gap: 8 },
+});

@@ -1,0 +1,43 @@
+import { selectChecklistsByType } from '~/models/checklists/checklist';
+import { selectChecklists } from '~/models/checklists/listed';
+import type { ChecklistOwner } from '~/models/checklists/storeAnswers';
+import { selectUnfinishedWorkOrderTaskPermitIds } from '~/models/orders/tasks';
+import { isOn } from '~/models/settings/workOrderSettings';
+import { CheckListBlobType, ERoute } from '~/schema';
+import { detailsCards, gates } from '../orders/rules/places';
+import { ChecklistsCard } from './ChecklistsCard';
+import { ChecklistFormScreen } from './Form/ChecklistFormScreen';
+import { WorkCompleteChecklistScreen } from './Gates/WorkCompleteChecklistScreen';
+import { WorkPermitsScreen } from './Gates/WorkPermitsScreen';
+import { AssetChecklistsScreen, ChecklistsScreen } from './List/ChecklistsScreen';
+
+declare module '~/routing/RouteParams' {
+  interface RouteParams {
+    CHECKLIST_FORM: { owner: ChecklistOwner };
+  }
+}
+
+/** The screens of this feature, by their routes. */
+export const checklistScreens = {
+  CHECKLIST: ChecklistsScreen,
+  ASSET_CHECKLISTS: AssetChecklistsScreen,
+  CHECKLIST_FORM: ChecklistFormScreen,
+  WORK_ORDER_PERMITS: WorkPermitsScreen,
+  WORK_ORDER_COMPLETE_CHECKLIST: WorkCompleteChecklistScreen,
+};
+
+detailsCards.register({
+  ChecklistsCard: {
+    isShown: state => isOn(state, 'Checklist.IsVisible') && selectChecklists(state).length > 0,
+    Card: ChecklistsCard,
+  },
+});
+
+gates.register({
+  permitChecklists: state =>
+    selectUnfinishedWorkOrderTaskPermitIds(state).length ? { name: ERoute.WORK_ORDER_PERMITS } : undefined,
+  completionChecklists: state =>
+    selectChecklistsByType(state, CheckListBlobType.WORK_COMPLETE).length
+      ? { name: ERoute.WORK_ORDER_COMPLETE_CHECKLIST }
+      : undefined,
+});

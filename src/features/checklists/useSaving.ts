@@ -1,0 +1,30 @@
+import { useState } from 'react';
+import { useUnsavedInput } from '~/components/form';
+import { logFailure } from '~/core/log';
+import type { NormalizedChecklist } from '~/models/checklists/document';
+import type { Answering } from './useAnswers';
+
+/**
+ * Saves the answers of a form, and asks before unsaved ones are left. `submit` runs the function that it gets after the
+ * answers are stored. If that fails, the user is told, and the form stays open with its input.
+ */
+export function useSaving(checklist: NormalizedChecklist, { isEdited, save }: Answering) {
+  const [isSaving, setSaving] = useState(false);
+  const close = useUnsavedInput(isEdited, undefined, {
+    title: 'screens:Checklist.alert.title',
+    text: 'screens:Checklist.alert.description',
+    leave: 'screens:Checklist.alert.cancelButton',
+    save: { label: 'screens:Checklist.alert.saveButton', run: () => save(checklist) },
+  });
+  async function submit(goOn: () => unknown) {
+    setSaving(true);
+    try {
+      await save(checklist);
+      await goOn();
+    } catch (failure) {
+      logFailure('Cannot store the answers of a checklist: ', failure);
+    }
+    setSaving(false);
+  }
+  return { isSaving, close, submit };
+}
