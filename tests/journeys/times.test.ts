@@ -32,7 +32,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.context().setOffline(true);
     await page.getByText('Heat pump switches off at night').first().click();
     await press(page, 'Continue');
-    await page.getByRole('button', { name: 'finish' }).waitFor();
+    await page.getByRole('button', { name: 'finish', exact: true }).waitFor();
 
     const add = async (activity: string) => {
       await press(page, 'Add');

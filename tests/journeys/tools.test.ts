@@ -14,7 +14,7 @@ test('a PDF file that was added to a tool opens again without a connection', asy
   await logIn(page, LENA);
   await untilReady(page);
   for (const text of ['Pump leaks in the boiler room', 'start work', 'In work']) await press(text);
-  await page.getByRole('button', { name: 'finish' }).waitFor();
+  await page.getByRole('button', { name: 'finish', exact: true }).waitFor();
   await openDocuments();
   const choosing = page.waitForEvent('filechooser');
   await page.getByRole('button', { name: 'Add', exact: true }).click();

@@ -41,7 +41,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     // With a double click the menu stays open, and nothing below it is pressed.
     await page.getByRole('button', { name: 'start work' }).dblclick();
     await page.getByRole('menuitem', { name: 'In work', exact: true }).dblclick();
-    await page.getByRole('button', { name: 'finish' }).waitFor();
+    await page.getByRole('button', { name: 'finish', exact: true }).waitFor();
     await expect.poll(statuses).toEqual(allAre('IN_PROGRESS'));
     await page.evaluate(() => history.back());
     await press(page, "Don't leave");

@@ -3,6 +3,7 @@ import { useMemo } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Text } from '~/components';
+import { theme } from '~/components/theme';
 import { groupBy } from '~/core/helpers/lists';
 import { matchesSearch } from '~/core/helpers/text';
 import type { RootState } from '~/core/store';
@@ -50,16 +51,18 @@ function ChecklistList({ assetId }: { assetId?: string }) {
     isGuarded() ? navigate(name, params) : navigate(ERoute.CHECKLIST_FORM, { owner });
   return (
     <View style={styles.screen}>
-      <Filter
-        control={control}
-        placeholder={t('search')}
-        prefix={t('sortBy')}
-        data={[
-          { label: t('status'), value: 'status' },
-          { label: t('name'), value: 'title' },
-          { label: t('externalId'), value: 'id' },
-        ]}
-      />
+      <View style={styles.filter}>
+        <Filter
+          control={control}
+          placeholder={t('search')}
+          prefix={t('sortBy')}
+          data={[
+            { label: t('status'), value: 'status' },
+            { label: t('name'), value: 'title' },
+            { label: t('externalId'), value: 'id' },
+          ]}
+        />
+      </View>
       <ScrollView contentContainerStyle={styles.list}>
         {groups.map(group => (
           <View key={group[0]?.key} style={styles.group}>
@@ -87,6 +90,7 @@ function OwnerName({ taskId, assetId }: Partial<ListedChecklist['owner']>) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
+  filter: { paddingHorizontal: 10, backgroundColor: theme.colors.white },
   list: { gap: 16, padding: 10 },
   group: { gap: 8 },
 });
