@@ -40,6 +40,7 @@ export { integrationSettings } from '~/models/settings/integrationSettings';
 export { mobileSettings } from '~/models/settings/mobileSettings';
 export { workOrderCreationSettings } from '~/models/settings/workOrderCreationSettings';
 export { workOrderSettings } from '~/models/settings/workOrderSettings';
+export { smartForm } from '~/models/smartForms/smartForm';
 export { activityTypes } from '~/models/types/activityTypes';
 export { catalog } from '~/models/types/catalog';
 export { catalogProfile } from '~/models/types/catalogProfile';

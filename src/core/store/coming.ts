@@ -23,7 +23,6 @@ export interface ComingModels {
   measuringDefinitions: { getMeasuringDefinitions(assetIds: string[]): Promise<void> };
   mobileAssetConfiguration: { getMobileAssetConfiguration: Load };
   serviceReportSettings: { getServiceReportSettings: Load };
-  smartForm: { getOrderSmartForm: Load };
   teamBacklog: {
     getBacklog(page: number | ''): Promise<void>;
     /** Loads the pages again that are held. Does nothing before the first page was loaded. */

@@ -22,7 +22,7 @@ export async function loadOpenOrder(
     dispatch.documents?.getDocuments({ container: 'WorkOrderAttachment', objectId: OrderId }),
     dispatch.checklist.getChecklists(),
     dispatch.checklistData.getChecklistData(),
-    dispatch.smartForm?.getOrderSmartForm(),
+    dispatch.smartForm.getOrderSmartForm(),
     dispatch.contacts.getOrderPartners(),
     dispatch.workOrderUpdate.getWorkOrderUpdate(),
     dispatch.tools.getTools(),

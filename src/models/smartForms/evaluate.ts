@@ -1,0 +1,197 @@
+import {
+  type RecordOf,
+  SmartFormAnswerValidity,
+  SmartFormStates,
+  SmartformQuestionType as Type,
+} from '~/schema';
+import type { Condition, DefaultRule, FormQuestion, FormSection, SmartForm } from './definition';
+
+/** The answer to a question as it is stored. A repeater has a list of texts for each of its entries. */
+export interface Answer {
+  Values?: (string | string[])[];
+  Comment?: string;
+}
+
+/** The answers by the ids of their questions. */
+export type Answers = Record<string, Answer>;
+
+/** What the answers to questions with a picture contain. The picture itself is an attachment. */
+export const PICTURE = 'IMAGE';
+
+export interface Count {
+  answered: number;
+  total: number;
+}
+
+/** A section as it is shown, and how far it is. */
+export interface ShownSection extends Pick<FormSection, 'id' | 'title' | 'questions'> {
+  status: SmartFormStates;
+  required: Count;
+  optional: Count;
+  /** By the evaluation type of the questions. Empty unless the form has scores. */
+  scores: Record<string, Count>;
+}
+
+export interface ShownForm extends Omit<ShownSection, 'id' | 'title' | 'questions'> {
+  sections: ShownSection[];
+  /** Whether enough is answered to submit the form. */
+  isComplete: boolean;
+}
+
+const { DONE, IN_PROGRESS, COMPLETED } = SmartFormStates;
+
+const isFilled = (value: string | string[]) => [value].flat().some(text => text !== '');
+
+export const isAnswered = ({ Values }: Answer = {}) => Values?.some(isFilled) === true;
+
+const chose = ({ Values = [] }: Answer = {}, choices: string[]) =>
+  choices.length > 0 && Values.some(value => typeof value === 'string' && choices.includes(value));
+
+/** Whether the user has chosen something bad. */
+export const isBad = ({ badChoices }: FormQuestion, answer?: Answer) => chose(answer, badChoices);
+
+export const needsComment = ({ commentedChoices }: FormQuestion, answer?: Answer) =>
+  chose(answer, commentedChoices);
+
+const isValid = (question: FormQuestion, answer?: Answer) =>
+  isAnswered(answer) && (!needsComment(question, answer) || Boolean(answer?.Comment));
+
+function holds({ needsAll, comparisons }: Omit<Condition, 'hides'>, answers: Answers): boolean {
+  const matches = ({ questionId = '', isEqual, value }: Condition['comparisons'][number]) =>
+    isEqual !== undefined && chose(answers[questionId], [value]) === isEqual;
+  return needsAll ? comparisons.every(matches) : comparisons.some(matches);
+}
+
+/** Answers to hidden questions count, too. So no chain of conditions can end in a circle. */
+const isShown = ({ condition }: { condition?: Condition }, answers: Answers) =>
+  !condition || holds(condition, answers) !== condition.hides;
+
+/** Tells what the form shows with these answers, and how far it is. */
+export function evaluate(form: SmartForm, answers: Answers): ShownForm {
+  const sections = form.sections
+    .filter(section => isShown(section, answers))
+    .map(section => evaluateSection(section, answers, form.hasScoring));
+  const isDone = sections.every(({ status }) => status === DONE);
+  const scores: ShownForm['scores'] = {};
+  for (const section of sections)
+    for (const [name, count] of Object.entries(section.scores)) scores[name] = sum([scores[name], count]);
+  return {
+    sections,
+    status: isDone ? DONE : IN_PROGRESS,
+    required: sum(sections.map(({ required }) => required)),
+    optional: sum(sections.map(({ optional }) => optional)),
+    scores,
+    // A section with only optional questions needs an answer to one of them.
+    isComplete:
+      isDone &&
+      sections.every(
+        ({ required, questions }) =>
+          required.total > 0 ||
+          !questions.length ||
+          questions.some(question => isValid(question, answers[question.id])),
+      ),
+  };
+}
+
+function evaluateSection(section: FormSection, answers: Answers, hasScoring: boolean): ShownSection {
+  const questions = section.questions.filter(question => isShown(question, answers));
+  const count = (counted: FormQuestion[]): Count => ({
+    total: counted.length,
+    answered: counted.filter(({ id }) => isAnswered(answers[id])).length,
+  });
+  const required = questions.filter(question => question.required);
+  const types = hasScoring ? new Set(questions.map(({ evaluationType }) => evaluationType)) : [];
+  return {
+    id: section.id,
+    title: section.title,
+    questions,
+    // A section without questions is done, or nobody could ever complete the form.
+    status: required.every(question => isValid(question, answers[question.id])) ? DONE : IN_PROGRESS,
+    required: count(required),
+    optional: count(questions.filter(question => !question.required)),
+    scores: Object.fromEntries(
+      [...types].map(type => [type, count(questions.filter(question => question.evaluationType === type))]),
+    ),
+  };
+}
+
+const sum = (counts: (Count | undefined)[]): Count => ({
+  total: counts.reduce((total, count) => total + (count?.total ?? 0), 0),
+  answered: counts.reduce((total, count) => total + (count?.answered ?? 0), 0),
+});
+
+/**
+ * The answers after the user has changed one. This also sets and removes the default answers that depend on it. A
+ * default answer changes no others.
+ */
+export function changeAnswer(form: SmartForm, answers: Answers, id: string, change: Answer): Answers {
+  const changed = { ...answers, [id]: { ...answers[id], ...change } };
+  const section = form.sections.find(({ questions }) => questions.some(question => question.id === id));
+  if (!section || !change.Values) return changed;
+  const result = { ...changed };
+  for (const question of section.questions) {
+    const rules = question.defaultRules.filter(({ comparisons }) =>
+      comparisons.some(({ questionId }) => questionId === id),
+    );
+    if (!rules.length || question.id === id) continue;
+    const given = changed[question.id]?.Values ?? [];
+    const Values = applyDefaults(question, rules, given, changed);
+    if (String(Values) !== String(given)) result[question.id] = { ...changed[question.id], Values };
+  }
+  return result;
+}
+
+type Values = NonNullable<Answer['Values']>;
+
+/** Takes the values of the rules that don't hold out of the answer, and adds those of the others. */
+function applyDefaults(
+  { type }: FormQuestion,
+  rules: DefaultRule[],
+  given: Values,
+  answers: Answers,
+): Values {
+  const valuesOf = (isMet: boolean) =>
+    rules.filter(rule => holds(rule, answers) === isMet).flatMap(({ values }) => values);
+  const added = valuesOf(true);
+  const dropped = valuesOf(false);
+  const rest = given.filter(value => typeof value !== 'string' || !dropped.includes(value));
+  if (!added.length || withoutDefaults.includes(type)) return rest;
+  if (type === Type.MULTIPLE_CHOICE) return [...new Set([...rest, ...added])];
+  // What the user has typed is never replaced.
+  return type === Type.SINGLE_CHOICE || !rest.length ? added.slice(0, 1) : rest;
+}
+
+const withoutDefaults: string[] = [Type.UPLOAD, Type.SIGNATURE, Type.REPEATER_FIELD];
+
+type Stored = Pick<RecordOf<'SmartFormData'>, 'Answers' | 'Status'>;
+
+export const readAnswers = ({ Answers }: Stored): Answers =>
+  Object.fromEntries(
+    (Answers ?? []).map(({ QuestionId = '', Values, Comment = '' }) => [
+      QuestionId,
+      { Values: (Values ?? []).filter(isFilled), Comment },
+    ]),
+  );
+
+/** The answers to all questions that are shown, as they are stored. */
+export function writeAnswers(form: SmartForm, answers: Answers, isSubmitted: boolean): Stored {
+  const { sections, status } = evaluate(form, answers);
+  return {
+    Status: isSubmitted && status === DONE ? COMPLETED : status,
+    Answers: sections
+      .flatMap(({ questions }) => questions)
+      .map(question => ({
+        QuestionId: question.id,
+        QuestionType: question.type,
+        Values: isAnswered(answers[question.id]) ? answers[question.id]?.Values : [],
+        Comment: answers[question.id]?.Comment ?? '',
+        Validity: getValidity(question, answers[question.id]),
+      })),
+  };
+}
+
+function getValidity(question: FormQuestion, answer?: Answer): number | null {
+  if (!isAnswered(answer)) return null;
+  const hasFailed = isBad(question, answer) || (question.required && !isValid(question, answer));
+  return hasFailed ? SmartFormAnswerValidity.FAILED : SmartFormAnswerValidity.COMPLETED;
+}
