@@ -19,7 +19,7 @@ export const createQueryHook =
 function useQuery<Arguments, Row, Answer>(
   description: Description<Arguments, Row, Answer>,
   given: Arguments,
-  { skip = false, usePagination = false, pageSize = 200 }: Settings = {},
+  { skip = false, usePagination = false, pageSize = 200, isImmediate = false }: Settings = {},
 ) {
   const key = JSON.stringify(given || '');
   const [shown, setShown] = useState<Shown<Row>>();
@@ -27,8 +27,8 @@ function useQuery<Arguments, Row, Answer>(
   useEffect(watch, [watch]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key stands for the arguments
   useEffect(() => {
-    return open({ key, given, skip, usePagination, pageSize });
-  }, [open, key, skip, usePagination, pageSize]);
+    return open({ key, given, skip, usePagination, pageSize, isImmediate });
+  }, [open, key, skip, usePagination, pageSize, isImmediate]);
 
   // Rows that belong to other arguments are not shown.
   const { data, isFetching, error } = shown?.key === key ? shown : { data: [], isFetching: true, error: '' };

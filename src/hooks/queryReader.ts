@@ -8,8 +8,8 @@ import type { PoolName } from '~/schema';
 export interface Description<Arguments, Row, Answer> {
   /** The query and its pool. Pass input from users only in `selectionArgs`. */
   query: (given: Arguments) => Promise<ApiQuery & { businessObject: PoolName }>;
-  /** Converts the answer into rows. Without it the rows are the records. */
-  transformResponse?: (answer: Map<string, Answer>) => Row[];
+  /** Converts the answer into rows, and may read more for them. Without it the rows are the records. */
+  transformResponse?: (answer: Map<string, Answer>) => Row[] | Promise<Row[]>;
 }
 
 export interface Settings {
@@ -19,6 +19,8 @@ export interface Settings {
   usePagination?: boolean;
   /** The number of records in a page. */
   pageSize?: number;
+  /** Reads other arguments at once, since the user hasn't typed them. */
+  isImmediate?: boolean;
 }
 
 export interface Shown<Row> {
@@ -69,13 +71,13 @@ export function createReader<Arguments, Row, Answer>(
   /** Reads until this many records are loaded. A quiet read shows no busy state. */
   async function load(size: number, isQuiet = false) {
     const isLatest = begin();
-    const { key, given, skip } = asked;
+    const { key, given, skip, isImmediate } = asked;
     const held = findHeld();
     isReading = !skip;
     if (!isQuiet) tell(held.rows, !skip);
     if (skip) return;
 
-    if (given && !isQuiet) await new Promise(resolve => setTimeout(resolve, pause));
+    if (given && !isQuiet && !isImmediate) await new Promise(resolve => setTimeout(resolve, pause));
     pause = PAUSE;
     if (!isLatest()) return;
     let loaded = held;
@@ -110,7 +112,9 @@ export function createReader<Arguments, Row, Answer>(
       usePagination && !start ? Api.count(businessObject, { selection, selectionArgs, joins }) : total,
       Api.getOrThrow(businessObject, { ...rest, ...page }) as Promise<Map<string, unknown>>,
     ]);
-    const found = transformResponse?.(answer as Map<string, Answer>) ?? ([...answer.values()] as Row[]);
+    const found = transformResponse
+      ? await transformResponse(answer as Map<string, Answer>)
+      : ([...answer.values()] as Row[]);
     return { rows: [...rows, ...found], size, total: count, change };
   }
 

@@ -1,5 +1,6 @@
 import type { ChosenPicture } from '~/device/pictures/choosePictures';
 import type { Picture, PictureSettings } from '~/device/pictures/preparePicture';
+import type { AssetRow } from '~/models/assets/assetRows';
 import type { SplitParams } from '~/navigation/split/placePanes';
 import type { ERoute, FILTER_TYPES, SMARTFORM_TYPES } from '~/schema';
 
@@ -41,6 +42,13 @@ interface TicketPart {
  *     }
  */
 export interface RouteParams {
+  ASSET_PICKER_VIEW: {
+    /** Receives the chosen asset and its location, or only a location. */
+    onSelection?: (asset: AssetRow | undefined, location: AssetRow | undefined) => void;
+    /** What was chosen before. */
+    assetValueAsset?: AssetRow;
+    assetValueLocation?: AssetRow;
+  };
   CAMERA: {
     mode?: 'picture' | 'barcode';
     /** Receives the text of a code. */

@@ -1,5 +1,6 @@
 import { ImagePicker } from '../media/ImagePicker';
 import { Signature } from '../media/Signature';
+import { AssetPicker } from './AssetPicker';
 import { Checkbox } from './Checkbox';
 import { DatePicker } from './DatePicker';
 import { Form } from './Form';
@@ -8,6 +9,7 @@ import { GroupPicker } from './GroupPicker';
 import { Picker } from './Picker';
 import { RadioSelect } from './RadioSelect';
 import { Search } from './Search';
+import { SuggestionPicker } from './SuggestionPicker';
 import { TagInput } from './TagInput';
 import { TextArea } from './TextArea';
 import { TextInput } from './TextInput';
@@ -17,6 +19,7 @@ import { UnitInput } from './UnitInput';
 export { dirtyValues } from '~/headless/forms/dirtyValues';
 export * as schemaBuilder from '~/headless/forms/schemaBuilder';
 export { type AnyControl, useForm } from '~/headless/forms/useForm';
+export type { AssetPickerValue } from './AssetPicker';
 export { ExtensionFieldInput, getExtensionFieldPayload } from './ExtensionFieldInput';
 export { FormInputs, registerInputs } from './FormInputs';
 export { type InputError, InputFrame } from './InputFrame';
@@ -26,6 +29,7 @@ export { ScannerButton } from './ScannerButton';
 export { useUnsavedInput } from './useUnsavedInput';
 
 const inputs = {
+  AssetPicker,
   Checkbox,
   DatePicker,
   Form,
@@ -35,6 +39,7 @@ const inputs = {
   RadioSelect,
   Search,
   Signature,
+  SuggestionPicker,
   TagInput,
   TextArea,
   TextInput,

@@ -8,20 +8,30 @@ export type AssetRow = JoinedRow<'Asset' | 'AssetTexts'>;
 const asset = (column: string) => Api.getTableName('Asset', column);
 const text = (column: string) => Api.getTableName('AssetTexts', column);
 
-/** Reads assets with their texts. In the query, get the names of columns from `Api.getTableName`. */
+/** Joins the texts in the app's language to a query for assets. Get the names of columns from `Api.getTableName`. */
+export const withTexts = (query: ApiQuery) => ({
+  ...query,
+  joins: [
+    `LEFT JOIN ${Api.getTableName('AssetTexts')} ` +
+      `ON ${text('AssetId')} = ${asset('AssetId')} AND ${text('Language')} = ?`,
+  ],
+  selectionArgs: [getLanguage(), ...(query.selectionArgs ?? [])],
+  relevantPoolJoins: ['Asset', 'AssetTexts'] as const,
+});
+
+/** Reads assets with their texts. */
 export const queryAssets = (query: ApiQuery): Promise<Map<string, AssetRow> | undefined> =>
-  Api.get('Asset', {
-    ...query,
-    joins: [
-      `LEFT JOIN ${Api.getTableName('AssetTexts')} ` +
-        `ON ${text('AssetId')} = ${asset('AssetId')} AND ${text('Language')} = ?`,
-    ],
-    selectionArgs: [getLanguage(), ...(query.selectionArgs ?? [])],
-    relevantPoolJoins: ['Asset', 'AssetTexts'],
-  });
+  Api.get('Asset', withTexts(query));
 
 /** A piece of SQL with the values of its placeholders. */
-type Condition = [sql: string, ...values: string[]];
+export type Condition = [sql: string, ...values: string[]];
+
+/** One of the columns contains the text that the user has typed. */
+export function contains(columns: string[], search: string): Condition {
+  const pattern = `%${search.trim().replace(/[\\%_]/g, '\\$&')}%`;
+  const conditions = columns.map(column => `${column} LIKE ? ESCAPE '\\'`);
+  return [`(${conditions.join(' OR ')})`, ...columns.map(() => pattern)];
+}
 
 async function readRows(conditions: Condition[], limit = ''): Promise<AssetRow[]> {
   const found = await queryAssets({
@@ -60,9 +70,7 @@ export async function findAssets(
   if (!search || !ignoreTypeCheck) conditions.push([`${asset('Type')} = ?`, EAssetType.ASSET]);
   if (parentId) conditions.push([`${asset('SuperiorAssetId')} = ?`, parentId]);
   if (search) {
-    const pattern = `%${search.trim().replace(/[\\%_]/g, '\\$&')}%`;
-    const matches = (column: string) => `${column} LIKE ? ESCAPE '\\'`;
-    conditions.push([`(${matches(asset('AssetId'))} OR ${matches(text('Title'))})`, pattern, pattern]);
+    conditions.push(contains([asset('AssetId'), text('Title')], search));
   }
 
   const found = (await readRows(conditions, String(limit))).filter(({ Asset: { AssetId = '' } }) => {

@@ -201,6 +201,8 @@ export const assets = {
       DeletionControl: deletionControl,
     },
     columns: ['AssetId', 'AssetModelDataId', 'DeletionTimeStamp', 'IsDeleted', ...stampColumns],
+    // Without any group it is empty.
+    moreColumns: ['AssetAttributeGroups'],
   },
   /** The technician's changes to an asset. The back end applies them. */
   AssetUpdate: {

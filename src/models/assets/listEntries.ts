@@ -1,0 +1,42 @@
+import { createCachedSelector } from '~/core/cachedSelector';
+import type { RootState } from '~/core/store';
+import type { RecordOf } from '~/schema';
+import { selectChecklists } from '../checklists/listed';
+import { selectOrder } from '../orders/orders';
+import { selectWorkOrderUpdateByObjectId } from '../orders/workOrderUpdate';
+
+type Entries = NonNullable<RecordOf<'WorkOrder'>['AssetList']>;
+/** An asset in an order's list. The same asset can be in the list twice. */
+export type AssetListEntry = Entries[number];
+
+/**
+ * The ids of the entries in the selected order's asset list that are confirmed: as the technician has decided, or else as
+ * the order says.
+ */
+export const selectConfirmedEntries = createCachedSelector(
+  state => [selectOrder(state).AssetList, selectWorkOrderUpdateByObjectId(state, 'AssetList')],
+  (list: Entries = [], update) => {
+    const changed = update?.UpdatedFields?.find(({ Key }) => Key === 'AssetList')?.Value;
+    const own = new Map(
+      ((changed ?? []) as Entries).map(({ AssetListId, IsConfirmed }) => [AssetListId, IsConfirmed]),
+    );
+    const confirmed = list.filter(entry => own.get(entry.AssetListId) ?? entry.IsConfirmed);
+    return new Set(confirmed.map(({ AssetListId = '' }) => AssetListId));
+  },
+);
+
+/** How many checklists belong to an entry, and how many of them are finished. */
+export function countForms(state: RootState, { AssetId, CheckListIds = [] }: AssetListEntry) {
+  const finished = selectChecklists(state, AssetId).filter(
+    ({ isDone, owner }) => isDone && CheckListIds.includes(owner.checklistId),
+  );
+  return { total: CheckListIds.length, done: finished.length };
+}
+
+export const hasForms = ({ CheckListIds = [], SmartFormIds = [] }: AssetListEntry = {}) =>
+  CheckListIds.length + SmartFormIds.length > 0;
+
+export function areFormsDone(state: RootState, entry: AssetListEntry) {
+  const { total, done } = countForms(state, entry);
+  return done === total;
+}
