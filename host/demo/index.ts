@@ -5,6 +5,7 @@ import { customers } from './customers';
 import { documents, files } from './files';
 import { forms } from './forms';
 import { orders } from './orders';
+import { parts } from './parts';
 import { PASSWORD, people } from './people';
 import { products } from './products';
 import { settings } from './settings';
@@ -22,6 +23,7 @@ const areas: Records[] = [
   products,
   checklistRecords,
   checklistOrders,
+  parts,
   forms,
   documents,
   orders,

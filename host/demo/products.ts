@@ -30,7 +30,6 @@ const stock = (
   StorageBinId,
   Unit: range.find(([id]) => id === ProductId)?.[3],
   Batches: [],
-  SerialIds: [],
   ...more,
 });
 

@@ -6,6 +6,7 @@ import { checklistScreens } from '~/features/checklists/routes';
 import { documentScreens } from '~/features/documents/routes';
 import { FiltersModal } from '~/features/filters/FiltersModal';
 import { orderScreens } from '~/features/orders/routes';
+import { productScreens } from '~/features/products/routes';
 import { timeScreens } from '~/features/times/routes';
 import { toolScreens } from '~/features/tools/routes';
 import type { ERoute } from '~/schema';
@@ -20,6 +21,7 @@ export const screens: { [Name in ERoute]?: ComponentType } = {
   ...checklistScreens,
   ...documentScreens,
   ...orderScreens,
+  ...productScreens,
   ...timeScreens,
   ...toolScreens,
 };

@@ -8,13 +8,15 @@ import { isStepBack, useNavigation } from '~/routing/useNavigation';
  *
  *     const close = useUnsavedInput(formState.isDirty);
  *
+ * `close` goes one step back, or calls the function that it is given.
+ *
  * While something is open within the form, such as a list to choose from, a step back only closes that: `closeInner`.
  */
 export function useUnsavedInput(
   isEdited: boolean,
   closeInner?: () => void,
   question: Question = unsavedChanges,
-): () => void {
+): (leave?: () => void) => void {
   const navigation = useNavigation();
   const inner = useRef(closeInner);
   inner.current = closeInner;
@@ -28,6 +30,7 @@ export function useUnsavedInput(
       if (isStepBack && inner.current) return inner.current();
       askToLeave(asked.current, () => {
         letGo.current();
+        asked.current.onLeave?.();
         navigation.recall();
       });
     }, true);
@@ -43,10 +46,10 @@ export function useUnsavedInput(
     });
   }, [navigation, isEdited]);
 
-  return () => {
+  return (leave = navigation.goBack) => {
     letGo.current();
     // It may have been closed meanwhile.
-    if (navigation.isFocused()) navigation.goBack();
+    if (navigation.isFocused()) leave();
   };
 }
 
@@ -57,6 +60,8 @@ interface Question {
   leave: TextKey;
   /** A button that first stores the input. It stays if that fails. */
   save?: { label: TextKey; run: () => Promise<unknown> };
+  /** Drops the input, if it is kept outside of the form. */
+  onLeave?: () => void;
 }
 
 const unsavedChanges: Question = {

@@ -51,8 +51,10 @@ export async function captureTime(
   return resumeTime;
 }
 
-export async function writeStaged(): Promise<void> {
-  for (const { write } of stagedWork.get()) await write();
+/** Stores the input that forms have kept. Answers false if the user wants to complete it first. */
+export async function writeStaged(): Promise<boolean> {
+  for (const { write } of stagedWork.get()) if ((await write()) === false) return false;
+  return true;
 }
 
 export function changeStatus(status: MobileStatuses): Promise<void> {

@@ -149,7 +149,7 @@ export interface StagedWork {
   forms: ERoute[];
   /**
    * Stores the input. It must drop each record as soon as that is stored, so that a second try after a failure doesn't
-   * write it again.
+   * write it again. If the user wants to go back and complete the input first, it answers false.
    */
   write: () => Promise<unknown>;
 }

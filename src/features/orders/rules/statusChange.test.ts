@@ -102,6 +102,13 @@ test.each<[string, MobileStatuses, Partial<StatusChange>, Answers, string[]]>([
     done.slice(0, 3),
   ],
   [
+    'resumes the timer if the user wants to complete staged work',
+    'FINISHED',
+    {},
+    { no: 'staged' },
+    [...done.slice(0, 4), 'resume'],
+  ],
+  [
     "resumes the timer if staged work can't be stored",
     'FINISHED',
     {},

@@ -65,7 +65,8 @@ export interface StatusChangeSteps {
   confirm: () => Promise<boolean>;
   /** Stops the timer, if it runs. Answers a function that resumes it, or undefined if the user cancels the change. */
   captureTime: () => Promise<(() => Promise<unknown>) | undefined>;
-  writeStaged: () => Promise<unknown>;
+  /** Answers false if the user wants to complete the staged work first. */
+  writeStaged: () => Promise<boolean>;
   /** Closes the screens beside the order. Answers false if a form stays open. */
   closeForms: () => boolean;
   /** Stores the status and starts the timer for its activity. */
@@ -97,7 +98,7 @@ export async function runStatusChange(
     // If a permit is completed a second time, the timer has already been stopped.
     resumeTime ??= await steps.captureTime();
     if (!resumeTime) return false;
-    await steps.writeStaged();
+    if (!(await steps.writeStaged())) return false;
     // If there are permits, they are shown above the forms and close together with them.
     if (!permits.length && !steps.closeForms()) return false;
     return steps.pass(completion, store);

@@ -5,8 +5,8 @@ import type { WosaRecords } from '~/models/orders/wosaRecords';
 import { UtilsManager } from '~/platform';
 import { EStagedProductMode } from '~/schema';
 import { countUnits } from '../rules/components';
-import type { StagedComponent, StagedEntry } from '../rules/ledger';
-import { type ProductRow, toEntry } from '../rules/rows';
+import type { StagedComponent } from '../rules/ledger';
+import { toEntry } from '../rules/rows';
 import { getUnitsKey, selectComponent, selectPlanned } from './orderParts';
 
 type Exchanges = WosaRecords<'ComponentExchange'>;
@@ -46,25 +46,13 @@ export const componentExchange = createModel({
       }
     },
 
-    /** Adds units that aren't planned. The user then chooses the serial number of each. */
-    async addComponent({ amount, product }: { amount: number; product: ProductRow }): Promise<void> {
-      const entries: StagedEntry[] = [];
-      while (entries.length < amount) {
-        const component = { componentId: await UtilsManager.generateUUID(), serialId: '' };
-        const cloudId = await UtilsManager.generateUUID();
-        entries.push(toEntry(product, { mode: ADD, cloudId, quantity: 1, component }));
-      }
-      await dispatch.products.addStaged({ entries });
-    },
-
     /** Stages what the user has chosen for a unit. */
     async stageComponent(
       { batchId, ...component }: StagedComponent & { batchId?: string },
       state,
     ): Promise<void> {
       const { exchangeData, staged, ...unit } = await orReport(selectComponent(state, component.componentId));
-      const cloudId =
-        staged?.cloudId || exchangeData?.ProductConfirmationId || (await UtilsManager.generateUUID());
+      const cloudId = staged?.cloudId || exchangeData?.ProductConfirmationId || '';
       const entry = toEntry(unit, { mode: ADD, cloudId, quantity: 1, batchId, component });
       await dispatch.products.addStaged({ entries: [entry] });
     },

@@ -6,6 +6,7 @@ import { selectWosaGroupIds } from '~/models/orders/workOrderSchedulingAssignmen
 import { isOn } from '~/models/settings/workOrderSettings';
 import { EProductType, EStagedProductMode } from '~/schema';
 import { type Exchange, type ExchangeComponent, getComponents } from '../rules/components';
+import { findById } from '../rules/ids';
 import { type Confirmation, getLines, type StagedEntry } from '../rules/ledger';
 import {
   getRowKey,
@@ -25,6 +26,11 @@ const none: StagedEntry[] = [];
 /** What the user has entered for the selected assignment but not saved. */
 export const selectStaged = ({ products, workOrderSchedulingAssignment }: RootState): StagedEntry[] =>
   products.staged[workOrderSchedulingAssignment.selectedId] ?? none;
+
+export const selectIsStaged = (state: RootState): boolean => {
+  const { selectedId } = state.workOrderSchedulingAssignment;
+  return selectStaged(state).length > 0 || Boolean(state.products.stagedForms[selectedId]?.length);
+};
 
 export const selectPlanned = createCachedSelector(
   state => [selectOrder(state).PlannedProducts],
@@ -104,9 +110,9 @@ export const selectProductsByTypes = createCachedSelector(
     kinds.flatMap(kind => rows.filter(row => isOfKind(row, kind, hasComponents))),
 );
 
-/** The row that the user has opened, as it stands on the order now. */
-export const selectSelectedRow = (state: RootState): OrderRow | undefined =>
-  selectOrderRows(state).find(row => getRowKey(row) === state.products.selected);
+/** The row with this key, as it stands on the order now. */
+export const selectRow = (state: RootState, key: string): OrderRow | undefined =>
+  selectOrderRows(state).find(row => getRowKey(row) === key);
 
 /** The number of spare parts on the card of the order. */
 export const selectProductCount = (state: RootState) =>
@@ -117,3 +123,8 @@ export const selectProductCount = (state: RootState) =>
     EProductType.EXTERNAL_CATALOG,
     EProductType.UNPLANNED,
   ).length + selectExchanges(state).length;
+
+/** Whether the first planned line of a product says that it is available. */
+export const selectAvailability = (state: RootState, productId?: string): string =>
+  findById(selectOrder(state).PlannedProducts ?? [], productId, ({ ProductId }) => ProductId)
+    ?.ProductAvailabilityStatus ?? '';

@@ -1,5 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
 import { Api } from '~/core/api';
+import { registerDialogs } from '~/core/dialogs';
 import { EProductType, EStagedProductMode, type RecordOf } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import type { StagedEntry } from '../rules/ledger';
@@ -143,10 +144,12 @@ it.each(['insertOrUpdateBusinessObject', 'queryBusinessObject'] as const)(
     await start();
     const seal = findRow('0001002');
     await stage(toEntry(seal, { mode: ADD, cloudId: 'line', quantity: 2 }));
+    const told: string[] = [];
+    registerDialogs({ showModal: ({ children }) => void told.push(children) });
     app.device.broken.add(broken);
     await expect(save()).rejects.toThrow();
     expect(selectStaged(state())).toHaveLength(1);
-    expect(app.reports.at(-1)?.kind).toBe('error');
+    expect(told.join()).toContain('0001002');
 
     app.device.broken.clear();
     await save();

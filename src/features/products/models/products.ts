@@ -2,6 +2,7 @@ import { Api } from '~/core/api';
 import { report } from '~/core/report';
 import { createModel, store } from '~/core/store';
 import type { TextKey } from '~/i18n';
+import type { AnswerChanges } from '~/models/checklists/storeAnswers';
 import { selectOrder } from '~/models/orders/orders';
 import { UtilsManager } from '~/platform';
 import { EStagedProductMode } from '~/schema';
@@ -17,16 +18,26 @@ import {
 import { selectConfirmations, selectStaged } from './orderParts';
 import { type Place, queryProducts, readRows } from './readRows';
 
+/** What was answered in the form of a part that isn't in stock. */
+export interface StagedForm {
+  /** The id of its record. */
+  productId: string;
+  checklistId: string;
+  changes: AnswerChanges;
+}
+
 interface State {
   /** The products that the opened orders plan, use or look at. */
   data: ProductRows;
   /** What the user has entered but not saved, by assignment. So no other order ever shows or stores it. */
   staged: Record<string, StagedEntry[]>;
+  /** The same for parts that aren't in stock and are described by a form. */
+  stagedForms: Record<string, StagedForm[]>;
   /** The key of the row that a product screen shows. */
   selected: string;
 }
 
-const initialState: State = { data: {}, staged: {}, selected: '' };
+const initialState: State = { data: {}, staged: {}, stagedForms: {}, selected: '' };
 
 /** The products of the open order, and what the user has entered for them. `orderParts.ts` has the selectors. */
 export const products = createModel({
@@ -47,6 +58,11 @@ export const products = createModel({
     setStaged: (state, { assignmentId, entries }: { assignmentId: string; entries: StagedEntry[] }) => ({
       ...state,
       staged: { ...state.staged, [assignmentId]: entries },
+    }),
+
+    setStagedForms: (state, { assignmentId, forms }: { assignmentId: string; forms: StagedForm[] }) => ({
+      ...state,
+      stagedForms: { ...state.stagedForms, [assignmentId]: forms },
     }),
   },
 
@@ -91,9 +107,16 @@ export const products = createModel({
       return [...(found?.values() ?? [])];
     },
 
+    /** Drops all that is staged for the open order. */
+    async discardStaged(_: undefined, state): Promise<void> {
+      const assignmentId = state.workOrderSchedulingAssignment.selectedId;
+      dispatch.products.setStaged({ assignmentId, entries: [] });
+      dispatch.products.setStagedForms({ assignmentId, forms: [] });
+    },
+
     /**
      * Stages what the user has entered for lines of the open order, and tells the user so. Pass all entries of one press
-     * together. An entry with the quantity 0 removes its line.
+     * together. An entry with the quantity 0 removes its line. New lines get their ids here.
      */
     async addStaged({
       entries: given,
@@ -102,7 +125,7 @@ export const products = createModel({
       entries: StagedEntry[];
       text?: TextKey;
     }): Promise<void> {
-      const entries = await Promise.all(given.map(withOffsetId));
+      const entries = await Promise.all(given.map(giveIds));
       const state = store.getState();
       dispatch.products.setStaged({
         assignmentId: state.workOrderSchedulingAssignment.selectedId,
@@ -113,7 +136,14 @@ export const products = createModel({
   }),
 });
 
-const withOffsetId = async (entry: StagedEntry) =>
-  entry.mode === EStagedProductMode.REMOVE_RETURN
-    ? { ...entry, offsetId: await UtilsManager.generateUUID() }
-    : entry;
+/** The ids are fixed now, so that a second try to store the entry overwrites what the first has stored. */
+async function giveIds(entry: StagedEntry): Promise<StagedEntry> {
+  const { cloudId, component, mode } = entry;
+  const draw = () => UtilsManager.generateUUID();
+  return {
+    ...entry,
+    cloudId: cloudId || (await draw()),
+    offsetId: mode === EStagedProductMode.REMOVE_RETURN ? await draw() : undefined,
+    component: component && { ...component, componentId: component.componentId || (await draw()) },
+  };
+}

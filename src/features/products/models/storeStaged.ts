@@ -1,9 +1,13 @@
 import { Api, orThrow } from '~/core/api';
 import { inTurns } from '~/core/async';
-import { mapValues } from '~/core/helpers/lists';
+import { dialogs } from '~/core/dialogs';
+import { distinct, mapValues } from '~/core/helpers/lists';
 import { editRecord } from '~/core/helpers/records';
-import { orReport, report } from '~/core/report';
+import { generateKey } from '~/core/labels';
+import { logFailure } from '~/core/log';
+import { report } from '~/core/report';
 import { store } from '~/core/store';
+import { getGlobalT } from '~/i18n';
 import { serializeExtensionFields } from '~/models/assets/extensionFieldValues';
 import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
 import { perSession } from '~/platform';
@@ -13,6 +17,7 @@ import { findById } from '../rules/ids';
 import {
   type Confirmation,
   changeStock,
+  isComplete,
   isLineLocked,
   type StagedComponent,
   type StagedEntry,
@@ -38,26 +43,35 @@ export const storeStaged = (): Promise<void> =>
     const { WorkOrderSchedulingAssignmentId: assignmentId = '' } = assignment;
     const entries = selectStaged(store.getState()).filter(isComplete);
     const stored = new Set<StagedEntry>();
-    let failure: unknown;
     for (const entry of entries) {
       try {
         await storeEntry(entry, assignment);
         stored.add(entry);
-      } catch (reason) {
-        failure ??= reason;
+      } catch (failure) {
+        logFailure(`Cannot store the spare part ${entry.productId}: `, failure);
       }
     }
     // The lines are read first, so that no quantity disappears from the screen in between.
     await store.dispatch.productConfirmations.getProductConfirmations();
     const left = (store.getState().products.staged[assignmentId] ?? []).filter(entry => !stored.has(entry));
     store.dispatch.products.setStaged({ assignmentId, entries: left });
-    if (failure) await orReport(Promise.reject(failure));
+    if (stored.size < entries.length) {
+      tellFailed(entries.filter(entry => !stored.has(entry)));
+      throw new Error('Some spare parts are not stored.');
+    }
     if (stored.size) report('info', 'notifications:product.added');
   });
 
-/** A unit is only stored once it has a serial number. */
-export const isComplete = ({ component, mode }: StagedEntry) =>
-  !component || Boolean(component.serialId) || mode === REMOVE;
+function tellFailed(entries: StagedEntry[]) {
+  const t = getGlobalT();
+  const { data } = store.getState().products;
+  const names = entries.map(
+    ({ productId, storageLocation, title }) =>
+      title || findRow(data, productId, storageLocation)?.ProductText.Text || generateKey(productId),
+  );
+  const children = [t('screens:Error.description'), ...distinct(names)].join('\n');
+  dialogs.showModal({ title: t('commons:error'), showClose: true, children });
+}
 
 async function storeEntry(entry: StagedEntry, assignment: RecordOf<'WorkOrderSchedulingAssignment'>) {
   const { component, mode } = entry;

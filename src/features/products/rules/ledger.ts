@@ -22,9 +22,9 @@ export interface StagedEntry {
    * takes the same quantity again.
    */
   mode: EStagedProductMode;
-  /** The id of the line's record. A new line gets it when it is staged. */
+  /** The id of the line's record. It is empty until a new line is staged. */
   cloudId: string;
-  /** For `REMOVE_RETURN`: the id of the new line that takes the quantity again. `addStaged` draws it. */
+  /** For `REMOVE_RETURN`: the id of the new line that takes the quantity again. */
   offsetId?: string;
   productId: string;
   storageLocation: string;
@@ -161,6 +161,11 @@ export function getReturnable(lines: Line[], batchId?: string): number {
   return sum(taken(meant)) - sum(locked(returned(meant)));
 }
 
+/** Whether returns are shown: there are some, or the back end knows of a quantity that can be returned. */
+export const hasReturns = (lines: Line[]) =>
+  returned(lines).some(({ held, quantity }) => held || quantity) ||
+  sum(locked(taken(lines))) > sum(locked(returned(lines)));
+
 /** How much of a planned part is missing. Returned parts were too much, so they don't count as missing. */
 export const getMissing = (amount: unknown, lines: Line[]) =>
   Math.max(0, toNumber(amount) - sum(taken(lines)));
@@ -184,6 +189,10 @@ export function stageEntries(
   const ids = entries.map(keyOf);
   return [...staged.filter(entry => !ids.includes(keyOf(entry))), ...changes];
 }
+
+/** A unit is only stored once it has a serial number. */
+export const isComplete = ({ component, mode }: StagedEntry) =>
+  !component || Boolean(component.serialId) || mode === REMOVE;
 
 /** A unit with a serial number is known by its own id, any other entry by the id of its line. */
 export const keyOf = ({ cloudId, component }: StagedEntry) => component?.componentId ?? cloudId;

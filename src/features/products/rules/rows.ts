@@ -29,11 +29,12 @@ export const getRowKey = ({ Product, ProductStock, ...row }: ProductRow | OrderR
   return [Product.ProductId, ProductStock.StorageLocation, title].join('~');
 };
 
-/** A staged entry for a product. A new line needs an id of its own: draw it when the user begins to enter the line. */
+/** An entry for `products.addStaged`. Without a `cloudId` it creates a new line. */
 export const toEntry = (
   { Product, ProductStock }: ProductRow,
-  entry: Omit<StagedEntry, 'productId' | 'storageLocation' | 'organizationId'>,
+  entry: Omit<StagedEntry, 'cloudId' | 'productId' | 'storageLocation'> & { cloudId?: string },
 ): StagedEntry => ({
+  cloudId: '',
   productId: Product.ProductId ?? '',
   storageLocation: ProductStock.StorageLocation ?? '',
   organizationId: ProductStock.OrganizationId,

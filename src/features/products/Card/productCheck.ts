@@ -1,0 +1,22 @@
+import type { Validator } from '~/components/checks/checks';
+import { MobileStatuses } from '~/schema';
+import { selectLines, selectPlanned } from '../models/orderParts';
+import { isSameProduct } from '../rules/ids';
+import { isComplete } from '../rules/ledger';
+
+/** An order can only be finished with at least as many lines of planned parts as it plans. */
+export const productCheck: Validator<'Product'> = {
+  key: 'Product',
+  isMandatory: settings => settings?.IsMandatory === true,
+  validation({ status, rootState }) {
+    if (status !== MobileStatuses.FINISHED) return undefined;
+    const planned = selectPlanned(rootState);
+    const lines = selectLines(rootState).filter(
+      ({ productId, quantity, staged }) =>
+        quantity > 0 &&
+        (!staged || isComplete(staged)) &&
+        planned.some(({ ProductId }) => isSameProduct(ProductId, productId)),
+    );
+    return { isValid: lines.length >= planned.length };
+  },
+};

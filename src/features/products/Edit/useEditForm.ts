@@ -1,0 +1,109 @@
+import { useEffect, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { useForm } from '~/components/form';
+import { store } from '~/core/store';
+import { selectMobileSettingsProductConfirmationEF } from '~/models/settings/mobileSettings';
+import { EStagedProductMode } from '~/schema';
+import { selectHasComponents, selectRow } from '../models/orderParts';
+import { type Line, type StagedEntry, toNumber } from '../rules/ledger';
+import { getRowKey, isSerialRow, type OrderRow, toEntry } from '../rules/rows';
+import { type Fields, getSchema } from './getSchema';
+
+/** A line that the form shows, or the place for a new one. */
+export interface LineInput {
+  /** The name of its values in the form. Ids aren't used for this, since they may contain points. */
+  name: string;
+  isReturn: boolean;
+  line?: Line;
+}
+
+export interface LineValues {
+  quantity: string;
+  extensions: Record<string, unknown>;
+}
+
+const { ADD, RETURN, REMOVE_RETURN } = EStagedProductMode;
+
+/**
+ * The form for the quantities of a part. It is filled once: no sync replaces what the user types. The limits are those of
+ * the moment when the user saves.
+ */
+export function useEditForm(row: OrderRow) {
+  const [inputs] = useState(() => getInputs(row.lines));
+  const [defaultValues] = useState(() =>
+    Object.fromEntries(inputs.map(({ name, line }) => [name, toValues(line)])),
+  );
+  const { control, formState, handleSubmit, setValue, updateSchema } = useForm<Record<string, LineValues>>({
+    defaultValues,
+  });
+  const fields = useSelector(selectMobileSettingsProductConfirmationEF) ?? none;
+  const key = getRowKey(row);
+  useEffect(() => {
+    updateSchema(getSchema(inputs, fields, () => selectRow(store.getState(), key) ?? row));
+  }, [updateSchema, inputs, fields, key, row]);
+
+  return {
+    control,
+    inputs,
+    fields,
+    isEdited: formState.isDirty,
+    remove: (name: string) => setValue(`${name}.quantity`, '0', { shouldDirty: true, shouldValidate: true }),
+
+    /** Stages what the user has changed. An empty quantity changes nothing. */
+    save: (onSaved: () => void) =>
+      handleSubmit(async values => {
+        const entries = inputs.flatMap(input => {
+          const entered = values[input.name];
+          const isChanged = JSON.stringify(entered) !== JSON.stringify(defaultValues[input.name]);
+          return entered?.quantity.trim() && isChanged ? getEntries(row, input, entered) : [];
+        });
+        if (entries.length) await store.dispatch.products.addStaged({ entries });
+        onSaved();
+      })(),
+  };
+}
+
+const none: Fields = [];
+
+const toValues = (line?: Line): LineValues => ({
+  quantity: line?.quantity ? String(line.quantity) : '',
+  extensions: line?.extensions ?? {},
+});
+
+/** The lines, each kind followed by the place for a new one, if there is none that can still be changed. */
+function getInputs(lines: Line[]): LineInput[] {
+  const sentState = ({ held }: Line) => held?.CloudStatusControl?.SentToBackend ?? 'none';
+  const sorted = lines.toSorted((one, other) =>
+    sentState(one) < sentState(other) ? -1 : Number(sentState(one) !== sentState(other)),
+  );
+  return [false, true].flatMap(isReturn => {
+    const own: (Line | undefined)[] = sorted.filter(line => line.isReturn === isReturn);
+    const isOpen = own.some(line => !line?.isLocked);
+    return (isOpen ? own : [...own, undefined]).map((line, index) => ({
+      name: `${isReturn ? 'returned' : 'consumed'}${index}`,
+      isReturn,
+      line,
+    }));
+  });
+}
+
+function getEntries(
+  row: OrderRow,
+  { isReturn, line }: LineInput,
+  { quantity: text, extensions }: LineValues,
+): StagedEntry[] {
+  const quantity = Number(text);
+  const held = row.lines.find(({ cloudId }) => cloudId === line?.cloudId);
+  // The back end may have processed the line since the form was opened.
+  if (held?.isLocked) return [];
+  if (!isReturn && isSerialRow(row) && selectHasComponents(store.getState())) {
+    const component = { componentId: '', serialId: '' };
+    return Array.from({ length: quantity }, () => toEntry(row, { mode: ADD, quantity: 1, component }));
+  }
+  const cloudId = line?.cloudId;
+  if (isReturn && !quantity && line?.held)
+    return [toEntry(row, { mode: REMOVE_RETURN, cloudId, quantity: toNumber(line.held.Quantity) })];
+  return [toEntry(row, { mode: isReturn ? RETURN : ADD, cloudId, quantity, extensions })];
+}
+
+export type EditForm = ReturnType<typeof useEditForm>;

@@ -1,0 +1,70 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { KeyboardAwareScrollView } from '~/components';
+import { ActionFooter } from '~/components/ActionFooter';
+import { useUnsavedInput } from '~/components/form';
+import { Spinner } from '~/components/Spinner';
+import { logFailure } from '~/core/log';
+import { store } from '~/core/store';
+import { useCurrentRoute } from '~/routing/useCurrentRoute';
+import { useNavigation } from '~/routing/useNavigation';
+import { useRouteParams } from '~/routing/useRouteParams';
+import { ERoute } from '~/schema';
+import { writeStaged } from '../../orders/models/workSteps';
+import { selectIsStaged } from '../models/orderParts';
+import { AddMenu } from './AddMenu';
+import { ComponentSection } from './ComponentSection';
+import { BatchSection, PlannedSection, UnplannedSection } from './sections';
+
+/**
+ * The spare parts of the open order. What the user enters here and in the screens of single parts is staged. It is stored
+ * when the user saves this form or changes the order's status.
+ */
+export function ProductsFormScreen() {
+  const { isLocked = false } = useRouteParams(ERoute.PRODUCTS_FORM);
+  const { goBack } = useNavigation();
+  const isOnTop = useCurrentRoute(ERoute.PRODUCTS_FORM);
+  const [isSaving, setSaving] = useState(false);
+  const close = useUnsavedInput(useSelector(selectIsStaged), undefined, {
+    title: 'commons:unsavedChanges.title',
+    text: 'commons:unsavedChanges.subtitle',
+    leave: 'commons:confirm',
+    onLeave: store.dispatch.products.discardStaged,
+  });
+
+  async function save() {
+    setSaving(true);
+    try {
+      if (await writeStaged()) close();
+    } catch (failure) {
+      logFailure('Cannot save spare parts: ', failure);
+    } finally {
+      setSaving(false);
+    }
+  }
+
+  if (isSaving) return <Spinner style={styles.screen} />;
+  return (
+    <View style={styles.screen}>
+      <KeyboardAwareScrollView contentContainerStyle={styles.list}>
+        <PlannedSection isLocked={isLocked} />
+        <UnplannedSection isLocked={isLocked} />
+        <BatchSection isLocked={isLocked} />
+        <ComponentSection isLocked={isLocked} />
+      </KeyboardAwareScrollView>
+      {isOnTop && !isLocked && (
+        <>
+          <AddMenu />
+          <ActionFooter onSubmit={save} onCancel={goBack} />
+        </>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  /** Leaves room to scroll the last part above the footer and the plus button. */
+  list: { gap: 10, padding: 10, paddingBottom: 140 },
+});

@@ -1,0 +1,119 @@
+import type { ComponentProps } from 'react';
+import { useSelector } from 'react-redux';
+import { Button } from '~/components';
+import { type RootState, store } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import { useCurrentRoute } from '~/routing/useCurrentRoute';
+import { useNavigation } from '~/routing/useNavigation';
+import { EProductType, ERoute } from '~/schema';
+import { ProductItem } from '../components/ProductItem';
+import { ProductSectionCard } from '../components/ProductSectionCard';
+import { selectAvailability, selectProductsByTypes } from '../models/orderParts';
+import { confirmAll } from '../rules/confirmAll';
+import { getTotalQuantity } from '../rules/ledger';
+import { getRowKey, type OrderRow } from '../rules/rows';
+import { useOpenPart } from './useOpenPart';
+
+interface SectionProps {
+  isLocked: boolean;
+}
+
+const { PLANNED, UNPLANNED, EXTERNAL_CATALOG, BATCH } = EProductType;
+
+export function PlannedSection({ isLocked }: SectionProps) {
+  const { t } = useTranslation('screens');
+  const rows = useSelector((state: RootState) => selectProductsByTypes(state, PLANNED));
+  if (!rows.length) return null;
+
+  function confirm() {
+    const entries = confirmAll(rows);
+    if (entries.length) store.dispatch.products.addStaged({ entries });
+  }
+  return (
+    <ProductSectionCard
+      title={t('Products.titles.plannedProducts')}
+      icon="cart-plus"
+      Right={
+        !isLocked && <Button type="text" color="main" label={t('Products.confirmAll')} onPress={confirm} />
+      }
+    >
+      {rows.map(row => (
+        <PlannedPart key={getRowKey(row)} row={row} isLocked={isLocked} />
+      ))}
+    </ProductSectionCard>
+  );
+}
+
+function PlannedPart({ row, isLocked }: SectionProps & { row: OrderRow }) {
+  const status = useSelector((state: RootState) => selectAvailability(state, row.Product.ProductId));
+  return (
+    <Part
+      row={row}
+      isLocked={isLocked}
+      disableTypeTags
+      productAvailabilityStatus={status}
+      sublabel={`${getTotalQuantity(row.lines)} / ${row.Planned?.Amount ?? 0}`}
+    />
+  );
+}
+
+/** Parts that the order doesn't plan, among them those from the external catalogue. */
+export function UnplannedSection({ isLocked }: SectionProps) {
+  const { t } = useTranslation('screens');
+  const rows = useSelector((state: RootState) => selectProductsByTypes(state, UNPLANNED, EXTERNAL_CATALOG));
+  if (!rows.length) return null;
+  return (
+    <ProductSectionCard title={t('Products.titles.unplannedProducts')} icon="playlist-plus">
+      {rows.map(row => (
+        <Part key={getRowKey(row)} row={row} isLocked={isLocked} disableTypeTags />
+      ))}
+    </ProductSectionCard>
+  );
+}
+
+/** Planned parts come first. */
+export function BatchSection({ isLocked }: SectionProps) {
+  const { t } = useTranslation('screens');
+  const rows = useSelector((state: RootState) => selectProductsByTypes(state, BATCH));
+  if (!rows.length) return null;
+  return (
+    <ProductSectionCard title={t('ProductsForm.batchedProducts')} icon="playlist-plus">
+      {[...rows.filter(({ Planned }) => Planned), ...rows.filter(({ Planned }) => !Planned)].map(row => (
+        <Part
+          key={getRowKey(row)}
+          row={row}
+          isLocked={isLocked}
+          route={ERoute.PRODUCTS_BATCH_LIST}
+          isPlanned={Boolean(row.Planned)}
+        />
+      ))}
+    </ProductSectionCard>
+  );
+}
+
+type PartProps = SectionProps &
+  Omit<ComponentProps<typeof ProductItem>, 'row'> & {
+    row: OrderRow;
+    route?: typeof ERoute.EDIT_PRODUCT_FORM | typeof ERoute.PRODUCTS_BATCH_LIST;
+  };
+
+/** A part with its quantity on the order. A press opens it. */
+function Part({ row, isLocked, route = ERoute.EDIT_PRODUCT_FORM, ...rest }: PartProps) {
+  const { navigate } = useNavigation();
+  const openPart = useOpenPart();
+  const isOpen = useCurrentRoute(route);
+  const isSelected = useSelector(({ products }: RootState) => products.selected === getRowKey(row));
+  const open = () => {
+    store.dispatch.products.setSelected(row);
+    navigate(route, { move: ERoute.PRODUCTS_FORM, isLocked });
+  };
+  return (
+    <ProductItem
+      sublabel={String(getTotalQuantity(row.lines))}
+      {...rest}
+      row={row}
+      focused={isOpen && isSelected}
+      onPress={() => openPart(open)}
+    />
+  );
+}

@@ -1,0 +1,105 @@
+import { StyleSheet, View, type ViewProps } from 'react-native';
+import { Card, Row, Tag, Text } from '~/components';
+import { setTestID, testIds } from '~/components/testIds';
+import { generateKey } from '~/core/labels';
+import { useTranslation } from '~/i18n';
+import { isBatchRow, type PlannedProduct, type ProductRow } from '../rules/rows';
+
+interface ProductItemProps extends ViewProps {
+  row: ProductRow & { Planned?: PlannedProduct };
+  /** At the right end, such as a quantity. */
+  sublabel?: string;
+  onPress?: () => void;
+  disabled?: boolean;
+  /** Marks the product that is shown beside the list. */
+  focused?: boolean;
+  allowBatchTag?: boolean;
+  /** Shows the tag for planned products, whatever else is known. */
+  isPlanned?: boolean;
+  /** Hides the tags for planned and unplanned products. */
+  disableTypeTags?: boolean;
+  serialId?: string;
+  productAvailabilityStatus?: string;
+}
+
+/** A product in a list. */
+export function ProductItem({ row, sublabel = '0', disabled = false, ...props }: ProductItemProps) {
+  const { onPress, allowBatchTag, isPlanned, disableTypeTags, serialId, productAvailabilityStatus } = props;
+  const { focused, style, ...rest } = props;
+  const { t } = useTranslation('commons');
+  const { Product, ProductStock, ProductText, StorageLocation, Planned } = row;
+  const isUnplanned = !disableTypeTags && !isPlanned && !Planned;
+  const tags = [
+    { label: generateKey(Product.ProductId), colors: ['grey300', 'grey700'], id: testIds.product.productId },
+    { label: productAvailabilityStatus, colors: ['grey300', 'grey700'] },
+    {
+      label: generateKey(Planned?.Location || ProductStock.StorageBinId),
+      colors: ['lightBlue50', 'lightBlue500'],
+      id: testIds.product.storageBinId,
+    },
+    {
+      label: allowBatchTag && isBatchRow(row) && t('static.batch'),
+      colors: ['green50', 'green500'],
+      id: testIds.product.batch,
+    },
+    {
+      label: StorageLocation?.Title,
+      colors: ['amber50', 'amber500'],
+      id: testIds.product.storageLocation,
+    },
+    { label: generateKey(serialId), colors: ['blueGrey50', 'blueGrey500'] },
+    {
+      label: (isPlanned || (Planned && !disableTypeTags)) && t('static.planned'),
+      colors: ['green50', 'main'],
+    },
+    { label: isUnplanned && t('static.unplanned'), colors: ['red50', 'red500'] },
+  ];
+  return (
+    <Card
+      {...rest}
+      type="navigation"
+      dir="column"
+      disabled={disabled}
+      focused={focused}
+      onPress={onPress}
+      style={[disabled && styles.disabled, style]}
+    >
+      <View style={styles.tags}>
+        {tags.map(
+          ({ label, colors: [background, color], id }) =>
+            label && (
+              <Tag
+                {...setTestID(id)}
+                key={background + label}
+                type="contained"
+                background={background}
+                color={color}
+                label={label}
+                titleProps={{ type: 'caption' }}
+              />
+            ),
+        )}
+      </View>
+      <Row justify="space-between" style={styles.line}>
+        <Text {...setTestID(testIds.product.productText)} type="body2" numberOfLines={1} style={styles.text}>
+          {ProductText.Text}
+        </Text>
+        <Text {...setTestID(testIds.product.productStock)} type="body2">
+          {sublabel}
+        </Text>
+      </Row>
+      {!!Product.ManufacturerPartNumber && (
+        <Text type="caption" color="black60">
+          {Product.ManufacturerPartNumber}
+        </Text>
+      )}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  disabled: { opacity: 0.2 },
+  tags: { flexDirection: 'row', flexWrap: 'wrap', gap: 4 },
+  line: { gap: 10, paddingTop: 6 },
+  text: { flexShrink: 1 },
+});

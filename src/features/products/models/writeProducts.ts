@@ -1,0 +1,36 @@
+import { dialogs } from '~/core/dialogs';
+import { store } from '~/core/store';
+import { getGlobalT } from '~/i18n';
+import { isComplete } from '../rules/ledger';
+import { selectStaged } from './orderParts';
+
+/**
+ * Stores the staged changes to the parts of the open order. Units without a serial number can't be stored. The user can
+ * drop them or go back; then this answers false.
+ */
+export async function writeProducts(): Promise<boolean> {
+  const { products, productConfirmations } = store.dispatch;
+  const staged = selectStaged(store.getState());
+  const complete = staged.filter(isComplete);
+  if (complete.length < staged.length) {
+    if (!(await askToDrop())) return false;
+    const assignmentId = store.getState().workOrderSchedulingAssignment.selectedId;
+    products.setStaged({ assignmentId, entries: complete });
+  }
+  if (complete.length) await productConfirmations.addStagedProductConfirmations();
+  return true;
+}
+
+const askToDrop = () =>
+  new Promise<boolean>(resolve => {
+    const t = getGlobalT('commons');
+    dialogs.showAlert(
+      t('invalidComponentExchange.title'),
+      t('invalidComponentExchange.subtitle'),
+      [
+        { text: t('cancel'), type: 'text', color: 'grey700', onPress: () => resolve(false) },
+        { text: t('confirm'), type: 'contained', onPress: () => resolve(true) },
+      ],
+      false,
+    );
+  });

@@ -1,0 +1,36 @@
+import { isOn } from '~/models/settings/workOrderSettings';
+import { ERoute } from '~/schema';
+import { additions, detailsCards, stagedWork } from '../orders/rules/places';
+import { ProductsCard } from './Card/ProductsCard';
+import { EditProductScreen } from './Edit/EditProductScreen';
+import { ProductsFormScreen } from './Form/ProductsFormScreen';
+import { writeProducts } from './models/writeProducts';
+
+declare module '~/routing/RouteParams' {
+  interface RouteParams {
+    /** `isCreate` is set if the part was found in the list of all parts. */
+    EDIT_PRODUCT_FORM: { isCreate?: boolean };
+    PRODUCTS_BATCH_LIST: { isCreate?: boolean };
+  }
+}
+
+/** The screens of this feature, by their routes. */
+export const productScreens = {
+  PRODUCTS_FORM: ProductsFormScreen,
+  EDIT_PRODUCT_FORM: EditProductScreen,
+};
+
+detailsCards.register({
+  ProductsCard: { isShown: state => isOn(state, 'Product.IsVisible'), Card: ProductsCard },
+});
+
+additions.register({
+  Products: {
+    icon: 'inventory',
+    label: 'screens:ProductsList.navHeader',
+    isOffered: state => isOn(state, 'Product.IsVisible'),
+    open: ({ jumpOnStack }) => jumpOnStack(ERoute.PRODUCTS_FORM),
+  },
+});
+
+stagedWork.register({ products: { forms: [ERoute.PRODUCTS_FORM], write: writeProducts } });
