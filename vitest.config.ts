@@ -1,10 +1,16 @@
+import { join } from 'node:path';
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig, mergeConfig } from 'vitest/config';
+import { cameraArguments, showToCamera } from './tests/fakeCamera.ts';
 import { chromium } from './tools/chromium.mjs';
 import base from './vite.config.ts';
 
 // Tests use the same time zone on every machine.
 process.env.TZ = 'Europe/Berlin';
+
+/** What the camera sees in tests of screens. Journeys have their own cameras. */
+const camera = join(import.meta.dirname, 'node_modules/.camera.y4m');
+await showToCamera(camera, 'Valve');
 
 export default mergeConfig(
   base,
@@ -28,7 +34,13 @@ export default mergeConfig(
               enabled: true,
               headless: true,
               screenshotFailures: false,
-              provider: playwright({ launchOptions: { executablePath: chromium() } }),
+              provider: playwright({
+                launchOptions: {
+                  executablePath: chromium(),
+                  // The browser grants the camera without a question.
+                  args: [...cameraArguments(camera), '--use-fake-ui-for-media-stream'],
+                },
+              }),
               instances: [{ browser: 'chromium', viewport: { width: 390, height: 844 } }],
             },
           },

@@ -42,7 +42,6 @@ export function SignatureCanvas({ ref, width, height, picture, onChange, ...prop
     <View style={[styles.frame, { width, height }]}>
       <View style={[styles.line, { bottom: Math.round(height / 10) }]} />
       <DrawingCanvas
-        key={picture}
         ref={drawing}
         picture={picture}
         disabled={disabled}

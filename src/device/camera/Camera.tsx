@@ -90,9 +90,8 @@ export function Camera({ ref, isLit = false, zoom, onReady, onError, onCode }: C
 }
 
 async function startCamera(video: HTMLVideoElement, signal: AbortSignal) {
-  const stream = await navigator.mediaDevices.getUserMedia({
-    video: { facingMode: 'environment', width: { ideal: 1920 }, height: { ideal: 1080 } },
-  });
+  const wanted = { facingMode: 'environment', width: { ideal: 1920 }, height: { ideal: 1080 } };
+  const stream = await navigator.mediaDevices.getUserMedia({ video: { ...wanted, ...(await getZoom()) } });
   const stop = () => {
     for (const track of stream.getTracks()) track.stop();
   };
@@ -103,6 +102,17 @@ async function startCamera(video: HTMLVideoElement, signal: AbortSignal) {
   video.srcObject = stream;
   await video.play();
   return stream.getVideoTracks()[0] as MediaStreamTrack;
+}
+
+/** Where zooming needs a permission of its own, a camera that is asked for its zoom would not start without it. */
+async function getZoom(): Promise<MediaTrackConstraints & { zoom?: boolean }> {
+  try {
+    const name = { name: 'camera' as PermissionName, panTiltZoom: true };
+    const { state } = await navigator.permissions.query(name);
+    return state === 'granted' ? { zoom: true } : {};
+  } catch {
+    return {};
+  }
 }
 
 /** Looks for a code several times a second. Answers nothing if the signal is aborted before. */

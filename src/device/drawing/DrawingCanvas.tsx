@@ -18,7 +18,7 @@ export interface DrawingHandle {
 
 interface DrawingCanvasProps {
   ref?: Ref<DrawingHandle>;
-  /** The picture under the strokes, as a data address. Give the canvas a `key`, so that another picture starts anew. */
+  /** The picture under the strokes, as a data address. Another picture starts without strokes. */
   picture?: string;
   color?: string;
   strokeWidth?: number;
@@ -35,13 +35,9 @@ interface DrawingCanvasProps {
 }
 
 /** Fills its parent, and lets the user draw on it or on a picture in it. */
-export function DrawingCanvas({
-  ref,
-  picture,
-  color = 'black',
-  strokeWidth = 2,
-  ...props
-}: DrawingCanvasProps) {
+export const DrawingCanvas = (props: DrawingCanvasProps) => <Canvas key={props.picture} {...props} />;
+
+function Canvas({ ref, picture, color = 'black', strokeWidth = 2, ...props }: DrawingCanvasProps) {
   const { disabled = false, label, onStart, onEnd } = props;
   const box = useRef<HTMLDivElement>(null);
   const canvas = useRef<HTMLCanvasElement>(null);
@@ -108,8 +104,8 @@ export function DrawingCanvas({
   );
 }
 
-/** Puts the picture and the canvas on top of each other. */
-const layer = { gridArea: '1 / 1' };
+/** Puts the picture and the canvas on top of each other. They get their size as soon as there is room for them. */
+const layer = { gridArea: '1 / 1', width: 0, height: 0 };
 
 /** Loads the picture. Undefined until it can be drawn. */
 function useImage(picture: string | undefined, { onLoad, onError }: DrawingCanvasProps) {
@@ -117,7 +113,6 @@ function useImage(picture: string | undefined, { onLoad, onError }: DrawingCanva
   const handlers = useRef({ onLoad, onError });
   handlers.current = { onLoad, onError };
   useEffect(() => {
-    setImage(undefined);
     if (!picture) return;
     let isWanted = true;
     const loading = new Image();

@@ -39,7 +39,7 @@ export function createDrawing() {
   return {
     /** Draws on a canvas from now on. Answers a function that ends this. */
     attach(canvas: HTMLCanvasElement, onStart: () => void, onEnd: () => void) {
-      const attached = new SignaturePad(canvas, { minDistance: 2 });
+      const attached = new SignaturePad(canvas, { minDistance: 2, throttle: 0 });
       pad = attached;
       attached.addEventListener('beginStroke', onStart);
       attached.addEventListener('endStroke', () => {

@@ -81,6 +81,6 @@ const styles = StyleSheet.create({
   disc: { width: 50, height: 50, borderRadius: 25, backgroundColor: white },
   off: { opacity: 0.5 },
   zoom: { position: 'absolute', width: 240 },
-  above: { bottom: '100%', alignSelf: 'center' },
+  above: { bottom: '100%', left: '50%', marginLeft: -120 },
   beside: { right: '100%', bottom: 10 },
 });

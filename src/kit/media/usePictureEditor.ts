@@ -4,8 +4,7 @@ import type { DrawingHandle, Stroke } from '~/device/drawing/DrawingCanvas';
 import { colors } from './ColorPicker';
 
 /**
- * What the tools and the canvas of a picture editor have in common. Another picture starts anew in a component with
- * another `key`.
+ * What the tools and the canvas of a picture editor have in common:
  *
  *     const editor = usePictureEditor(picture);
  *     <EditImageActions {...editor.tools} handleDelete={…} />
@@ -16,8 +15,11 @@ export function usePictureEditor(picture: string) {
   const canvasRef = useRef<DrawingHandle>(null);
   const [color, setColor] = useState(colors.red_0);
   const [strokeWidth, setStrokeWidth] = useState(5);
-  const [pathList, setPathList] = useState<Stroke[]>([]);
-  const [isReady, setReady] = useState(false);
+  // Both belong to a picture, since another one may follow in the same editor.
+  const [drawn, setDrawn] = useState<{ on: string; strokes: Stroke[] }>();
+  const [loaded, setLoaded] = useState<string>();
+  const pathList = drawn?.on === picture ? drawn.strokes : [];
+  const isReady = loaded === picture;
   return {
     /** False until the picture shows, and for good if it can't be read. */
     isReady,
@@ -27,8 +29,8 @@ export function usePictureEditor(picture: string) {
       picture,
       color,
       strokeWidth,
-      onEnd: () => setPathList(canvasRef.current?.getStrokes() ?? []),
-      onLoad: () => setReady(true),
+      onEnd: () => setDrawn({ on: picture, strokes: canvasRef.current?.getStrokes() ?? [] }),
+      onLoad: () => setLoaded(picture),
       onError: () => report('error', 'screens:Error.description'),
     },
     /** The picture with the strokes on it, as a data address, in this type if the browser can write it. */

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
-import { FormInputs, ScannerButton } from '~/components/form';
+import { FormInputs } from '~/components/form';
 import type { ImageRaw } from '~/components/media/imageRaw';
 import type { SignatureValue } from '~/components/media/Signature';
 import { theme } from '~/components/theme';
@@ -8,7 +8,9 @@ import { Signature as KitSignature, Upload } from '~/kit';
 import type { UploadValue } from '~/kit/media/uploadFiles';
 import { Example } from '../Example';
 
-const { ImagePicker, Signature, TextInput } = FormInputs;
+const { ImagePicker, Picker, Signature } = FormInputs;
+
+const parts = ['Filter', 'Pump', 'Valve'].map(title => ({ key: title, value: title, title }));
 
 /** Keeps the value of a controlled input. */
 function Kept<Value>({ of, children }: { of: Value; children: (bound: Bound<Value>) => ReactNode }) {
@@ -36,16 +38,9 @@ export default () => (
     <Example of="Kit: signature">
       <Kept of="">{bound => <KitSignature {...bound} label="Customer" required />}</Kept>
     </Example>
-    <Example of="Scanned code">
+    <Example of="App: chosen from the list, or by its code">
       <Kept of="">
-        {({ value, onChange }) => (
-          <View style={{ flexDirection: 'row', alignItems: 'center' }}>
-            <View style={{ flex: 1 }}>
-              <TextInput label="Serial number" value={value} onChange={onChange} />
-            </View>
-            <ScannerButton onDataReceived={onChange} />
-          </View>
-        )}
+        {bound => <Picker {...bound} allowScanner label="Part" placeholder="Search..." values={parts} />}
       </Kept>
     </Example>
   </View>

@@ -1,0 +1,68 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { page } from 'vitest/browser';
+import * as models from '~/app/models';
+import { createStore } from '~/core/store';
+import { draw } from '~tests/draw';
+import { show } from '~tests/show';
+
+async function openPictures() {
+  createStore(models);
+  location.hash = 'Pictures';
+  const { Gallery } = await import('./Gallery');
+  show(<Gallery />);
+  await expect.element(page.getByText('Clear Signature')).toBeVisible();
+}
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const sourceOf = (name: string) => button(name).element().querySelector('img')?.src;
+
+test('a part is chosen by its code', async () => {
+  await openPictures();
+  await button('QR').click();
+  await expect.element(page.getByRole('combobox', { name: 'Part Valve' })).toBeVisible();
+});
+
+test('a signature survives a turn of the device, and can be cleared', async () => {
+  await openPictures();
+  const canvas = page.getByRole('img', { name: 'Signature' }).element() as HTMLCanvasElement;
+  await expect.poll(() => canvas.clientWidth).toBeGreaterThan(0);
+  const hasInk = (from: number, to: number) =>
+    canvas
+      .getContext('2d')
+      ?.getImageData(canvas.width * from, 0, canvas.width * (to - from), canvas.height)
+      .data.some(Boolean);
+  draw(canvas, [0.1, 0.5], [0.4, 0.4]);
+  const width = canvas.clientWidth;
+  await page.viewport(844, 390);
+  onTestFinished(() => page.viewport(390, 844));
+  await expect.poll(() => canvas.clientWidth).toBeGreaterThan(width);
+  draw(canvas, [0.6, 0.5], [0.9, 0.4]);
+  expect([hasInk(0.1, 0.4), hasInk(0.6, 0.9)]).toEqual([true, true]);
+  await page.getByText('Clear Signature').click();
+  expect(hasInk(0, 1)).toBe(false);
+});
+
+test('a new picture leaves those before it alone, and drawing on one changes only that', async () => {
+  await openPictures();
+  async function take() {
+    await page.getByText('Upload', { exact: true }).first().click();
+    await page.getByText('Camera', { exact: true }).click();
+    await expect.element(button('Take picture')).toBeEnabled();
+    await button('Take picture').click();
+  }
+  await take();
+  await button('Pictures 1').click();
+  await button('View').click();
+  await button('Cancel').click();
+  await take();
+  await expect.element(button('Pictures 2')).toBeVisible();
+  const [first, second] = [sourceOf('Pictures 1'), sourceOf('Pictures 2')];
+
+  await button('Pictures 1').click();
+  await button('Edit').click();
+  await expect.element(button('Undo')).toBeEnabled();
+  draw(document.querySelector('[role=dialog] canvas') as Element, [0.1, 0.1], [0.9, 0.9]);
+  await button('Save').click();
+  await expect.poll(() => sourceOf('Pictures 1')).not.toBe(first);
+  expect(sourceOf('Pictures 2')).toBe(second);
+});

@@ -1,0 +1,87 @@
+import { createRef } from 'react';
+import { View } from 'react-native';
+import { expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '~tests/draw';
+import { show } from '~tests/show';
+import { DrawingCanvas, type DrawingHandle } from './DrawingCanvas';
+
+function paintBlue(width: number, height: number) {
+  const canvas = document.createElement('canvas');
+  Object.assign(canvas, { width, height });
+  const context = canvas.getContext('2d');
+  if (context) context.fillStyle = 'blue';
+  context?.fillRect(0, 0, width, height);
+  return canvas.toDataURL('image/png');
+}
+
+/** The size of a picture, and its colours at some places. */
+async function look(picture: string, ...places: [number, number][]) {
+  const image = new Image();
+  image.src = picture;
+  await image.decode();
+  const { width, height } = image;
+  const context = new OffscreenCanvas(width, height).getContext('2d');
+  context?.drawImage(image, 0, 0);
+  const colours = places.map(([x, y]) =>
+    [...(context?.getImageData(x * width, y * height, 1, 1).data ?? [])]
+      .map(part => (part > 128 ? 1 : 0))
+      .join(''),
+  );
+  return { width, height, colours };
+}
+
+const [CLEAR, RED, BLUE, WHITE] = ['0000', '1001', '0011', '1111'];
+
+test('strokes lie on the picture in its own size, and come along when the device is turned', async () => {
+  const handle = createRef<DrawingHandle>();
+  const picture = paintBlue(900, 300);
+  const onLoad = vi.fn();
+  const render = (width: number) => (
+    <View style={{ width, height: 200 }}>
+      <DrawingCanvas
+        ref={handle}
+        picture={picture}
+        color="red"
+        strokeWidth={6}
+        label="Pump"
+        onLoad={onLoad}
+      />
+    </View>
+  );
+  const update = show(render(300));
+  await expect.poll(() => onLoad.mock.calls.length).toBe(1);
+  expect(handle.current?.toPicture('image/png')).toBe(picture);
+
+  const canvas = page.getByRole('img', { name: 'Pump' }).element();
+  draw(canvas, [0.1, 0.5], [0.4, 0.5]);
+  update(render(150));
+  await expect.poll(() => canvas.clientWidth).toBe(150);
+  draw(canvas, [0.6, 0.5], [0.9, 0.5]);
+  update(render(300));
+  await expect.poll(() => canvas.clientWidth).toBe(300);
+  const drawn = handle.current?.toPicture('image/png') ?? '';
+  expect(await look(drawn, [0.2, 0.5], [0.8, 0.5], [0.5, 0.5])).toEqual({
+    width: 900,
+    height: 300,
+    colours: [RED, RED, BLUE],
+  });
+  handle.current?.undo();
+  expect(handle.current?.getStrokes()).toHaveLength(1);
+});
+
+test.each([
+  ['image/png', CLEAR],
+  ['image/jpg', WHITE],
+])('a drawing without a picture has its right ground as %s', async (type, ground) => {
+  const handle = createRef<DrawingHandle>();
+  show(
+    <View style={{ width: 300, height: 200 }}>
+      <DrawingCanvas ref={handle} color="red" strokeWidth={8} label="Sign" />
+    </View>,
+  );
+  await expect.element(page.getByRole('img', { name: 'Sign' })).toBeVisible();
+  draw(page.getByRole('img', { name: 'Sign' }).element(), [0.2, 0.5], [0.8, 0.5]);
+  const drawn = await look(handle.current?.toPicture(type) ?? '', [0.5, 0.5], [0.1, 0.1]);
+  expect(drawn.colours).toEqual([RED, ground]);
+});

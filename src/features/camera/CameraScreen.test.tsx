@@ -1,0 +1,101 @@
+import { NavigationContainer, useRoute } from '@react-navigation/native';
+import { createStackNavigator } from '@react-navigation/stack';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { Button } from '~/components';
+import { Alert } from '~/components/overlays/Alert';
+import { Toast } from '~/components/overlays/Toast';
+import type { ParamsOf } from '~/routing/RouteParams';
+import { useNavigation } from '~/routing/useNavigation';
+import { ERoute } from '~/schema';
+import { show } from '~tests/show';
+import { cameraScreens } from './routes';
+
+const Stack = createStackNavigator();
+
+function Opener() {
+  const { navigate } = useNavigation();
+  const { params } = useRoute();
+  return <Button label="Open" onPress={() => navigate(ERoute.CAMERA, params)} />;
+}
+
+/** Opens the camera from another screen. */
+async function openCamera(params: ParamsOf<'CAMERA'>) {
+  show(
+    <NavigationContainer documentTitle={{ enabled: false }}>
+      <Stack.Navigator screenOptions={{ headerShown: false }}>
+        <Stack.Screen name="Opener" component={Opener} initialParams={params} />
+        <Stack.Screen name={ERoute.CAMERA} component={cameraScreens.CAMERA} />
+      </Stack.Navigator>
+      <Alert />
+      <Toast />
+    </NavigationContainer>,
+  );
+  await page.getByText('Open').click();
+}
+
+const camera = page.getByRole('dialog', { name: 'Camera' });
+const shutter = page.getByRole('button', { name: 'Take picture' });
+
+test('a photo that could not be stored can be taken again, and two presses take one', async () => {
+  const onPictureTaken = vi.fn<(picture: unknown) => Promise<void>>();
+  onPictureTaken.mockRejectedValueOnce(new Error('The disk is full.'));
+  await openCamera({ onPictureTaken, settings: { maxWidth: 320, quality: 0.5 } });
+  await expect.element(shutter).toBeEnabled();
+  await shutter.click();
+  await expect.element(page.getByText('Error!')).toBeVisible();
+  await expect.element(camera).toBeVisible();
+
+  let store = () => {};
+  onPictureTaken.mockReturnValueOnce(
+    new Promise(resolve => {
+      store = resolve;
+    }),
+  );
+  await shutter.dblClick();
+  await expect.poll(() => onPictureTaken.mock.calls.length).toBe(2);
+  await expect.element(camera).toBeVisible();
+  store();
+  await expect.element(camera).not.toBeInTheDocument();
+  expect(onPictureTaken).toHaveBeenCalledTimes(2);
+  expect(onPictureTaken.mock.lastCall).toMatchObject([{ type: 'image/jpeg', base64: expect.any(String) }]);
+});
+
+test('a code is reported once', async () => {
+  const onDataReceived = vi.fn();
+  await openCamera({ mode: 'barcode', onDataReceived });
+  await expect.element(camera).toBeVisible();
+  await expect.element(camera).not.toBeInTheDocument();
+  expect(onDataReceived.mock.calls).toEqual([['Valve']]);
+});
+
+test('without the permission it says so and closes', async () => {
+  const query = vi.spyOn(navigator.permissions, 'query');
+  onTestFinished(() => query.mockRestore());
+  query.mockResolvedValue({ state: 'denied' } as PermissionStatus);
+  await openCamera({});
+  await expect.element(page.getByText('Permission declined')).toBeVisible();
+  await expect.element(camera).not.toBeInTheDocument();
+});
+
+test('a camera that starts after its screen was closed goes off again', async () => {
+  const { mediaDevices } = navigator;
+  const streams: MediaStream[] = [];
+  let start = () => {};
+  const isWanted = new Promise<void>(resolve => {
+    start = resolve;
+  });
+  const getUserMedia = mediaDevices.getUserMedia.bind(mediaDevices);
+  const asked = vi.spyOn(mediaDevices, 'getUserMedia').mockImplementation(async wanted => {
+    await isWanted;
+    streams.push(await getUserMedia(wanted));
+    return streams[0] as MediaStream;
+  });
+  onTestFinished(() => asked.mockRestore());
+  await openCamera({});
+  await expect.poll(() => asked.mock.calls.length).toBe(1);
+  await page.getByRole('button', { name: 'back' }).click();
+  await expect.element(camera).not.toBeInTheDocument();
+  start();
+  await expect.poll(() => streams[0]?.getTracks().map(track => track.readyState)).toEqual(['ended']);
+});
