@@ -2,10 +2,10 @@ import { afterEach, expect, it } from 'vitest';
 import { selectWosaAttachments } from '~/models/attachments/attachments';
 import { selectUnfinishedWorkOrderTaskPermitIds } from '~/models/orders/tasks';
 import { CheckListStatus, ChecklistTypes } from '~/schema';
+import { checklistOf, toChecklistFile } from '~tests/checklist';
 import { startWithOrder } from '~tests/order';
 import { selectChecklist } from './checklist';
 import { selectChecklistRecord } from './checklistData';
-import type { ChecklistDefinition } from './document';
 import { selectChecklists } from './listed';
 import type { AnswerChanges, ChecklistOwner } from './storeAnswers';
 
@@ -13,24 +13,6 @@ let app: Awaited<ReturnType<typeof startWithOrder>>;
 afterEach(() => app.stop());
 
 const { TEXT, SIGNATURE, UPLOAD } = ChecklistTypes;
-
-const toFile = (filename: string, content: string) => ({
-  containername: 'CheckList',
-  path: '',
-  filename,
-  mimeType: 'application/json',
-  base64Data: btoa(content),
-});
-
-/** A checklist with these questions, as a record and a file. */
-function checklistOf(id: string, CheckListType: string, store: NonNullable<ChecklistDefinition['store']>) {
-  const questions = Object.keys(store).map(storeId => ({ id: storeId, storeId }));
-  const sections = [{ id: 'all', storeId: 'all', questions }];
-  return {
-    record: { CheckListId: id, CheckListType, Title: id },
-    file: toFile(id, JSON.stringify({ id, sections, store })),
-  };
-}
 
 const oil = checklistOf('oil', 'CHECKLIST', {
   level: { type: TEXT, required: true },
@@ -56,7 +38,7 @@ async function start() {
         task('0020', { CheckListIds: ['oil'] }),
       ],
     },
-    [oil.file, heat.file, toFile('broken', '{')],
+    [oil.file, heat.file, toChecklistFile('broken', '{')],
   );
   await app.store.dispatch.checklist.getChecklistBlobs();
   await app.store.dispatch.orders.loadOpen();

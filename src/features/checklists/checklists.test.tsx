@@ -1,0 +1,117 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createStackNavigator } from '@react-navigation/stack';
+import { Provider } from 'react-redux';
+import { afterEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { Alert } from '~/kit';
+import { selectChecklistRecord } from '~/models/checklists/checklistData';
+import type { ChecklistOwner } from '~/models/checklists/storeAnswers';
+import { navigationRef } from '~/routing/navigationRef';
+import type { ParamList } from '~/routing/RouteParams';
+import { ChecklistTypes, ERoute } from '~/schema';
+import { checklistOf } from '~tests/checklist';
+import { startWithOrder } from '~tests/order';
+import { show } from '~tests/show';
+import { ChecklistFormScreen } from './Form/ChecklistFormScreen';
+import { WorkPermitsScreen } from './Gates/WorkPermitsScreen';
+
+const { ORDER_DETAILS, CHECKLIST_FORM, WORK_ORDER_PERMITS } = ERoute;
+const Stack = createStackNavigator<ParamList>();
+
+let app: Awaited<ReturnType<typeof startWithOrder>>;
+afterEach(() => app.stop());
+
+const { SHORT_TEXT: type } = ChecklistTypes;
+const oil = checklistOf('oil', 'CHECKLIST', { 'a.b': { type }, comment: { type, comment: true } });
+const heat = checklistOf('heat', 'WORK_PERMIT', { Who: { type } });
+const gas = checklistOf('gas', 'WORK_PERMIT', { Where: { type } });
+
+async function open(files = [oil.file, heat.file, gas.file]) {
+  app = await startWithOrder(
+    {
+      CheckList: [oil.record, heat.record, gas.record],
+      WorkOrderTask: [
+        {
+          TaskId: 'pump-0010',
+          OrderId: 'pump',
+          CheckListIds: ['oil'],
+          WorkPermitCheckListIds: ['heat', 'gas'],
+        },
+      ],
+    },
+    files,
+  );
+  await app.store.dispatch.checklist.getChecklistBlobs();
+  await app.store.dispatch.orders.loadOpen();
+  show(
+    <Provider store={app.store}>
+      <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
+        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+          <Stack.Screen name={ORDER_DETAILS}>{() => null}</Stack.Screen>
+          <Stack.Screen name={CHECKLIST_FORM} component={ChecklistFormScreen} />
+          <Stack.Screen name={WORK_ORDER_PERMITS} component={WorkPermitsScreen} />
+        </Stack.Navigator>
+        <Alert />
+      </NavigationContainer>
+    </Provider>,
+  );
+  await expect.poll(getRoute).toBe(ORDER_DETAILS);
+}
+const getRoute = () => navigationRef.getCurrentRoute()?.name;
+const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+const typeInto = (name: string, text: string) => page.getByLabelText(name, { exact: true }).fill(text);
+
+test('a permit is only passed once its answers are stored', async () => {
+  await open();
+  const callback = vi.fn(async () => false);
+  navigationRef.navigate(WORK_ORDER_PERMITS, { callback });
+  await typeInto('Who', 'Ada');
+  app.device.broken.add('insertOrUpdateBusinessObject');
+  await press('Confirm 1/2');
+  await expect.poll(() => app.reports.map(({ kind }) => kind)).toEqual(['error']);
+  await expect.element(page.getByLabelText('Who', { exact: true })).toHaveValue('Ada');
+
+  app.device.broken.clear();
+  await press('Confirm 1/2');
+  await press('Complete 2/2');
+  await expect.element(page.getByText('Where is required')).toBeVisible();
+  await typeInto('Where', 'Cellar');
+  await press('Complete 2/2');
+  await expect.poll(() => callback.mock.calls.length).toBe(1);
+  // The status couldn't be stored, so the button can be pressed again.
+  await press('Complete 2/2');
+  await expect.poll(() => callback.mock.calls.length).toBe(2);
+  expect(app.reports).toHaveLength(3);
+});
+
+test('a form keeps what was typed during a reload, and stores it when the user leaves', async () => {
+  await open();
+  const owner: ChecklistOwner = { type: 'CHECKLIST', checklistId: 'oil', taskId: 'pump-0010' };
+  navigationRef.navigate(CHECKLIST_FORM, { owner });
+  await typeInto('a.b', 'low');
+  await typeInto('comment', 'red');
+  await typeInto('Comment', 'Dark red');
+  app.device.broken.add('getBlob');
+  await app.store.dispatch.orders.loadOpen();
+  await expect.element(page.getByLabelText('a.b', { exact: true })).toHaveValue('low');
+
+  await press('Cancel');
+  await press('Save and leave');
+  await expect.poll(getRoute).toBe(ORDER_DETAILS);
+  expect(selectChecklistRecord(app.store.getState(), owner)?.Answers).toMatchObject({
+    'a.b': { Values: ['low'], Comment: '' },
+    comment: { Values: ['red'], Comment: 'Dark red' },
+  });
+});
+
+test('a permit whose questions are missing says so, and appears with the network', async () => {
+  await open([heat.file, gas.file]);
+  app.device.goOffline();
+  app.device.broken.add('getBlob');
+  await app.store.dispatch.orders.loadOpen();
+  navigationRef.navigate(WORK_ORDER_PERMITS);
+  await expect.element(page.getByText('No Internet Connection')).toBeVisible();
+  app.device.broken.clear();
+  app.device.goOnline();
+  await typeInto('Who', 'Ada');
+});
