@@ -6,6 +6,7 @@ export { TimePicker } from './dates/TimePicker';
 export { ActionSheet } from './display/ActionSheet';
 export { Asset, type AssetMarks } from './display/Asset';
 export { Button } from './display/Button';
+export { CalendarEvent } from './display/CalendarEvent';
 export { Card } from './display/Card';
 export { Description } from './display/Description';
 export { Footer } from './display/Footer';

@@ -3,6 +3,7 @@ import { Card, Text } from '~/components';
 import { AgendaCalendar } from '~/components/calendar/AgendaCalendar';
 import { theme } from '~/components/theme';
 import { CALENDAR_FORMAT, dateTime } from '~/core/dateTime';
+import { CalendarEvent } from '~/kit';
 import { Example } from '../Example';
 
 const keyOf = (offset: number) => dateTime().startOf('month').add(offset, 'day').format(CALENDAR_FORMAT);
@@ -53,6 +54,16 @@ export default () => (
           renderFooter={() => <Text style={{ padding: 12 }}>12 hours</Text>}
         />
       </View>
+    </Example>
+    <Example of="Kit: events">
+      <CalendarEvent label="Safety training" tags={['Course']} sublabel="08:00 – 12:00" duration="4 hours" />
+      <CalendarEvent
+        label="On-call duty for the northern district"
+        tags={['On call', 'Night']}
+        sublabel="18:00 – 06:00"
+        duration="12 hours"
+        onPress={() => undefined}
+      />
     </Example>
   </>
 );

@@ -1,4 +1,3 @@
-import { type ReactNode, useState } from 'react';
 import {
   Checkbox,
   DatePicker,
@@ -12,6 +11,7 @@ import {
 } from '~/kit';
 import type { DateValue } from '~/kit/dates/period';
 import { Example } from '../Example';
+import { Kept } from '../Kept';
 
 const parts = [
   { label: 'Filter', value: 'F' },
@@ -28,16 +28,6 @@ const states = [
   { label: 'Faulty', value: 'faulty' },
   { label: 'Not checked', value: 'unknown', disabled: true },
 ];
-
-/** Keeps the value of a controlled input. */
-function Kept<Value>({ of, children }: { of: Value; children: (bound: Bound<Value>) => ReactNode }) {
-  const [value, onChange] = useState<Value>(of);
-  return children({ value, onChange });
-}
-interface Bound<Value> {
-  value: Value;
-  onChange(value: Value): void;
-}
 
 export default () => (
   <>

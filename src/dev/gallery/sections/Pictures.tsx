@@ -1,4 +1,3 @@
-import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { FormInputs } from '~/components/form';
 import type { ImageRaw } from '~/components/media/imageRaw';
@@ -7,20 +6,11 @@ import { theme } from '~/components/theme';
 import { Signature as KitSignature, Upload } from '~/kit';
 import type { UploadValue } from '~/kit/media/uploadFiles';
 import { Example } from '../Example';
+import { Kept } from '../Kept';
 
 const { ImagePicker, Picker, Signature } = FormInputs;
 
 const parts = ['Filter', 'Pump', 'Valve'].map(title => ({ key: title, value: title, title }));
-
-/** Keeps the value of a controlled input. */
-function Kept<Value>({ of, children }: { of: Value; children: (bound: Bound<Value>) => ReactNode }) {
-  const [value, onChange] = useState<Value>(of);
-  return children({ value, onChange });
-}
-interface Bound<Value> {
-  value: Value;
-  onChange(value: Value): void;
-}
 
 export default () => (
   <View style={{ gap: 24, padding: 16, backgroundColor: theme.colors.white }}>

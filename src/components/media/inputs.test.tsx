@@ -1,0 +1,96 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createStackNavigator } from '@react-navigation/stack';
+import { type ReactNode, useState } from 'react';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { cameraScreens } from '~/features/camera/routes';
+import { ERoute } from '~/schema';
+import { draw } from '~tests/draw';
+import { show } from '~tests/show';
+import { ImagePicker } from './ImagePicker';
+import type { ImageRaw } from './imageRaw';
+import { Signature, type SignatureValue } from './Signature';
+
+const Stack = createStackNavigator();
+
+const showOnScreen = (content: ReactNode) =>
+  show(
+    <NavigationContainer documentTitle={{ enabled: false }}>
+      <Stack.Navigator screenOptions={{ headerShown: false }}>
+        <Stack.Screen name="Form">{() => content}</Stack.Screen>
+        <Stack.Screen
+          name={ERoute.ATTACHMENT_SELECTION_POPOVER}
+          component={cameraScreens.POPOVER}
+          options={{ presentation: 'transparentModal' }}
+        />
+      </Stack.Navigator>
+    </NavigationContainer>,
+  );
+
+/** Noise can't be compressed, so the file is larger than its pixels. */
+async function createPng(name: string, size: number) {
+  const canvas = new OffscreenCanvas(size, size);
+  const pixels = new Uint8ClampedArray(4 * size * size);
+  for (let start = 0; start < pixels.length; start += 65_536)
+    crypto.getRandomValues(pixels.subarray(start, start + 65_536));
+  canvas.getContext('2d')?.putImageData(new ImageData(pixels, size), 0, 0);
+  return new File([await canvas.convertToBlob()], name, { type: 'image/png' });
+}
+
+function Damage({ onChange }: { onChange: (pictures: ImageRaw[]) => void }) {
+  const [value, setValue] = useState<ImageRaw[]>([]);
+  const change = (pictures: ImageRaw[]) => {
+    setValue(pictures);
+    onChange(pictures);
+  };
+  return <ImagePicker label="Damage" maxImageCount={3} value={value} onChange={change} />;
+}
+
+test('an input for pictures takes as many as fit, refuses large ones and removes one alone', async () => {
+  const chosen = new DataTransfer();
+  const small = await createPng('image.png', 20);
+  for (const file of [await createPng('large.png', 700), small, small, small, small]) chosen.items.add(file);
+  const click = vi.spyOn(HTMLInputElement.prototype, 'click');
+  onTestFinished(() => click.mockRestore());
+  click.mockImplementation(function (this: HTMLInputElement) {
+    this.files = chosen.files;
+    this.dispatchEvent(new Event('change'));
+  });
+  const onChange = vi.fn();
+  const names = () => onChange.mock.lastCall?.[0].map(({ name }: ImageRaw) => name);
+  showOnScreen(<Damage onChange={onChange} />);
+  await page.getByRole('button', { name: 'Damage' }).click();
+  await page.getByText('Select from gallery').click();
+  await expect.element(page.getByText('One or more image(s) are too large!')).toBeVisible();
+  await page.getByText('Close', { exact: true }).click();
+  const all = ['Document_image.png', 'Document_image (2).png', 'Document_image (3).png'];
+  expect(names()).toEqual(all);
+  await expect.element(page.getByRole('button', { name: 'Damage', exact: true })).not.toBeInTheDocument();
+  await page.getByRole('button', { name: 'Delete 2' }).click();
+  expect(names()).toEqual([all[0], all[2]]);
+});
+
+test('a signature is reported after each stroke, and shown again when its form comes back', async () => {
+  const onChange = vi.fn<(signature: ImageRaw[]) => void>();
+  const reported = () => onChange.mock.lastCall?.[0];
+  const render = (key: string, value: SignatureValue) => (
+    <Signature key={key} label="Customer" value={value} onChange={onChange} />
+  );
+  const update = show(render('first', []));
+  const canvas = () => page.getByRole('img', { name: 'Customer' }).element() as HTMLElement;
+  await expect.poll(() => canvas().clientWidth).toBeGreaterThan(0);
+  draw(canvas(), [0.1, 0.5], [0.4, 0.5]);
+  draw(canvas(), [0.6, 0.5], [0.9, 0.5]);
+  await expect.poll(reported).toMatchObject([{ metadata: { mimetype: 'image/png', extension: 'png' } }]);
+  const signature = reported() ?? [];
+
+  const ground = () => canvas().parentElement?.querySelector('img')?.src;
+  update(render('second', signature));
+  await expect.poll(ground).toBe(signature[0]?.base64);
+  update(render('third', { Attachment: { Data: signature[0]?.base64 } }));
+  await expect.poll(ground).toBe(signature[0]?.base64);
+
+  await page.getByText('Clear Signature').click();
+  expect(reported()).toEqual([]);
+  await expect.poll(ground).toBeUndefined();
+});
