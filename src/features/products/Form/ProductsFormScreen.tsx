@@ -26,7 +26,8 @@ export function ProductsFormScreen() {
   const { goBack } = useNavigation();
   const isOnTop = useCurrentRoute(ERoute.PRODUCTS_FORM);
   const [isSaving, setSaving] = useState(false);
-  const close = useUnsavedInput(useSelector(selectIsStaged), undefined, {
+  const isStaged = useSelector(selectIsStaged);
+  const close = useUnsavedInput(isStaged && !isLocked, undefined, {
     title: 'commons:unsavedChanges.title',
     text: 'commons:unsavedChanges.subtitle',
     leave: 'commons:confirm',

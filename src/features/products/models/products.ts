@@ -8,7 +8,7 @@ import { UtilsManager } from '~/platform';
 import { EStagedProductMode } from '~/schema';
 import { type StagedEntry, stageEntries } from '../rules/ledger';
 import {
-  addRow,
+  addRows,
   generateTempProductStock,
   getRowKey,
   type OrderRow,
@@ -44,15 +44,14 @@ export const products = createModel({
   state: initialState,
 
   reducers: {
-    /** Adds rows, or replaces those of the same product and storage location. */
-    addProducts: (state, rows: ProductRow[]) => ({ ...state, data: rows.reduce(addRow, state.data) }),
+    addProducts: (state, rows: ProductRow[]) => ({ ...state, data: addRows(state.data, rows) }),
 
     /** Selects the row that the next screen shows. Without a row nothing is selected. */
     setSelected: (state, row?: ProductRow | OrderRow) => ({
       ...state,
       selected: row ? getRowKey(row) : '',
       // A product that was searched for isn't among the order's products yet.
-      data: row && !('lines' in row) ? addRow(state.data, row) : state.data,
+      data: row && !('lines' in row) ? addRows(state.data, [row]) : state.data,
     }),
 
     setStaged: (state, { assignmentId, entries }: { assignmentId: string; entries: StagedEntry[] }) => ({

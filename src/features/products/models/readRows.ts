@@ -1,7 +1,8 @@
 import { Api, type ApiQuery, whereIn } from '~/core/api';
 import { distinct } from '~/core/helpers/lists';
 import { getLanguage } from '~/i18n';
-import { findById, withoutZeros } from '../rules/ids';
+import type { RecordOf } from '~/schema';
+import { withoutZeros } from '../rules/ids';
 import type { ProductRow } from '../rules/rows';
 
 /** Where a product is looked for. */
@@ -32,62 +33,60 @@ export const queryProducts = (query: Omit<ApiQuery, 'joins' | 'relevantPoolJoins
   });
 
 /**
- * Finds the products at these storage locations, each pool with one query. If a product isn't in stock there,
+ * Finds the products at these storage locations, with one query for each pool. If a product isn't in stock there,
  * `ProductStock` is empty. Undefined if reading failed.
  */
 export async function readRows(places: Place[]): Promise<Map<Place, ProductRow> | undefined> {
   const products = await readProducts(distinct(places.map(({ productId }) => productId)));
   if (!products) return undefined;
-  const ids = distinct(products.map(({ Product }) => Product.ProductId));
   const locations = distinct(places.map(({ storageLocation }) => storageLocation));
-  const inProducts = whereIn('ProductId', ids);
+  const inProducts = whereIn('ProductId', distinct(Array.from(products.values(), it => it.ProductId)));
   const inLocations = whereIn('StorageLocation', locations);
-  const [stocks, titles] = await Promise.all([
-    Api.get('ProductStock', {
-      selection: `${inProducts.selection} AND ${inLocations.selection}`,
-      selectionArgs: [...inProducts.selectionArgs, ...inLocations.selectionArgs],
-    }),
+  const [stocks, texts, titles] = await Promise.all([
+    Api.get('ProductStock', both(inProducts, inLocations)),
+    Api.get('ProductText', both(inProducts, { selection: 'Language = ?', selectionArgs: [getLanguage()] })),
     Api.get('StorageLocation', whereIn('StorageLocationId', locations)),
   ]);
-  if (!stocks) return undefined;
+  if (!stocks || !texts || !titles) return undefined;
 
+  const textOf = new Map(Array.from(texts.values(), text => [text.ProductId, text]));
   const stockAt = new Map(
     Array.from(stocks.values(), stock => [`${stock.ProductId}~${stock.StorageLocation}`, stock]),
   );
   const rows = new Map<Place, ProductRow>();
   for (const place of places) {
-    const product = findById(products, place.productId, ({ Product }) => Product.ProductId);
-    if (!product) continue;
-    const ProductStock = stockAt.get(`${product.Product.ProductId}~${place.storageLocation}`) ?? {};
-    const StorageLocation = [...(titles?.values() ?? [])].find(
+    const Product = products.get(place.productId ?? '');
+    if (!Product) continue;
+    const ProductStock = stockAt.get(`${Product.ProductId}~${place.storageLocation}`) ?? {};
+    const StorageLocation = [...titles.values()].find(
       ({ StorageLocationId, OrganizationId }) =>
         StorageLocationId === place.storageLocation &&
         (!ProductStock.OrganizationId || OrganizationId === ProductStock.OrganizationId),
     );
-    rows.set(place, { ...product, ProductStock, StorageLocation });
+    const ProductText = textOf.get(Product.ProductId) ?? {};
+    rows.set(place, { Product, ProductStock, ProductText, StorageLocation });
   }
   return rows;
 }
 
-/** Only if an id isn't found as it is, all products are compared without leading zeros. */
-async function readProducts(ids: string[]) {
-  const id = column('Product', 'ProductId');
-  const found = await read(whereIn(id, ids));
-  const missing = ids.filter(wanted => !found?.some(({ Product }) => Product.ProductId === wanted));
-  if (!found || !missing.length) return found;
-  const others = await read(whereIn(`ltrim(${id}, '0')`, missing.map(withoutZeros)));
-  return others && [...found, ...others];
-}
+type Condition = ReturnType<typeof whereIn>;
 
-async function read({ selection, selectionArgs }: ReturnType<typeof whereIn>) {
-  const found = await Api.get('Product', {
-    selection,
-    selectionArgs: [getLanguage(), ...selectionArgs],
-    joins: [
-      `LEFT JOIN ${column('ProductText')} ON ${column('ProductText', 'ProductId')} = ${column('Product', 'ProductId')} ` +
-        `AND ${column('ProductText', 'Language')} = ?`,
-    ],
-    relevantPoolJoins: ['Product', 'ProductText'],
+const both = (one: Condition, other: Condition): Condition => ({
+  selection: `${one.selection} AND ${other.selection}`,
+  selectionArgs: [...one.selectionArgs, ...other.selectionArgs],
+});
+
+/** The products by the wanted ids. Only if one isn't found as it is, all are compared without leading zeros. */
+async function readProducts(ids: string[]): Promise<Map<string, RecordOf<'Product'>> | undefined> {
+  const found = await Api.get('Product', whereIn('ProductId', ids));
+  const missing = ids.filter(id => !found?.has(id));
+  if (!found || !missing.length) return found;
+  const others = await Api.get('Product', whereIn("ltrim(ProductId, '0')", missing.map(withoutZeros)));
+  if (!others) return undefined;
+  const padded = new Map(Array.from(others.values(), product => [withoutZeros(product.ProductId), product]));
+  const renamed = missing.flatMap(id => {
+    const product = padded.get(withoutZeros(id));
+    return product ? [[id, product] as const] : [];
   });
-  return found && [...found.values()];
+  return new Map([...found, ...renamed]);
 }

@@ -30,25 +30,37 @@ export const getRowKey = ({ Product, ProductStock, ...row }: ProductRow | OrderR
 };
 
 /** An entry for `products.addStaged`. Without a `cloudId` it creates a new line. */
-export const toEntry = (
-  { Product, ProductStock }: ProductRow,
+export function toEntry(
+  row: ProductRow | OrderRow,
   entry: Omit<StagedEntry, 'cloudId' | 'productId' | 'storageLocation'> & { cloudId?: string },
-): StagedEntry => ({
-  cloudId: '',
-  productId: Product.ProductId ?? '',
-  storageLocation: ProductStock.StorageLocation ?? '',
-  organizationId: ProductStock.OrganizationId,
-  unit: ProductStock.Unit || Product.Unit,
-  ...entry,
-});
+): StagedEntry {
+  const { Product, ProductStock } = row;
+  const [bought] = 'lines' in row && row.IsExternal ? row.lines : [];
+  return {
+    cloudId: '',
+    productId: Product.ProductId ?? '',
+    storageLocation: ProductStock.StorageLocation ?? '',
+    organizationId: ProductStock.OrganizationId,
+    unit: ProductStock.Unit || Product.Unit,
+    title: bought?.title,
+    price: bought?.staged?.price ?? bought?.held?.Price,
+    currency: bought?.staged?.currency ?? bought?.held?.Currency,
+    ...entry,
+  };
+}
 
 /** Rows by storage location and product. */
 export type ProductRows = Record<string, Record<string, ProductRow>>;
 
-export const addRow = (rows: ProductRows, row: ProductRow): ProductRows => {
-  const { StorageLocation = '' } = row.ProductStock;
-  return { ...rows, [StorageLocation]: { ...rows[StorageLocation], [row.Product.ProductId ?? '']: row } };
-};
+/** Adds rows, or replaces those of the same product and storage location. */
+export function addRows(rows: ProductRows, added: ProductRow[]): ProductRows {
+  const located = groupBy(added, ({ ProductStock }) => ProductStock.StorageLocation ?? '');
+  const merged = Array.from(located, ([location, own]) => {
+    const byId = Object.fromEntries(own.map(row => [row.Product.ProductId, row]));
+    return [location, { ...rows[location], ...byId }];
+  });
+  return { ...rows, ...Object.fromEntries(merged) };
+}
 
 export const findRow = (rows: ProductRows, productId?: string, storageLocation = '') =>
   findById(Object.values(rows[storageLocation] ?? {}), productId, ({ Product }) => Product.ProductId);
