@@ -39,6 +39,11 @@ const device = (
   parts,
 });
 
+const filterModules = Array.from({ length: 60 }, (_, index) => {
+  const number = String(index + 1).padStart(2, '0');
+  return device(`WW-MODULE-${number}`, `Filter module ${number}`, `Filtermodul ${number}`, 'PUMP');
+});
+
 const buildings: Record<SiteId, Part[]> = {
   'TOWN-HALL': [
     room('TH-BOILER-ROOM', 'Boiler room', 'Heizungskeller', [
@@ -105,6 +110,7 @@ const buildings: Record<SiteId, Part[]> = {
         }),
       ]),
       device('WW-PUMP-2', 'Well pump 2', 'Brunnenpumpe 2', 'PUMP', { SerialNumber: 'WP-1181' }),
+      device('WW-FILTER', 'Membrane filter', 'Membranfilter', 'PUMP', {}, filterModules),
     ]),
   ],
   CLINIC: [

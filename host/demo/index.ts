@@ -1,4 +1,5 @@
 import type { CloudOptions, Records } from '../cloud';
+import { assetRounds } from './assetRounds';
 import { assets } from './assets';
 import { checklistFiles, checklistOrders, checklistRecords } from './checklists';
 import { customers } from './customers';
@@ -20,6 +21,7 @@ const areas: Records[] = [
   types,
   customers,
   assets,
+  assetRounds,
   products,
   checklistRecords,
   checklistOrders,

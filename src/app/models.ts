@@ -12,6 +12,7 @@ export { tools } from '~/features/tools/models/tools';
 export { assets } from '~/models/assets/assets';
 export { assetsText } from '~/models/assets/assetsText';
 export { extensionField } from '~/models/assets/extensionField';
+export { gisLink } from '~/models/assets/gisLink';
 export { attachments } from '~/models/attachments/attachments';
 export { links } from '~/models/attachments/links';
 export { workOrderAttachments } from '~/models/attachments/workOrderAttachments';

@@ -11,6 +11,7 @@ import { floatingOptions } from './floatingOptions';
 import { AuthStack } from './login/AuthStack';
 import { TokenRenewal } from './login/TokenRenewal';
 import { OrderDetailsStack } from './OrderDetailsStack';
+import { RootAssetPicker } from './RootAssetPicker';
 import { screens } from './screens';
 import './untilInLists';
 import { useFirstSync } from './useFirstSync';
@@ -48,7 +49,10 @@ export function RootNavigator() {
           <Stack.Screen name={ERoute.AUTH_STACK} component={AuthStack} />
         )}
         {draw(ERoute.DEV_SETTINGS)}
-        <Stack.Group screenOptions={floatingOptions}>{floating.map(draw)}</Stack.Group>
+        <Stack.Group screenOptions={floatingOptions}>
+          {floating.map(draw)}
+          <Stack.Screen name={ERoute.ASSET_PICKER_VIEW} component={RootAssetPicker} />
+        </Stack.Group>
       </Stack.Navigator>
       {isSignedIn && <TokenRenewal />}
       <BusyMark />

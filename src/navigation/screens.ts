@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import '~/features/backlog/routes';
 import '~/features/inventory/routes';
+import { assetScreens } from '~/features/assets/routes';
 import { cameraScreens } from '~/features/camera/routes';
 import { checklistScreens } from '~/features/checklists/routes';
 import { documentScreens } from '~/features/documents/routes';
@@ -17,6 +18,7 @@ import type { ERoute } from '~/schema';
  */
 export const screens: { [Name in ERoute]?: ComponentType } = {
   FILTERS: FiltersModal,
+  ...assetScreens,
   ...cameraScreens,
   ...checklistScreens,
   ...documentScreens,

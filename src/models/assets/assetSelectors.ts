@@ -3,8 +3,9 @@ import { distinct } from '~/core/helpers/lists';
 import type { RootState } from '~/core/store';
 import type { RecordOf } from '~/schema';
 import { selectOrder } from '../orders/orders';
+import type { AssetListRow } from './assetList';
 import { selectAsset } from './assets';
-import { findAssetText, selectAssetText } from './assetsText';
+import { selectAssetText } from './assetsText';
 
 type Asset = RecordOf<'Asset'>;
 
@@ -27,15 +28,14 @@ export const selectOrderAssetIds = createCachedSelector(
   orders => distinct(Object.values(orders).map(({ AssetId }) => AssetId)),
 );
 
-/** The loaded assets with their addresses and positions, for a map. */
+/** Those of the assets whose position is known, with their addresses. */
 export const selectAssetsWithLocation = createCachedSelector(
-  (state, ids: string[]) => [state.assets.byId, state.assetsText, state.address, ids],
-  (assets, assetsText, addresses, ids) =>
-    ids.flatMap(id => {
-      const Asset = assets[id];
-      const Address = addresses[Asset?.AddressId ?? ''];
-      const Location = { latitude: Address?.Latitude, longitude: Address?.Longitude };
-      return Asset ? [{ Asset, AssetTexts: findAssetText(assetsText, id), Address, Location }] : [];
+  (state, rows: AssetListRow[]) => [state.address, rows],
+  (addresses, rows) =>
+    rows.flatMap(row => {
+      const Address = addresses[row.Asset.AddressId ?? ''];
+      const Location = { latitude: Number(Address?.Latitude), longitude: Number(Address?.Longitude) };
+      return Address && Location.latitude && Location.longitude ? [{ ...row, Address, Location }] : [];
     }),
 );
 

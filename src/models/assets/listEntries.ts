@@ -33,6 +33,13 @@ export function countForms(state: RootState, { AssetId, CheckListIds = [] }: Ass
   return { total: CheckListIds.length, done: finished.length };
 }
 
+/** The same for all assets in the selected order's list. */
+export function countListForms(state: RootState) {
+  const counts = (selectOrder(state).AssetList ?? []).map(entry => countForms(state, entry));
+  const sum = (name: 'total' | 'done') => counts.reduce((all, count) => all + count[name], 0);
+  return { total: sum('total'), done: sum('done') };
+}
+
 export const hasForms = ({ CheckListIds = [], SmartFormIds = [] }: AssetListEntry = {}) =>
   CheckListIds.length + SmartFormIds.length > 0;
 

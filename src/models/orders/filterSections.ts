@@ -140,7 +140,6 @@ export const getAssetSections = (): FilterSection[] => [
     title: '',
     data: [
       toOption('screens:AssetList.filter.classifications', 'CLASSIFICATIONS'),
-      toOption('screens:AssetList.filter.measurementPoints', 'MEASUREMENT_POINTS'),
       toOption('screens:AssetList.filter.checklists', 'CHECKLISTS'),
     ],
   },

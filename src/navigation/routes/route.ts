@@ -32,6 +32,8 @@ export const assetPicker: Route<'ASSET_PICKER_VIEW'> = {
   onTablet: { params: { isModal: true } },
   modalTitle: 'Asset.modalTitle',
   modalSubTitle: 'Asset.modalDescription',
+  // A fixed height, so that the dialog doesn't change its size while the user searches.
+  modalStyles: { width: '70%', height: '85%' },
 };
 
 export const ticketItemEditor: Route<'TICKET_ITEM_EDIT'> = {

@@ -1,0 +1,74 @@
+import { StyleSheet, View } from 'react-native';
+import { shallowEqual, useSelector } from 'react-redux';
+import { Card, ProgressBar, Row, Text } from '~/components';
+import { useAssetRows } from '~/components/assets/useAssetRows';
+import { distinct } from '~/core/helpers/lists';
+import type { RootState } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import { countListForms, selectConfirmedEntries } from '~/models/assets/listEntries';
+import { selectOrder } from '~/models/orders/orders';
+import { isOn } from '~/models/settings/workOrderSettings';
+import { useCurrentRoute } from '~/routing/useCurrentRoute';
+import { useNavigation } from '~/routing/useNavigation';
+import { ERoute } from '~/schema';
+
+/** How many assets the order's list has, and how far the work at them is. A press opens the list. */
+export function AssetListCard() {
+  const { t } = useTranslation('cards');
+  const { jumpOnStack } = useNavigation();
+  const isOpen = useCurrentRoute(ERoute.ASSET_LIST);
+  const entries = useSelector(selectOrder).AssetList ?? [];
+  const ids = distinct(entries.map(({ AssetId }) => AssetId));
+  const { data } = useAssetRows({ ids }, { isImmediate: true });
+  const classified = data.filter(({ groups }) => groups?.length).length;
+  const isChecked = useSelector((state: RootState) => isOn(state, 'Asset.IsAssetListCheckEnabled'));
+  const confirmed = useSelector(selectConfirmedEntries).size;
+  const forms = useSelector(countListForms, shallowEqual);
+  return (
+    <Card
+      type="navigation"
+      dir="column"
+      title={t('assets.assetList')}
+      subtitle={t('assets.technicalObjects', { count: entries.length })}
+      icon="format-list-bulleted"
+      focused={isOpen}
+      onPress={() => jumpOnStack(ERoute.ASSET_LIST)}
+      testID="asset-list-card"
+    >
+      <View style={styles.lines}>
+        {classified > 0 && (
+          <Row justify="space-between" testID="classifications">
+            <Text type="label" color="grey500">
+              {t('assets.classifications')}
+            </Text>
+            <Text type="label" color="grey500" testID="classifications-count">
+              {classified}
+            </Text>
+          </Row>
+        )}
+        {isChecked && <Progress of="objectConfirmation" done={confirmed} total={entries.length} />}
+        {forms.total > 0 && <Progress of="checklists" {...forms} />}
+      </View>
+    </Card>
+  );
+}
+
+interface ProgressProps {
+  of: 'objectConfirmation' | 'checklists';
+  done: number;
+  total: number;
+}
+
+function Progress({ of, done, total }: ProgressProps) {
+  const { t } = useTranslation('cards');
+  return (
+    <ProgressBar
+      label={t(`assets.${of}`)}
+      current={done}
+      total={total}
+      subtext={t('assets.count', { count: done, total })}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ lines: { gap: 10 } });

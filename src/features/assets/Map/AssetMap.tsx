@@ -1,0 +1,102 @@
+import { useEffect, useMemo, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { theme } from '~/components/theme';
+import { distinct, groupBy } from '~/core/helpers/lists';
+import { loadLater } from '~/core/loadLater';
+import { type RootState, store } from '~/core/store';
+import { loadMap, MapView } from '~/device/map/MapView';
+import { useTranslation } from '~/i18n';
+import { type AssetListRow, getAssetTitle } from '~/models/assets/assetList';
+import { selectAssetsWithLocation } from '~/models/assets/assetSelectors';
+import { AssetMapCard } from './AssetMapCard';
+import { getArea, getViewFrom } from './getArea';
+import { usePosition } from './usePosition';
+import { WarningBanner } from './WarningBanner';
+
+loadLater(loadMap);
+
+export type LocatedAsset = ReturnType<typeof selectAssetsWithLocation>[number];
+
+interface Props {
+  rows: AssetListRow[];
+  /** Opens an asset. */
+  onPress: (row: AssetListRow) => void;
+}
+
+/** The assets on a map. Those at the same position share a pin. A press on it shows them below the map. */
+export function AssetMap({ rows, onPress }: Props) {
+  const { t } = useTranslation('commons');
+  const isReady = useAddresses(rows);
+  const located = useSelector((state: RootState) => selectAssetsWithLocation(state, rows));
+  const { isRefused, position, first } = usePosition();
+  const [selected, setSelected] = useState('');
+
+  // The map doesn't move when other assets are listed, since the user may be looking at something.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the first positions count
+  const view = useMemo(() => {
+    const positions = located.map(({ Location }) => Location);
+    return (first && getViewFrom(first, positions)) ?? getArea(positions);
+  }, [isReady, first]);
+  const places = useMemo(
+    () => groupBy(located, ({ Location }) => `${Location.latitude},${Location.longitude}`),
+    [located],
+  );
+  const pins = useMemo(
+    () =>
+      Array.from(places, ([id, assets]) => ({
+        id,
+        latitude: assets[0]?.Location.latitude ?? 0,
+        longitude: assets[0]?.Location.longitude ?? 0,
+        label: assets.map(getAssetTitle).join(', '),
+        isSelected: id === selected,
+        color: theme.colors[id === selected ? 'lightBlue500' : 'red500'],
+      })),
+    [places, selected],
+  );
+  const shown = places.get(selected) ?? [];
+  return (
+    <View style={styles.screen}>
+      <View style={styles.map}>
+        {isReady && (
+          <MapView
+            view={view}
+            pins={pins}
+            position={position}
+            onPress={(pin = '') => setSelected(pin === selected ? '' : pin)}
+          />
+        )}
+      </View>
+      {isRefused && <WarningBanner>{t('noLocationPermission')}</WarningBanner>}
+      {shown.length > 0 && (
+        <ScrollView style={styles.cards} contentContainerStyle={styles.inner}>
+          {shown.map(asset => (
+            <AssetMapCard
+              key={asset.entry?.AssetListId ?? asset.Asset.AssetId}
+              asset={asset}
+              onPress={onPress}
+            />
+          ))}
+        </ScrollView>
+      )}
+    </View>
+  );
+}
+
+/** Loads the addresses of the assets, and answers whether that has happened. */
+function useAddresses(rows: AssetListRow[]) {
+  const [isReady, setReady] = useState(false);
+  const ids = distinct(rows.map(({ Asset }) => Asset.AddressId));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only other addresses have to be loaded
+  useEffect(() => {
+    if (ids.length) store.dispatch.address.getAddress(ids).finally(() => setReady(true));
+  }, [ids.join()]);
+  return isReady;
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  map: { flex: 1, overflow: 'hidden' },
+  cards: { flexGrow: 0, maxHeight: '50%', backgroundColor: theme.colors.grey100 },
+  inner: { gap: 8, padding: 10 },
+});

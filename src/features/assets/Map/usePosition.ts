@@ -1,0 +1,18 @@
+import { useEffect, useState } from 'react';
+import { usePermissions } from '~/components/usePermissions';
+import { type Position, watchPosition } from '~/device/position';
+
+/** Where the device is, once the user has allowed the app to know. `first` is where it was then. */
+export function usePosition() {
+  const { check } = usePermissions({ android: 'location', ios: 'location' });
+  const [isAllowed, setAllowed] = useState<boolean>();
+  const [positions, setPositions] = useState<{ first?: Position; position?: Position }>({});
+  useEffect(() => {
+    check().then(setAllowed);
+  }, [check]);
+  useEffect(() => {
+    if (!isAllowed) return;
+    return watchPosition(position => setPositions(({ first = position }) => ({ first, position })));
+  }, [isAllowed]);
+  return { ...positions, isRefused: isAllowed === false };
+}
