@@ -4,7 +4,7 @@ import { assets } from './assets';
 import { checklistFiles, checklistOrders, checklistRecords } from './checklists';
 import { customers } from './customers';
 import { documents, files } from './files';
-import { forms } from './forms';
+import { formOrders, forms } from './forms';
 import { orders } from './orders';
 import { parts } from './parts';
 import { PASSWORD, people } from './people';
@@ -27,6 +27,7 @@ const areas: Records[] = [
   checklistOrders,
   parts,
   forms,
+  formOrders,
   documents,
   orders,
   tickets,

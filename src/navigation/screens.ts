@@ -8,6 +8,7 @@ import { documentScreens } from '~/features/documents/routes';
 import { FiltersModal } from '~/features/filters/FiltersModal';
 import { orderScreens } from '~/features/orders/routes';
 import { productScreens } from '~/features/products/routes';
+import { smartFormScreens } from '~/features/smartForms/routes';
 import { timeScreens } from '~/features/times/routes';
 import { toolScreens } from '~/features/tools/routes';
 import type { ERoute } from '~/schema';
@@ -24,6 +25,7 @@ export const screens: { [Name in ERoute]?: ComponentType } = {
   ...documentScreens,
   ...orderScreens,
   ...productScreens,
+  ...smartFormScreens,
   ...timeScreens,
   ...toolScreens,
 };

@@ -65,8 +65,9 @@ export interface RouteParams {
   } & TakesPictures;
   POOL_STACK: { isPoolOrder?: boolean };
   REASSIGN_MODAL: { wosaId: string };
-  SMARTFROM: { mode?: SMARTFORM_TYPES };
-  SMARTFROM_LIST: { mode?: SMARTFORM_TYPES };
+  SMARTFROM: { mode?: SMARTFORM_TYPES; smartFormDataId?: string };
+  /** With an id it lists the smart forms of this asset only. */
+  SMARTFROM_LIST: { mode?: SMARTFORM_TYPES; assetId?: string };
   TICKET: { creationType?: CreationType };
   TICKET_ACTION_LIST: TicketPart;
   TICKET_ITEM_LIST: TicketPart;

@@ -3,14 +3,13 @@ import { store } from '~/core/store';
 import { SMARTFORM_TYPES } from '~/schema';
 import type { Records } from '~host/cloud';
 import { startWithOrder } from '~tests/order';
-import { changeAnswer } from './evaluate';
 import {
   countSmartForms,
   selectSmartFormStatus,
   selectSmartForms,
   selectUnfinishedSmartForms,
 } from './smartForm';
-import { type FormPicture, openForm } from './writeForm';
+import { openForm } from './writeForm';
 
 const { WORK_PERMIT } = SMARTFORM_TYPES;
 const title = [{ Language: 'EN', Text: 'Question' }];
@@ -75,13 +74,7 @@ const never = () => {
   throw new Error('There is no such form.');
 };
 
-const picture: FormPicture = {
-  base64: 'AAAA',
-  name: 'photo',
-  extension: 'png',
-  mimetype: 'image/png',
-  size: 3,
-};
+const picture = { base64: 'AAAA', name: 'photo', extension: 'png', mimetype: 'image/png', size: 3 };
 
 test('an order has an entry for each task and asset with a form that is defined', async () => {
   const { open } = await start();
@@ -94,25 +87,22 @@ test('an order has an entry for each task and asset with a form that is defined'
   expect(state.smartForm.requiredIds).toEqual(['CHECK']);
   expect(selectUnfinishedSmartForms(state, WORK_PERMIT)).toHaveLength(1);
 
-  const { writer } = await open(2);
-  writer.change({ 'state.1': { Values: ['on'] } }, {}, ['state.1']);
-  await writer.save();
+  const form = await open(2);
+  form.change('state.1', { Values: ['on'] });
+  await form.save();
   expect(countSmartForms(store.getState(), 'MOTOR')).toEqual({ total: 1, done: 1 });
   expect(selectSmartFormStatus(store.getState(), 'pump~pump-0010~CHECK')).toBe('OPEN');
 });
 
 test('hurried changes are stored with the last answers, and each picture once', async () => {
   const { open, stored } = await start();
-  const { form, writer } = await open();
-  let answers = changeAnswer(form, {}, 'photo', { Values: ['IMAGE'] });
-  answers = changeAnswer(form, answers, 'sign', { Values: ['IMAGE'] });
-  let pictures = { photo: picture, sign: picture };
-  writer.change(answers, pictures, ['photo', 'sign']);
-  const saves = [writer.save()];
+  const form = await open();
+  form.change('photo', { picture });
+  form.change('sign', { picture });
+  const saves = [form.save()];
   for (const text of ['L', 'Lo', 'Loose']) {
-    answers = changeAnswer(form, answers, 'note', { Values: [text] });
-    writer.change(answers, pictures, ['note']);
-    saves.push(writer.save());
+    form.change('note', { Values: [text] });
+    saves.push(form.save());
   }
   await Promise.all(saves);
   expect(await stored('SmartFormData')).toMatchObject([
@@ -131,30 +121,25 @@ test('hurried changes are stored with the last answers, and each picture once', 
   expect(await stored('Attachment')).toHaveLength(2);
 
   // A picture goes when it is removed, and comes back with the question that was hidden for a while.
-  const photos = async () => {
-    await writer.save();
-    return (await stored('Attachment')).map(({ CheckListDataAnswerId }) => CheckListDataAnswerId);
+  const pictures = async (...change: Parameters<typeof form.change>) => {
+    form.change(...change);
+    await form.save();
+    return (await stored('Attachment')).map(attachment => attachment.CheckListDataAnswerId).sort();
   };
-  const choose = (value: string) => {
-    answers = changeAnswer(form, answers, 'state.1', { Values: [value] });
-    writer.change(answers, pictures, ['state.1']);
-  };
-  choose('off');
-  expect(await photos()).toEqual(['sign']);
-  choose('on');
-  expect((await photos()).sort()).toEqual(['photo', 'sign']);
-  answers = changeAnswer(form, answers, 'sign', { Values: [] });
-  pictures = { photo: picture, sign: undefined as never };
-  writer.change(answers, pictures, ['sign']);
-  expect(await photos()).toEqual(['photo']);
-  expect(Object.keys((await open()).pictures)).toEqual(['photo']);
+  expect(await pictures('state.1', { Values: ['off'] })).toEqual(['sign']);
+  expect(await pictures('state.1', { Values: ['on'] })).toEqual(['photo', 'sign']);
+  expect(await pictures('sign', { picture: null })).toEqual(['photo']);
+  const { content } = await open();
+  expect(content.pictures).toMatchObject({ photo: { base64: 'data:image/png;base64,AAAA', name: 'photo' } });
+  expect(content.answers.note?.Values).toEqual(['Loose']);
 });
 
 test("a colleague's newer answers stay, and so do tickets", async () => {
   const { open, device, sync, stored } = await start();
   const first = await open();
-  first.writer.change({ 'state.1': { Values: ['on'] }, note: { Values: ['old'] } }, {}, ['state.1', 'note']);
-  await first.writer.save();
+  first.change('state.1', { Values: ['on'] });
+  first.change('note', { Values: ['old'] });
+  await first.save();
   const [record = {}] = await stored('SmartFormData');
   const opened = await open();
   device.cloud.records.put('SmartFormData', {
@@ -166,9 +151,8 @@ test("a colleague's newer answers stay, and so do tickets", async () => {
     ChangeControl: { ...record.ChangeControl, TimeStamp: Date.now() + 1000, UserId: 'bo@example.com' },
   });
   await sync();
-  const answers = changeAnswer(opened.form, opened.answers, 'state.1', { Values: ['off'] });
-  opened.writer.change(answers, {}, ['state.1']);
-  await opened.writer.submit();
+  opened.change('state.1', { Values: ['off'] });
+  await opened.submit();
   expect(await stored('SmartFormData')).toMatchObject([
     {
       Status: 'COMPLETED',
@@ -181,14 +165,14 @@ test("a colleague's newer answers stay, and so do tickets", async () => {
 
 test('a failed write is told, and the next one stores everything', async () => {
   const { open, device, reports, stored } = await start();
-  const { writer } = await open();
-  writer.change({ 'state.1': { Values: ['on'] } }, {}, ['state.1']);
+  const form = await open();
+  form.change('state.1', { Values: ['on'] });
   device.broken.add('insertOrUpdateBusinessObject');
-  await expect(writer.submit()).rejects.toThrow();
+  await expect(form.submit()).rejects.toThrow();
   device.broken.clear();
   expect(reports.at(-1)?.kind).toBe('error');
   expect(selectSmartFormStatus(store.getState(), 'pump~pump-0010~CHECK')).toBe('OPEN');
-  await writer.submit();
+  await form.submit();
   expect(await stored('SmartFormData')).toMatchObject([{ Status: 'COMPLETED' }]);
 });
 

@@ -160,6 +160,9 @@ export const selectSmartForms = createCachedSelector(
     entries.filter(entry => entry.Type === type && (!assetId || entry.AssetId === assetId)),
 );
 
+export const selectEntry = (state: RootState, id: string, type?: SMARTFORM_TYPES) =>
+  selectSmartForms(state, '', type).find(({ SmartFormDataId }) => SmartFormDataId === id);
+
 /** The record with the answers of an entry, if there are any. */
 export const selectSmartFormData = (state: RootState, id: string): SmartFormData | undefined =>
   selectLoaded(state)?.data[id];
@@ -183,6 +186,19 @@ export const selectUnfinishedSmartForms = (state: RootState, type: SMARTFORM_TYP
   selectSmartForms(state, '', type).filter(
     ({ SmartFormDataId }) => selectSmartFormStatus(state, SmartFormDataId) !== SmartFormStates.COMPLETED,
   );
+
+/** Whether the list of a gate lets the user go on. It also does with forms that the office has rated as failed. */
+export const selectIsPassed = (state: RootState, type: SMARTFORM_TYPES) =>
+  Boolean(selectLoaded(state)) &&
+  selectSmartForms(state, '', type).every(({ SmartFormDataId }) =>
+    passed.includes(selectSmartFormStatus(state, SmartFormDataId)),
+  );
+
+const passed: string[] = [
+  SmartFormStates.COMPLETED,
+  SmartFormStates.COMPLETED_WITH_ERRORS,
+  SmartFormStates.FAILED,
+];
 
 /** A form with its sections and questions, in the user's language. */
 export const selectDefinition = createCachedSelector(

@@ -4,57 +4,35 @@ import { getFullBase64 } from '~/core/helpers/files';
 import { editRecord } from '~/core/helpers/records';
 import { orReport } from '~/core/report';
 import { type RootState, store } from '~/core/store';
+import type { UploadFile } from '~/kit/media/uploadFiles';
 import { ImageType, type RecordOf, SmartFormStates } from '~/schema';
 import { selectOrder } from '../orders/orders';
 import { selectCurrentWosa } from '../orders/workOrderSchedulingAssignment';
 import type { SmartForm } from './definition';
-import { type Answers, PICTURE, readAnswers, writeAnswers } from './evaluate';
+import { type Answer, type Answers, changeAnswer, PICTURE, readAnswers, writeAnswers } from './evaluate';
 import { type SmartFormEntry, selectDefinition } from './smartForm';
 
 type SmartFormData = RecordOf<'SmartFormData'>;
 
-/** A picture or signature that answers a question. */
-export interface FormPicture {
-  /** A data address, or its content alone. */
-  base64: string;
-  name: string;
-  extension: string;
-  mimetype: string;
-  /** In bytes; 0 if it isn't known. */
-  size: number;
-}
-
-export type FormPictures = { [questionId: string]: FormPicture | undefined };
-
-/** A smart form as it was stored when the user opened it. */
-export interface OpenedForm {
-  form: SmartForm;
+/** What the user has entered so far. */
+export interface FormContent {
   answers: Answers;
-  pictures: FormPictures;
-  isSubmitted: boolean;
-  /** Stores what the user changes. */
-  writer: ReturnType<typeof createWriter>;
+  /** The pictures and signatures by question. */
+  pictures: { [questionId: string]: UploadFile | undefined };
 }
 
-/** What a new record starts with: the order, the assignment and the user for whom the form was opened. */
-function getStart(entry: SmartFormEntry, state: RootState): SmartFormData {
-  const { AssetListId: _listed, ...owner } = entry;
-  const { OrderId = '', OrganizationId } = selectOrder(state);
-  const assignment = selectCurrentWosa(state);
-  return {
-    ...owner,
-    OrderId,
-    ObjectId: OrderId,
-    ObjectType: 'WorkOrder',
-    WorkOrderSchedulingAssignmentId: state.workOrderSchedulingAssignment.selectedId,
-    OrganizationId: assignment.OrganizationId || OrganizationId || state.app.user.MainOrganizationId,
-  };
+export interface AnswerChange extends Answer {
+  /** A new picture or signature. Null if the old one was removed. */
+  picture?: UploadFile | null;
 }
+
+export type OpenedForm = Awaited<ReturnType<typeof openForm>>;
 
 /** Forms are read and written one after the other. So a form that is opened again has the latest answers. */
 const inTurn = inTurns();
 
-export function openForm(entry: SmartFormEntry, state: RootState): Promise<OpenedForm> {
+/** Reads the answers of an entry, for the user to change them. */
+export function openForm(entry: SmartFormEntry, state: RootState) {
   const id = entry.SmartFormDataId;
   const form = selectDefinition(state, entry.SmartFormId);
   const start = getStart(entry, state);
@@ -68,21 +46,32 @@ export function openForm(entry: SmartFormEntry, state: RootState): Promise<Opene
     );
     const record = records.get(id) ?? {};
     const answers = readAnswers(record);
-    const stored = [...attachments.values()].flatMap(
-      ({ CheckListDataAnswerId: question = '', ...picture }) =>
-        answers[question]?.Values?.includes(PICTURE) ? [[question, readPicture(picture)] as const] : [],
-    );
-    return {
-      form,
-      answers,
-      pictures: Object.fromEntries(stored),
-      isSubmitted: record.Status === SmartFormStates.COMPLETED,
-      writer: createWriter(form, start, new Set(stored.map(([question]) => question))),
-    };
+    const pictures = [...attachments.values()].flatMap(attachment => {
+      const question = attachment.CheckListDataAnswerId ?? '';
+      return answers[question]?.Values?.includes(PICTURE) ? [[question, readPicture(attachment)]] : [];
+    });
+    const content: FormContent = { answers, pictures: Object.fromEntries(pictures) };
+    const isSubmitted = record.Status === SmartFormStates.COMPLETED;
+    return { form, content, isSubmitted, ...edit(form, start, content) };
   });
 }
 
-const readPicture = (record: RecordOf<'Attachment'>): FormPicture => ({
+/** What a new record starts with: the order and the assignment for which the form was opened. */
+function getStart(entry: SmartFormEntry, state: RootState): SmartFormData {
+  const { AssetListId: _listed, ...owner } = entry;
+  const { OrderId = '', OrganizationId } = selectOrder(state);
+  return {
+    ...owner,
+    OrderId,
+    ObjectId: OrderId,
+    ObjectType: 'WorkOrder',
+    WorkOrderSchedulingAssignmentId: state.workOrderSchedulingAssignment.selectedId,
+    OrganizationId:
+      selectCurrentWosa(state).OrganizationId || OrganizationId || state.app.user.MainOrganizationId,
+  };
+}
+
+const readPicture = (record: RecordOf<'Attachment'>): UploadFile => ({
   base64: record.Data ?? '',
   name: record.Description ?? '',
   extension: record.Extension ?? '',
@@ -91,24 +80,28 @@ const readPicture = (record: RecordOf<'Attachment'>): FormPicture => ({
 });
 
 /**
- * Stores the answers of an open form after each change. While a write is running, further changes are collected, and
- * the next write stores all of them. `stored` names the questions that have an attachment.
+ * The functions that change an open form and store it. While a write is running, further changes are collected, and the
+ * next write stores all of them.
  */
-function createWriter(form: SmartForm, start: SmartFormData, stored: Set<string>) {
+function edit(form: SmartForm, start: SmartFormData, opened: FormContent) {
   const id = start.SmartFormDataId ?? '';
-  let shown: { answers: Answers; pictures: FormPictures } = { answers: {}, pictures: {} };
-  /** The questions whose answers or pictures the user has changed since the last write. */
+  let content = opened;
+  /** The questions that have changed since the last write. */
   let changed = new Set<string>();
-  let next: Promise<SmartFormData> | undefined;
+  /** The questions that have an attachment. */
+  const attached = new Set(Object.keys(opened.pictures));
+  let waiting: Promise<SmartFormData> | undefined;
 
   async function write(isSubmit: boolean): Promise<SmartFormData> {
-    const { answers, pictures } = shown;
+    const { answers, pictures } = content;
     const written = changed;
     changed = new Set();
     try {
-      const record = await orReport(
-        editRecord('SmartFormData', id, held => layOver(held, answers, written, isSubmit), start),
-      );
+      const layOver = (held: SmartFormData) => {
+        const isSubmitted = isSubmit || held.Status === SmartFormStates.COMPLETED;
+        return writeAnswers(form, merge(readAnswers(held), answers, written), isSubmitted);
+      };
+      const record = await orReport(editRecord('SmartFormData', id, layOver, start));
       await writePictures(record, pictures, written);
       store.dispatch.smartForm.addSmartFormData(record);
       return record;
@@ -118,52 +111,44 @@ function createWriter(form: SmartForm, start: SmartFormData, stored: Set<string>
     }
   }
 
-  /**
-   * Only what the user has changed replaces what the pool holds now. Answers to questions that were hidden for a while
-   * aren't in the pool any more, but still in the open form.
-   */
-  function layOver(held: SmartFormData, answers: Answers, written: Set<string>, isSubmit: boolean) {
-    const own = Object.entries(answers).filter(([question]) => written.has(question));
-    const merged = { ...answers, ...readAnswers(held), ...Object.fromEntries(own) };
-    return writeAnswers(form, merged, isSubmit || held.Status === SmartFormStates.COMPLETED);
-  }
-
-  /** Stores new pictures, and removes those of questions that no longer have one. */
+  /** Stores new pictures, and removes those of questions that no longer show one. */
   async function writePictures(
     { Answers = [] }: SmartFormData,
-    pictures: FormPictures,
+    pictures: FormContent['pictures'],
     written: Set<string>,
   ) {
-    const wanted = new Set(
-      Answers.flatMap(({ QuestionId = '', Values }) => (Values?.includes(PICTURE) ? QuestionId : [])),
+    const shown = Answers.flatMap(({ QuestionId = '', Values }) =>
+      Values?.includes(PICTURE) ? QuestionId : [],
     );
-    for (const question of wanted) {
+    for (const question of shown) {
       const picture = pictures[question];
-      if (!picture || (stored.has(question) && !written.has(question))) continue;
-      await orReport(storePicture(question, picture));
-      stored.add(question);
+      if (!picture || (attached.has(question) && !written.has(question))) continue;
+      await orReport(writePicture(`${id}~${question}`, question, picture));
+      attached.add(question);
     }
-    for (const question of stored) {
-      if (wanted.has(question)) continue;
-      await orReport(Api.delete('Attachment', keyOf(question)));
-      stored.delete(question);
+    for (const question of attached) {
+      if (shown.includes(question)) continue;
+      await orReport(Api.delete('Attachment', `${id}~${question}`));
+      attached.delete(question);
     }
   }
 
-  const keyOf = (question: string) => `${id}~${question}`;
-
-  const storePicture = (question: string, { base64, name, extension, mimetype, size }: FormPicture) =>
+  const writePicture = (key: string, question: string, picture: UploadFile) =>
     editRecord(
       'Attachment',
-      keyOf(question),
+      key,
       {
-        Data: getFullBase64(base64, mimetype),
-        Description: name,
-        Extension: extension,
-        MetaInformation: { MimeType: mimetype, Size: String(size || base64.length), OrderId: start.OrderId },
+        Data: getFullBase64(picture.base64, picture.mimetype),
+        Description: picture.name,
+        Extension: picture.extension,
+        MetaInformation: {
+          MimeType: picture.mimetype,
+          Size: String(picture.size || picture.base64.length),
+          OrderId: start.OrderId,
+        },
       },
       {
-        DocumentId: keyOf(question),
+        DocumentId: key,
         DocumentType: ImageType.default,
         ObjectId: id,
         ObjectType: 'SmartFormData',
@@ -174,21 +159,35 @@ function createWriter(form: SmartForm, start: SmartFormData, stored: Set<string>
     );
 
   return {
-    /** Notes which answers have changed, and what the form shows now. Call `save` next. */
-    change(answers: Answers, pictures: FormPictures, questions: string[]) {
-      shown = { answers, pictures };
-      changed = new Set([...changed, ...questions]);
+    /** Answers the new content, with the default answers that depend on this one. Call `save` next. */
+    change(question: string, { picture, ...given }: AnswerChange): FormContent {
+      const change = picture === undefined ? given : { ...given, Values: picture ? [PICTURE] : [] };
+      const answers = changeAnswer(form, content.answers, question, change);
+      for (const id of Object.keys(answers)) if (answers[id] !== content.answers[id]) changed.add(id);
+      const pictures =
+        picture === undefined ? content.pictures : { ...content.pictures, [question]: picture ?? undefined };
+      content = { answers, pictures };
+      return content;
     },
-    /** Answers the stored record. A failure is told to the user, and the next call tries again. */
+    /** If this fails, the user is told, and the next call tries again. */
     save(): Promise<SmartFormData> {
-      next ??= inTurn(() => {
-        next = undefined;
+      waiting ??= inTurn(() => {
+        waiting = undefined;
         return write(false);
       });
-      return next;
+      return waiting;
     },
     /** Stores the form as submitted, if all that it needs is answered. */
     submit: (): Promise<SmartFormData> => inTurn(() => write(true)),
-    hasChanges: () => changed.size > 0,
   };
 }
+
+/**
+ * Lays what the user has changed over the answers in the pool. The pool doesn't have the answers to hidden questions.
+ * If such a question is shown again, its answer comes from the open form.
+ */
+const merge = (held: Answers, shown: Answers, changed: Set<string>): Answers => ({
+  ...shown,
+  ...held,
+  ...Object.fromEntries(Object.entries(shown).filter(([question]) => changed.has(question))),
+});

@@ -1,0 +1,89 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { latestOnly } from '~/core/async';
+import { getGlobalT } from '~/i18n';
+import { Alert } from '~/kit';
+import type { AnswerChange, OpenedForm } from '~/models/smartForms/writeForm';
+import { useNavigation } from '~/routing/useNavigation';
+import { SmartFormStates } from '~/schema';
+
+/** The content of an open form. It is stored after each change. */
+export function useSavedForm({ content: opened, isSubmitted: wasSubmitted, ...form }: OpenedForm) {
+  const [content, setContent] = useState(opened);
+  const [isSubmitted, setSubmitted] = useState(wasSubmitted);
+  const [isSubmitting, setSubmitting] = useState(false);
+  const [isUnsaved, setUnsaved] = useState(false);
+  const [functions] = useState(() => {
+    const begin = latestOnly();
+    async function store(write: typeof form.save) {
+      const isLatest = begin();
+      const { Status } = await write();
+      if (isLatest()) setUnsaved(false);
+      return Status;
+    }
+    const save = () => store(form.save);
+    return {
+      save,
+      change(question: string, change: AnswerChange) {
+        setContent(form.change(question, change));
+        setUnsaved(true);
+        // The user has been told about a failure. The next change or leaving the form tries again.
+        save().catch(() => undefined);
+      },
+      /** Answers false if the stored form lacks something, as when a colleague has changed it. */
+      async submit() {
+        setSubmitting(true);
+        try {
+          const isComplete = (await store(form.submit)) === SmartFormStates.COMPLETED;
+          setSubmitted(isComplete);
+          return isComplete;
+        } finally {
+          setSubmitting(false);
+        }
+      },
+    };
+  });
+  const close = useLeaving(isUnsaved, functions.save);
+  return { ...functions, content, isSubmitted, isSubmitting, close };
+}
+
+/**
+ * Whoever leaves the form waits until everything is stored. If that fails, or takes too long for the user, this asks.
+ * Answers how to close the form once it is stored.
+ */
+function useLeaving(isUnsaved: boolean, save: () => Promise<unknown>) {
+  const navigation = useNavigation();
+  const letGo = useRef(() => {});
+  const leave = useCallback(() => {
+    letGo.current();
+    navigation.recall();
+  }, [navigation]);
+
+  useEffect(() => {
+    if (!isUnsaved) return;
+    let isWaiting = false;
+    function ask() {
+      const t = getGlobalT('screens');
+      Alert.show(t('SmartForm.alerts.warning'), t('SmartForm.alerts.leaveDescription'), [
+        { text: t('SmartForm.leave'), type: 'text', color: 'error', onPress: leave },
+        { text: t('SmartForm.save'), type: 'contained', onPress: saveAndLeave },
+      ]);
+    }
+    async function saveAndLeave() {
+      isWaiting = true;
+      try {
+        await save();
+        leave();
+      } catch {
+        ask();
+      }
+      isWaiting = false;
+    }
+    letGo.current = navigation.onGoBack(() => (isWaiting ? ask() : saveAndLeave()), true);
+    return () => letGo.current();
+  }, [navigation, isUnsaved, save, leave]);
+
+  return () => {
+    letGo.current();
+    if (navigation.isFocused()) navigation.goBack();
+  };
+}
