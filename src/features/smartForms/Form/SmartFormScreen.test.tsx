@@ -1,0 +1,102 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createStackNavigator } from '@react-navigation/stack';
+import { Provider } from 'react-redux';
+import { expect, onTestFinished, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { Api } from '~/core/api';
+import { Alert } from '~/kit';
+import { navigationRef } from '~/routing/navigationRef';
+import type { ParamList } from '~/routing/RouteParams';
+import { ERoute } from '~/schema';
+import { startWithOrder } from '~tests/order';
+import { show } from '~tests/show';
+import { SmartFormScreen } from './SmartFormScreen';
+
+const { ORDER_DETAILS, SMARTFROM } = ERoute;
+const Stack = createStackNavigator<ParamList>();
+const id = 'pump~MOTOR~CHECK';
+
+async function open(callback?: () => Promise<boolean>) {
+  const app = await startWithOrder({
+    WorkOrder: [
+      {
+        OrderId: 'pump',
+        OrderTypeId: 'REPAIR',
+        OrganizationId: 'north',
+        AssetList: [{ AssetId: 'MOTOR', AssetListId: 'MOTOR', SmartFormIds: ['CHECK'] }],
+      },
+    ],
+    SmartForm: [{ SmartFormId: 'CHECK', Title: 'Check', Items: [{ SectionId: 'ONE' }] }],
+    SmartFormSection: [{ SectionId: 'ONE', SmartFormId: 'CHECK', QuestionIds: [{ QuestionId: 'who' }] }],
+    SmartFormQuestion: [
+      { QuestionId: 'who', SmartFormId: 'CHECK', QuestionType: 'SHORT_TEXT', Required: true },
+    ],
+  });
+  onTestFinished(() => app.stop());
+  await app.store.dispatch.smartForm.getOrderSmartForm();
+  show(
+    <Provider store={app.store}>
+      <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
+        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+          <Stack.Screen name={ORDER_DETAILS}>{() => null}</Stack.Screen>
+          <Stack.Screen name={SMARTFROM} component={SmartFormScreen} />
+        </Stack.Navigator>
+        <Alert />
+      </NavigationContainer>
+    </Provider>,
+  );
+  await expect.poll(getRoute).toBe(ORDER_DETAILS);
+  navigationRef.navigate(SMARTFROM, { smartFormDataId: id, callback });
+  return app;
+}
+
+const getRoute = () => navigationRef.getCurrentRoute()?.name;
+const answer = page.getByRole('textbox', { name: 'Answer' });
+const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
+const submit = async () => {
+  await press('See more');
+  await press('Submit');
+};
+const getStored = async () => {
+  const record = await Api.get('SmartFormData', id);
+  return record && `${record.Answers?.[0]?.Values} ${record.Status}`;
+};
+
+test('looking at a form stores nothing, and answers are stored without a press', async () => {
+  await open();
+  await expect.element(answer).toBeVisible();
+  navigationRef.goBack();
+  await expect.poll(getRoute).toBe(ORDER_DETAILS);
+  expect(await getStored()).toBeUndefined();
+
+  navigationRef.navigate(SMARTFROM, { smartFormDataId: id });
+  await answer.fill('Ada');
+  // Nobody is asked, since everything is stored before the form closes.
+  navigationRef.goBack();
+  await expect.poll(getRoute).toBe(ORDER_DETAILS);
+  expect(await getStored()).toBe('Ada DONE');
+});
+
+test('a gate opens only once the form is stored as submitted, and can be passed again', async () => {
+  const passed: (string | undefined)[] = [];
+  const app = await open(async () => {
+    passed.push(await getStored());
+    return false;
+  });
+  app.device.broken.add('insertOrUpdateBusinessObject');
+  await answer.fill('Bo');
+  await expect.poll(() => app.reports).toContainEqual({ kind: 'error', text: 'screens:Error.description' });
+  await submit();
+  navigationRef.goBack();
+  await press('Save and leave');
+  await expect.element(page.getByRole('dialog', { name: 'Warning' })).toBeVisible();
+  await press('Close');
+  await expect.element(answer).toHaveValue('Bo');
+  expect([passed, await getStored()]).toEqual([[], undefined]);
+
+  app.device.broken.clear();
+  await submit();
+  await expect.element(answer).toBeDisabled();
+  await press('Continue');
+  expect(passed).toEqual(['Bo COMPLETED', 'Bo COMPLETED']);
+});
