@@ -179,7 +179,7 @@ export function createAnswers(parts: Parts): Answers {
     Files: {
       read: ({ path }) => account().holdings.files.read(path),
       write: ({ path, content }) => account().holdings.files.write(path, content),
-      getSize: ({ path }) => account().holdings.files.getSize(path),
+      exists: ({ path }) => account().holdings.files.exists(path),
       remove: ({ path }) => account().holdings.files.remove(path),
     },
     Accounts: {

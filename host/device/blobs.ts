@@ -21,6 +21,10 @@ export function createBlobs(sql: Sql) {
       const { containername, path, filename } = key;
       return { containername, path, filename, mimeType, dataPath, ...(asBase64 && { base64Data }) };
     },
+    /** Doesn't read the content, which may be large. */
+    has: (key: FullBlobKey) =>
+      sql.first('SELECT 1 FROM blob WHERE container = ? AND path = ? AND filename = ?', address(key)) !==
+      undefined,
     write: (key: FullBlobKey, { mimeType, base64Data }: BlobContent) =>
       sql.run('REPLACE INTO blob VALUES (?, ?, ?, ?, ?)', [...address(key), mimeType, base64Data]),
     delete: (key: FullBlobKey) =>

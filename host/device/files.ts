@@ -5,14 +5,10 @@ import type { createBlobs } from './blobs';
  * The app's own files. They are stored as blobs and deleted with them. The `dataPath` of a blob can be read here, too.
  */
 export function createFiles(blobs: ReturnType<typeof createBlobs>) {
-  const read = (path: string) => blobs.read(keyOf(path), true)?.base64Data ?? null;
   return {
-    read,
+    read: (path: string) => blobs.read(keyOf(path), true)?.base64Data ?? null,
     write: (path: string, content: string) => blobs.write(keyOf(path), { mimeType: '', base64Data: content }),
-    getSize(path: string) {
-      const content = read(path);
-      return content === null ? null : Math.floor((content.replace(/=+$/, '').length * 3) / 4);
-    },
+    exists: (path: string) => blobs.has(keyOf(path)),
     remove: (path: string) => blobs.delete(keyOf(path)),
   };
 }

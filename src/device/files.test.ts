@@ -1,7 +1,7 @@
 import { afterEach, expect, it } from 'vitest';
 import { DataManager, SyncManager } from '~/platform';
 import { startDevice, type TestDevice } from '~tests/device';
-import { deleteFile, fileExists, getFileSize, readFile, readTextFile, writeFile } from './files';
+import { deleteFile, fileExists, readFile, readTextFile, writeFile } from './files';
 
 let device: TestDevice;
 afterEach(() => device.stop());
@@ -14,7 +14,7 @@ it('keeps files after a restart, until they are deleted', async () => {
   await writeFile(path, btoa('old'));
   await writeFile(path, content);
   await device.restart();
-  expect([await readFile(path), await getFileSize(path)]).toEqual([content, 5]);
+  expect([await readFile(path), await fileExists(path)]).toEqual([content, true]);
 
   await deleteFile(path);
   await deleteFile(path);

@@ -16,10 +16,7 @@ export async function readTextFile(path: string): Promise<string | undefined> {
 /** Writes a file, or replaces it. The content is base64 text. */
 export const writeFile = (path: string, content: string) => ask('Files', 'write', { path, content });
 
-/** The size in bytes. Undefined if the file doesn't exist. */
-export const getFileSize = async (path: string) => (await ask('Files', 'getSize', { path })) ?? undefined;
-
-export const fileExists = async (path: string) => (await getFileSize(path)) !== undefined;
+export const fileExists = (path: string) => ask('Files', 'exists', { path });
 
 /** Deletes a file. Succeeds also if there is none. */
 export const deleteFile = (path: string) => ask('Files', 'remove', { path });

@@ -123,7 +123,7 @@ export interface HostCalls {
   Files: {
     read(given: { path: string }): string | null;
     write(given: { path: string; content: string }): void;
-    getSize(given: { path: string }): number | null;
+    exists(given: { path: string }): boolean;
     remove(given: { path: string }): void;
   };
   /** There is no call to open an account: the host does so after a login. */

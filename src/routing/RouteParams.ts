@@ -59,6 +59,7 @@ export interface RouteParams {
   ORDERS: { isPoolOrder?: boolean };
   /** The choice between the camera and the pictures on the device. Open it with `useNewPictures`. */
   POPOVER: {
+    /** Tells the user if the pictures can't be stored, and rejects. The choice then stays open for another try. */
     onImageSelected: (pictures: ChosenPicture[]) => unknown;
     /** Whether several pictures can be chosen at once. */
     multiple?: boolean;

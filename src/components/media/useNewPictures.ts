@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { choosePictures } from '~/core/choosePictures';
 import { dialogs } from '~/core/dialogs';
+import { logFailure } from '~/core/log';
 import { getPlatform } from '~/device/launch';
 import type { ChosenPicture } from '~/device/pictures/choosePictures';
 import type { Picture, PictureSettings } from '~/device/pictures/preparePicture';
@@ -17,7 +18,10 @@ const TOO_LARGE = 1_400_000;
 interface Receivers {
   /** Receives a photo. The camera stays open until the answer, and for another try if it rejects. */
   onPictureTaken: (picture: Picture) => unknown;
-  /** Receives the pictures that the user has chosen, except those that are too large. */
+  /**
+   * Receives the pictures that the user has chosen, except those that are too large. If it can't store them, it tells the
+   * user and rejects.
+   */
   onImageSelected: (pictures: ChosenPicture[]) => unknown;
   /** Whether several pictures can be chosen at once. */
   multiple?: boolean;
@@ -42,7 +46,10 @@ export function useNewPictures(receivers: Receivers): () => void {
   }
   return () => {
     const { multiple } = latest.current;
-    if (getPlatform() === 'windows') return void choosePictures({ multiple }).then(select);
+    if (getPlatform() === 'windows')
+      return void choosePictures({ multiple })
+        .then(select)
+        .catch(failure => logFailure('Cannot store pictures: ', failure));
     navigate(ERoute.ATTACHMENT_SELECTION_POPOVER, {
       onPictureTaken: picture => latest.current.onPictureTaken(picture),
       onImageSelected: select,

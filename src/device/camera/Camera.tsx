@@ -44,6 +44,7 @@ export function Camera({ ref, isLit = false, zoom, onReady, onError, onCode }: C
       .then(track => {
         ending.signal.throwIfAborted();
         const { torch = false, zoom } = (track.getCapabilities?.() ?? {}) as Capabilities;
+        track.onended = () => handlers.current.onError?.(new Error('Something else has taken the camera.'));
         setTrack(track);
         handlers.current.onReady?.({ hasLight: torch, zoom });
       })

@@ -10,5 +10,5 @@ const detector = new BarcodeDetector();
 export const readCode = async (image: HTMLVideoElement): Promise<string | undefined> =>
   (await detector.detect(image))[0]?.rawValue;
 
-/** Loads the reader itself, so that it also works without a connection. */
-export const loadReader = () => prepareZXingModule({ fireImmediately: true });
+/** Has the device keep the reader, so that it also works without a connection. */
+export const fetchReader = () => fetch(wasmUrl, { cache: 'force-cache', priority: 'low' });

@@ -29,8 +29,13 @@ export function AttachmentSelectionPopover() {
     const pictures = await choosePictures({ multiple });
     // The user may have closed the sheet while large pictures were being read.
     if (!isFocused()) return;
-    if (pictures.length) onImageSelected(pictures);
-    goBack();
+    try {
+      if (pictures.length) await onImageSelected(pictures);
+      if (isFocused()) goBack();
+    } catch {
+      // The user was told, and can try again.
+      setReading(false);
+    }
   }
   return (
     <Overlay label={t('Upload.upload')} onPressOutside={goBack} onEscape={goBack} style={styles.backdrop}>

@@ -19,7 +19,7 @@ import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
 import { PictureControls } from './PictureControls';
 
-loadLater(async () => (await loadCodes()).loadReader());
+loadLater(async () => (await loadCodes()).fetchReader());
 
 /** The camera, for a picture or a code. */
 export function CameraScreen() {

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { report } from '~/core/report';
 import type { DrawingHandle, Stroke } from '~/device/drawing/DrawingCanvas';
+import { useTranslations } from '../config';
 import { colors } from './ColorPicker';
 
 /**
@@ -12,6 +13,7 @@ import { colors } from './ColorPicker';
  *     <Button disabled={!editor.isReady} onPress={() => save(editor.getPicture(mimeType))} />
  */
 export function usePictureEditor(picture: string) {
+  const texts = useTranslations().screensImageEditor;
   const canvasRef = useRef<DrawingHandle>(null);
   const [color, setColor] = useState(colors.red_0);
   const [strokeWidth, setStrokeWidth] = useState(5);
@@ -27,6 +29,7 @@ export function usePictureEditor(picture: string) {
     canvas: {
       ref: canvasRef,
       picture,
+      label: texts.navHeader,
       color,
       strokeWidth,
       onEnd: () => setDrawn({ on: picture, strokes: canvasRef.current?.getStrokes() ?? [] }),
