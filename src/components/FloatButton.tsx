@@ -22,7 +22,8 @@ type Opening = { [Name in ERoute]: { route: Name; onPress?: () => void } & WithP
 
 /** An action of the dial: it opens a route or calls a handler, or both. */
 type FloatButtonAction = {
-  label: TextKey;
+  /** The key of a text, or a text that comes from a record. */
+  label: TextKey | { text: string };
   icon: IconName;
   testID?: string;
 } & (Opening | { route?: undefined; params?: undefined; onPress: () => void });
@@ -80,6 +81,7 @@ export function FloatButton({
     setOpen(false);
   }
 
+  const getLabel = ({ label }: FloatButtonAction) => (typeof label === 'string' ? t(label) : label.text);
   const isRight = place.side !== 'left';
   const isDown = place.direction === 'down';
   const main = (
@@ -107,18 +109,18 @@ export function FloatButton({
         {isOpen && (
           <Unfolded onClose={() => setOpen(false)} style={styles.actions}>
             {actions.map(action => (
-              <View key={action.label} style={[styles.action, isRight && styles.reverse]}>
+              <View key={getLabel(action)} style={[styles.action, isRight && styles.reverse]}>
                 <RoundButton
                   size={56}
                   icon={action.icon}
                   iconSize={28}
                   testID={action.testID}
-                  aria-label={t(action.label)}
+                  aria-label={getLabel(action)}
                   onPress={() => run(action)}
                 />
                 <Pressable aria-hidden tabIndex={-1} onPress={() => run(action)} style={styles.bubble}>
                   <Text type="caption" color="white">
-                    {t(action.label)}
+                    {getLabel(action)}
                   </Text>
                 </Pressable>
               </View>

@@ -88,9 +88,23 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await press(page, 'back');
     await press(page, 'Leave');
     await openChecklist(1);
-    await pressAll('Cancel', 'back', 'finish', 'Finished', 'Save', 'Continue');
+    await pressAll('Cancel', 'back');
+
+    // A part that isn't kept in stock is described by a form.
+    await pressAll('Spare Parts', 'Add', 'Part from elsewhere');
+    await page.getByLabel('What is it?').fill('A longer hose');
+    await press(page, 'Save');
+    await page.getByText('How many? is required').waitFor();
+    await page.getByLabel('How many?').fill('2');
+    await press(page, 'Save');
+    await page.getByText('Non Stock Spare Parts').filter({ visible: true }).waitFor();
+    await press(page, 'Save');
+    await page.getByText('1 Spare Part').filter({ visible: true }).waitFor();
+
+    await pressAll('finish', 'Finished', 'Save', 'Continue');
     await sign(page, 'Signature of the customer');
     await pressAll('Yes', 'Continue 1/2');
+    await page.getByText('Who has the keys now?').waitFor();
     // Back at the times, and forwards again.
     await pressAll('Cancel', 'Continue', 'Continue 1/2');
     await page.getByLabel('Who has the keys now?').fill('The caretaker');
@@ -112,6 +126,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
         `HEATING-SERVICE TASK-6200-1 ${CheckListStatus.IN_PROGRESS}`,
         `KEYS  ${CheckListStatus.COMPLETED}`,
         `ROOF-PERMIT  ${CheckListStatus.COMPLETED}`,
+        `SPECIAL-PART  ${CheckListStatus.COMPLETED}`,
       ]);
     const answers = cloud.records.list('CheckListData').find(({ TaskId }) => TaskId)?.Answers;
     expect(answers?.pressure).toMatchObject({ Values: ['1.555'], Validity: 3 });

@@ -26,15 +26,21 @@ export function useUnsavedInput(
 
   useEffect(() => {
     if (!isEdited) return;
+    let isUnsaved = true;
     letGo.current = navigation.onGoBack(({ isStepBack }) => {
       if (isStepBack && inner.current) return inner.current();
-      askToLeave(asked.current, () => {
+      const leave = () => {
         letGo.current();
         asked.current.onLeave?.();
         navigation.recall();
-      });
+      };
+      // If the input was stored while the question was open, there is nothing left to decide.
+      askToLeave(asked.current, leave, () => isUnsaved);
     }, true);
-    return () => letGo.current();
+    return () => {
+      isUnsaved = false;
+      letGo.current();
+    };
   }, [navigation, isEdited]);
 
   useEffect(() => {
@@ -70,7 +76,7 @@ const unsavedChanges: Question = {
   leave: 'commons:continue',
 };
 
-function askToLeave({ title, text, leave, save }: Question, onLeave: () => void) {
+function askToLeave({ title, text, leave, save }: Question, onLeave: () => void, isOpen: () => boolean) {
   const t = getGlobalT();
   const cancel = {
     text: t('commons:cancel'),
@@ -78,11 +84,15 @@ function askToLeave({ title, text, leave, save }: Question, onLeave: () => void)
     color: 'grey700',
     onPress: () => undefined,
   } as const;
-  const discard = { text: t(leave), type: save ? 'outlined' : 'contained', onPress: onLeave } as const;
+  const discard = {
+    text: t(leave),
+    type: save ? 'outlined' : 'contained',
+    onPress: () => isOpen() && onLeave(),
+  } as const;
   const store = save && {
     text: t(save.label),
     type: 'contained' as const,
-    onPress: () => void save.run().then(onLeave, () => undefined),
+    onPress: () => void (isOpen() && save.run().then(onLeave, () => undefined)),
   };
   dialogs.showAlert(t(title), t(text), store ? [discard, store] : [cancel, discard]);
 }

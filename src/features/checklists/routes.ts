@@ -1,19 +1,23 @@
 import { selectChecklistsByType } from '~/models/checklists/checklist';
 import { selectChecklists } from '~/models/checklists/listed';
+import { writeProductForms } from '~/models/checklists/productForms';
 import type { ChecklistOwner } from '~/models/checklists/storeAnswers';
 import { selectUnfinishedWorkOrderTaskPermitIds } from '~/models/orders/tasks';
 import { isOn } from '~/models/settings/workOrderSettings';
 import { CheckListBlobType, ERoute } from '~/schema';
-import { detailsCards, gates } from '../orders/rules/places';
+import { detailsCards, gates, stagedWork } from '../orders/rules/places';
 import { ChecklistsCard } from './ChecklistsCard';
 import { ChecklistFormScreen } from './Form/ChecklistFormScreen';
 import { WorkCompleteChecklistScreen } from './Gates/WorkCompleteChecklistScreen';
 import { WorkPermitsScreen } from './Gates/WorkPermitsScreen';
 import { AssetChecklistsScreen, ChecklistsScreen } from './List/ChecklistsScreen';
+import { NonStockProductFormScreen } from './ProductForm/NonStockProductFormScreen';
 
 declare module '~/routing/RouteParams' {
   interface RouteParams {
     CHECKLIST_FORM: { owner: ChecklistOwner };
+    /** Without a part the form describes a new one. */
+    NON_STOCK_PRODUCT_FORM: { checklistId: string; productId?: string };
   }
 }
 
@@ -22,6 +26,7 @@ export const checklistScreens = {
   CHECKLIST: ChecklistsScreen,
   ASSET_CHECKLISTS: AssetChecklistsScreen,
   CHECKLIST_FORM: ChecklistFormScreen,
+  NON_STOCK_PRODUCT_FORM: NonStockProductFormScreen,
   WORK_ORDER_PERMITS: WorkPermitsScreen,
   WORK_ORDER_COMPLETE_CHECKLIST: WorkCompleteChecklistScreen,
 };
@@ -41,3 +46,5 @@ gates.register({
       ? { name: ERoute.WORK_ORDER_COMPLETE_CHECKLIST }
       : undefined,
 });
+
+stagedWork.register({ productForms: { forms: [ERoute.PRODUCTS_FORM], write: writeProductForms } });

@@ -24,12 +24,13 @@ function isChanged({ Values, Comment = '' }: ChecklistAnswers[string] = {}, chan
 
 /**
  * The answers in a form: what the user has changed, laid over the stored answers. Ids of questions may contain points,
- * which the form library would take for paths.
+ * which the form library would take for paths. A form whose changes are staged starts with them.
  */
-export function useAnswers(owner: ChecklistOwner, initial: AnswerChanges = {}) {
+export function useAnswers(owner: ChecklistOwner, staged: AnswerChanges = {}) {
   const record = useSelector((state: RootState) => selectChecklistRecord(state, owner));
   const attachments = useSelector(selectWosaAttachments);
-  const [given, setGiven] = useState(initial);
+  const [start] = useState(staged);
+  const [given, setGiven] = useState(start);
 
   const changes = useMemo(
     () =>
@@ -72,7 +73,8 @@ export function useAnswers(owner: ChecklistOwner, initial: AnswerChanges = {}) {
     await store.dispatch.checklistData.saveAnswers({ checklist, owner, changes });
     setGiven(held => Object.fromEntries(Object.entries(held).filter(([id]) => held[id] !== changes[id])));
   }
-  return { answers, pictures, changes, isEdited: Object.keys(changes).length > 0, change, save };
+  const isEdited = Object.keys({ ...start, ...changes }).some(id => changes[id] !== start[id]);
+  return { answers, pictures, changes, isEdited, change, save };
 }
 
 export type Answering = ReturnType<typeof useAnswers>;

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useUnsavedInput } from '~/components/form';
 import { logFailure } from '~/core/log';
 import type { NormalizedChecklist } from '~/models/checklists/document';
+import { useNavigation } from '~/routing/useNavigation';
 import type { Answering } from './useAnswers';
 
 /**
@@ -9,6 +10,7 @@ import type { Answering } from './useAnswers';
  * answers are stored. If that fails, the user is told, and the form stays open with its input.
  */
 export function useSaving(checklist: NormalizedChecklist, { isEdited, save }: Answering) {
+  const { goBack } = useNavigation();
   const [isSaving, setSaving] = useState(false);
   const close = useUnsavedInput(isEdited, undefined, {
     title: 'screens:Checklist.alert.title',
@@ -26,5 +28,7 @@ export function useSaving(checklist: NormalizedChecklist, { isEdited, save }: An
     }
     setSaving(false);
   }
-  return { isSaving, close, submit };
+  /** Until everything is stored, there is nothing to cancel. */
+  const cancel = () => isSaving || goBack();
+  return { isSaving, close, submit, cancel };
 }

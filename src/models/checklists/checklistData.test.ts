@@ -7,6 +7,7 @@ import { startWithOrder } from '~tests/order';
 import { selectChecklist } from './checklist';
 import { selectChecklistRecord } from './checklistData';
 import { selectChecklists } from './listed';
+import { selectProductForms, writeProductForms } from './productForms';
 import type { AnswerChanges, ChecklistOwner } from './storeAnswers';
 
 let app: Awaited<ReturnType<typeof startWithOrder>>;
@@ -160,4 +161,45 @@ it('holds the work while the questions of a permit are missing, and fetches them
   app.device.broken.clear();
   await dispatch.checklist.getMissingChecklists();
   expect(selectChecklist(getState(), 'heat')).toBeDefined();
+});
+
+it('stores the form of a part with its picture, and drops it from the staged ones', async () => {
+  const part = checklistOf('part', 'PRODUCT_FORM', { name: { type: TEXT }, photo: { type: UPLOAD } });
+  const settings = { OrganizationId: 'north', Organizations: ['north'], RelevantOrderTypes: ['REPAIR'] };
+  app = await startWithOrder(
+    {
+      CheckList: [part.record],
+      WorkOrderSettings: [
+        { ...settings, WorkOrderSettingsId: 'repairs', Product: { ProductForms: ['part'] } },
+      ],
+    },
+    [part.file],
+  );
+  const { dispatch, getState } = app.store;
+  await dispatch.checklist.getChecklistBlobs();
+  await dispatch.orders.loadOpen();
+  const stage = (changes: AnswerChanges) =>
+    dispatch.products.setStagedForms({
+      assignmentId: 'pump-ada',
+      forms: [{ productId: 'hose', checklistId: 'part', changes }],
+    });
+  stage({ name: { Values: ['Hose'] }, photo: add('hose') });
+  app.device.broken.add('insertOrUpdateBusinessObject');
+  await expect(writeProductForms()).rejects.toThrow();
+  app.device.broken.clear();
+  await writeProductForms();
+  stage({ name: { Values: ['Long hose'] } });
+  await writeProductForms();
+  await writeProductForms();
+  expect(selectProductForms(getState())).toEqual([{ productId: 'hose', checklistId: 'part', title: 'part' }]);
+  await app.sync();
+  const stored = app.device.cloud.records.list('CheckListData');
+  expect(stored).toMatchObject([
+    { CheckListDataId: 'hose', Answers: { name: { Values: ['Long hose'] }, photo: { Values: ['IMAGE'] } } },
+  ]);
+  expect(pictures()).toEqual(['hose']);
+
+  await dispatch.checklistData.deleteChecklist('hose');
+  expect(selectProductForms(getState())).toEqual([]);
+  expect(pictures()).toEqual([]);
 });

@@ -8,7 +8,13 @@ import { registerPermitTest } from '../orders/tasks';
 import { selectLoaded } from './checklist';
 import type { NormalizedChecklist } from './document';
 import { type ChecklistAnswers, isPassed } from './rules';
-import { type AnswerChanges, type ChecklistOwner, findAnswers, storeAnswers } from './storeAnswers';
+import {
+  type AnswerChanges,
+  type ChecklistOwner,
+  deleteAnswers,
+  findAnswers,
+  storeAnswers,
+} from './storeAnswers';
 
 type CheckListData = RecordOf<'CheckListData'>;
 
@@ -49,6 +55,11 @@ export const checklistData = createModel({
     async saveAnswers({ checklist, owner, changes }: Saved, state): Promise<void> {
       await storeAnswers(checklist, owner, changes, state);
       report('info', 'notifications:checklist.saved');
+    },
+    /** Deletes the form of a part. */
+    async deleteChecklist(id: string): Promise<void> {
+      await deleteAnswers(id);
+      report('info', 'notifications:checklist.deleted');
     },
   }),
 });

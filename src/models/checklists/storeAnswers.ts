@@ -17,7 +17,7 @@ export interface ChecklistOwner {
   checklistId: string;
   taskId?: string;
   assetId?: string;
-  /** The part that a product form describes. It is also the key of the record with the answers. */
+  /** For a product form: the part that it describes, which is also the key of its record. Empty for a new part. */
   productId?: string;
 }
 
@@ -41,7 +41,7 @@ export function findAnswers(
   user: string,
 ): CheckListData | undefined {
   const isOwn = (record: CheckListData) =>
-    productId
+    type === CheckListBlobType.PRODUCT_FORM
       ? record.CheckListDataId === productId
       : record.CheckListId === checklistId &&
         (record.TaskId ?? '') === taskId &&
@@ -117,6 +117,18 @@ function rate(checklist: NormalizedChecklist, answers: ChecklistAnswers) {
   return { Answers: Object.fromEntries(given), Status };
 }
 
+/** Deletes the answers, and then their pictures. */
+export const deleteAnswers = (id: string) =>
+  inTurn(async () => {
+    await orReport(Api.delete('CheckListData', id));
+    store.dispatch.checklistData.dropChecklistData(id);
+    for (const picture of (await readPictures(id)).keys())
+      await store.dispatch.attachments.removeAttachmentById(picture);
+  });
+
+const readPictures = (checklistDataId: string) =>
+  orReport(Api.get('Attachment', { selection: 'ObjectId = ?', selectionArgs: [checklistDataId] }));
+
 /** Stores new pictures, and then removes those that they replace. */
 async function storePictures(
   checklistDataId: string,
@@ -132,8 +144,7 @@ async function storePictures(
       WorkOrderSchedulingAssignmentId,
       image: picture ?? undefined,
     });
-    const query = { selection: 'ObjectId = ?', selectionArgs: [checklistDataId] };
-    for (const [id, { CheckListDataAnswerId }] of await orReport(Api.get('Attachment', query)))
+    for (const [id, { CheckListDataAnswerId }] of await readPictures(checklistDataId))
       if (CheckListDataAnswerId === checklistDataAnswerId && id !== added?.documentId)
         await attachments.removeAttachmentById(id);
   }

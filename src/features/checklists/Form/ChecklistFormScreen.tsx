@@ -2,7 +2,6 @@ import { ActionFooter } from '~/components/ActionFooter';
 import { useTranslation } from '~/i18n';
 import type { NormalizedChecklist } from '~/models/checklists/document';
 import type { ChecklistOwner } from '~/models/checklists/storeAnswers';
-import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
 import { ChecklistBody } from '../ChecklistBody';
@@ -34,14 +33,13 @@ interface Props {
 
 function ChecklistForm({ checklist, owner, isLocked }: Props) {
   const { t } = useTranslation('commons');
-  const { goBack } = useNavigation();
   const answering = useAnswers(owner);
-  const { isSaving, close, submit } = useSaving(checklist, answering);
+  const { isSaving, close, submit, cancel } = useSaving(checklist, answering);
   return (
     <>
       <ChecklistBody {...answering} checklist={checklist} isLocked={isLocked} />
       <ActionFooter
-        onCancel={goBack}
+        onCancel={cancel}
         submitLabel={t('save')}
         onSubmit={isLocked ? undefined : () => submit(close)}
         isSubmitDisabled={!answering.isEdited}

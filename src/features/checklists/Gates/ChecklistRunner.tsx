@@ -56,9 +56,8 @@ interface GateFormProps {
 }
 
 function GateForm({ checklist, owner, isModal, submitLabel, onContinue }: GateFormProps) {
-  const { goBack } = useNavigation();
   const answering = useAnswers(owner);
-  const { isSaving, submit } = useSaving(checklist, answering);
+  const { isSaving, submit, cancel } = useSaving(checklist, answering);
   const [attempts, setAttempts] = useState(0);
   const goOn = () =>
     isPassed(checklist, answering.answers) ? submit(onContinue) : setAttempts(attempts + 1);
@@ -67,7 +66,7 @@ function GateForm({ checklist, owner, isModal, submitLabel, onContinue }: GateFo
       <ChecklistBody {...answering} checklist={checklist} attempts={attempts} />
       <ActionFooter
         isModal={isModal}
-        onCancel={goBack}
+        onCancel={cancel}
         onSubmit={goOn}
         submitLabel={submitLabel}
         loading={isSaving}

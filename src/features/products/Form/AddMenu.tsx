@@ -3,6 +3,7 @@ import { FloatButton } from '~/components';
 import { dialogs } from '~/core/dialogs';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
+import { selectChecklistsByType } from '~/models/checklists/checklist';
 import { selectMobileSettings } from '~/models/settings/mobileSettings';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
@@ -11,6 +12,7 @@ import { ERoute } from '~/schema';
 export function AddMenu() {
   const { t } = useTranslation('commons');
   const { navigate } = useNavigation();
+  const forms = useSelector((state: RootState) => selectChecklistsByType(state, 'PRODUCT_FORM'));
   const isOnline = useSelector(({ app }: RootState) => app.hasInternet);
   const hasCatalog = useSelector(
     (state: RootState) =>
@@ -28,6 +30,12 @@ export function AddMenu() {
   return (
     <FloatButton
       data={[
+        ...forms.slice(0, 3).map(({ id, title }) => ({
+          label: { text: title },
+          icon: 'receipt' as const,
+          route: ERoute.NON_STOCK_PRODUCT_FORM,
+          params: { checklistId: id, move: ERoute.PRODUCTS_FORM },
+        })),
         {
           label: 'screens:ProductsForm.addUnplanned',
           icon: 'plus',

@@ -15,6 +15,7 @@ import { writeStaged } from '../../orders/models/workSteps';
 import { selectIsStaged } from '../models/orderParts';
 import { AddMenu } from './AddMenu';
 import { ComponentSection } from './ComponentSection';
+import { NonStockSection } from './NonStockSection';
 import { BatchSection, PlannedSection, UnplannedSection } from './sections';
 
 /**
@@ -52,6 +53,7 @@ export function ProductsFormScreen() {
         <PlannedSection isLocked={isLocked} />
         <UnplannedSection isLocked={isLocked} />
         <BatchSection isLocked={isLocked} />
+        <NonStockSection isLocked={isLocked} />
         <ComponentSection isLocked={isLocked} />
       </KeyboardAwareScrollView>
       {isOnTop && !isLocked && (

@@ -1,6 +1,7 @@
 import { createCachedSelector } from '~/core/cachedSelector';
 import { getWosaData } from '~/core/helpers/assignments';
 import type { RootState } from '~/core/store';
+import { selectProductForms } from '~/models/checklists/productForms';
 import { selectOrder } from '~/models/orders/orders';
 import { selectWosaGroupIds } from '~/models/orders/workOrderSchedulingAssignment';
 import { isOn } from '~/models/settings/workOrderSettings';
@@ -122,7 +123,9 @@ export const selectProductCount = (state: RootState) =>
     EProductType.BATCH,
     EProductType.EXTERNAL_CATALOG,
     EProductType.UNPLANNED,
-  ).length + selectExchanges(state).length;
+  ).length +
+  selectProductForms(state).length +
+  selectExchanges(state).length;
 
 /** Whether the first planned line of a product says that it is available. */
 export const selectAvailability = (state: RootState, productId?: string): string =>

@@ -1,0 +1,95 @@
+import { useState } from 'react';
+import { useSelector } from 'react-redux';
+import { ActionFooter } from '~/components/ActionFooter';
+import { useUnsavedInput } from '~/components/form';
+import { isEntryDisabled } from '~/core/helpers/records';
+import { logFailure } from '~/core/log';
+import { report } from '~/core/report';
+import { type RootState, store } from '~/core/store';
+import { selectChecklistRecord } from '~/models/checklists/checklistData';
+import type { NormalizedChecklist } from '~/models/checklists/document';
+import { selectStagedForms } from '~/models/checklists/productForms';
+import { isPassed } from '~/models/checklists/rules';
+import type { ChecklistOwner } from '~/models/checklists/storeAnswers';
+import { UtilsManager } from '~/platform';
+import { useNavigation } from '~/routing/useNavigation';
+import { useRouteParams } from '~/routing/useRouteParams';
+import { CheckListBlobType, ERoute } from '~/schema';
+import { ChecklistBody } from '../ChecklistBody';
+import { MissingChecklist } from '../MissingChecklist';
+import { useAnswers } from '../useAnswers';
+import { useChecklist } from '../useChecklist';
+
+const type = CheckListBlobType.PRODUCT_FORM;
+
+/** The form that describes a part which isn't kept in stock. It is staged until the spare parts are saved. */
+export function NonStockProductFormScreen() {
+  const { checklistId, productId = '', isLocked = false } = useRouteParams(ERoute.NON_STOCK_PRODUCT_FORM);
+  const checklist = useChecklist(checklistId);
+  if (!checklist) return <MissingChecklist />;
+  return (
+    <ProductForm
+      key={`${checklistId} ${productId}`}
+      checklist={checklist}
+      owner={{ type, checklistId, productId }}
+      isLocked={isLocked}
+    />
+  );
+}
+
+interface Props {
+  checklist: NormalizedChecklist;
+  owner: ChecklistOwner;
+  isLocked: boolean;
+}
+
+function ProductForm({ checklist, owner, isLocked: isShownOnly }: Props) {
+  const { goBack } = useNavigation();
+  const { checklistId, productId = '' } = owner;
+  const record = useSelector((state: RootState) => selectChecklistRecord(state, owner));
+  const isLocked = isEntryDisabled(record, 'CheckListData', isShownOnly);
+  const [staged] = useState(() =>
+    selectStagedForms(store.getState()).find(form => form.productId === productId),
+  );
+  const answering = useAnswers(owner, staged?.changes);
+  const close = useUnsavedInput(answering.isEdited);
+  const [attempts, setAttempts] = useState(0);
+
+  /** Replaces what is staged for this part. */
+  function stage(form?: RootState['products']['stagedForms'][string][number]) {
+    const state = store.getState();
+    const others = selectStagedForms(state).filter(form => form.productId !== productId);
+    store.dispatch.products.setStagedForms({
+      assignmentId: state.workOrderSchedulingAssignment.selectedId,
+      forms: form ? [...others, form] : others,
+    });
+  }
+  async function submit() {
+    if (!isPassed(checklist, answering.answers)) return setAttempts(attempts + 1);
+    const { changes } = answering;
+    stage({ productId: productId || (await UtilsManager.generateUUID()), checklistId, changes });
+    report('info', 'notifications:product.changed');
+    close();
+  }
+  /** Of a stored part that was changed, this only drops the changes. */
+  async function remove() {
+    try {
+      if (staged) stage();
+      else await store.dispatch.checklistData.deleteChecklist(productId);
+      close();
+    } catch (failure) {
+      logFailure('Cannot delete the form of a part: ', failure);
+    }
+  }
+  return (
+    <>
+      <ChecklistBody {...answering} checklist={checklist} isLocked={isLocked} attempts={attempts} />
+      <ActionFooter
+        onCancel={goBack}
+        onSubmit={isLocked ? undefined : submit}
+        isSubmitDisabled={!answering.isEdited}
+        onDelete={!isLocked && (staged || record) ? remove : undefined}
+      />
+    </>
+  );
+}

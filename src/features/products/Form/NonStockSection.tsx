@@ -1,0 +1,45 @@
+import { useNavigationState } from '@react-navigation/native';
+import { useSelector } from 'react-redux';
+import { Item } from '~/components';
+import { useTranslation } from '~/i18n';
+import { selectProductForms } from '~/models/checklists/productForms';
+import { useNavigation } from '~/routing/useNavigation';
+import { ERoute } from '~/schema';
+import { ProductSectionCard } from '../components/ProductSectionCard';
+import { useOpenPart } from './useOpenPart';
+
+/** Parts that aren't kept in stock. Each is described by a form. */
+export function NonStockSection({ isLocked }: { isLocked: boolean }) {
+  const { t } = useTranslation('screens');
+  const { navigate } = useNavigation();
+  const openPart = useOpenPart();
+  const forms = useSelector(selectProductForms);
+  const shownId = useNavigationState(({ routes, index }) => {
+    const { name, params } = routes[index] ?? {};
+    return name === ERoute.NON_STOCK_PRODUCT_FORM && (params as { productId?: string }).productId;
+  });
+  if (!forms.length) return null;
+  return (
+    <ProductSectionCard title={t('NonStockProducts.navHeader')} icon="cart-plus" disableChildrenPadding>
+      {forms.map(({ productId, checklistId, title }) => (
+        <Item
+          key={productId}
+          type="navigation"
+          focused={productId === shownId}
+          onPress={() =>
+            openPart(() =>
+              navigate(ERoute.NON_STOCK_PRODUCT_FORM, {
+                productId,
+                checklistId,
+                isLocked,
+                move: ERoute.PRODUCTS_FORM,
+              }),
+            )
+          }
+        >
+          {title}
+        </Item>
+      ))}
+    </ProductSectionCard>
+  );
+}
