@@ -1,9 +1,12 @@
 import { isOn } from '~/models/settings/workOrderSettings';
 import { ERoute } from '~/schema';
 import { additions, detailsCards, stagedWork } from '../orders/rules/places';
+import { BatchListScreen } from './Batches/BatchListScreen';
 import { ProductsCard } from './Card/ProductsCard';
 import { EditProductScreen } from './Edit/EditProductScreen';
+import { ComponentExchangeScreen } from './Exchange/ComponentExchangeScreen';
 import { ProductsFormScreen } from './Form/ProductsFormScreen';
+import { ProductsListScreen } from './List/ProductsListScreen';
 import { writeProducts } from './models/writeProducts';
 
 declare module '~/routing/RouteParams' {
@@ -18,6 +21,9 @@ declare module '~/routing/RouteParams' {
 export const productScreens = {
   PRODUCTS_FORM: ProductsFormScreen,
   EDIT_PRODUCT_FORM: EditProductScreen,
+  PRODUCTS_BATCH_LIST: BatchListScreen,
+  COMPONENT_EXCHANGE: ComponentExchangeScreen,
+  PRODUCTS_LIST: ProductsListScreen,
 };
 
 detailsCards.register({

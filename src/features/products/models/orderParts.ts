@@ -115,6 +115,12 @@ export const selectProductsByTypes = createCachedSelector(
 export const selectRow = (state: RootState, key: string): OrderRow | undefined =>
   selectOrderRows(state).find(row => getRowKey(row) === key);
 
+/** The keys of the rows that the order plans or has lines of. */
+export const selectKeysOnOrder = createCachedSelector(
+  state => [selectOrderRows(state)],
+  rows => new Set(rows.filter(({ Planned, lines }) => Planned || lines.length).map(getRowKey)),
+);
+
 /** The number of spare parts on the card of the order. */
 export const selectProductCount = (state: RootState) =>
   selectProductsByTypes(

@@ -6,6 +6,7 @@ import type { AnswerChanges } from '~/models/checklists/storeAnswers';
 import { selectOrder } from '~/models/orders/orders';
 import { UtilsManager } from '~/platform';
 import { EStagedProductMode } from '~/schema';
+import { withoutZeros } from '../rules/ids';
 import { type StagedEntry, stageEntries } from '../rules/ledger';
 import {
   addRows,
@@ -104,6 +105,15 @@ export const products = createModel({
         limit: '200',
       });
       return [...(found?.values() ?? [])];
+    },
+
+    /** Finds the product with a scanned id. If there is none, these are all products that contain the text. */
+    async findProduct(code: string): Promise<ProductRow[]> {
+      const found = await queryProducts({
+        selection: `ltrim(${Api.getTableName('Product', 'ProductId')}, '0') = ?`,
+        selectionArgs: [withoutZeros(code)],
+      });
+      return found?.size ? [...found.values()] : dispatch.products.searchProducts(code);
     },
 
     /** Drops all that is staged for the open order. */

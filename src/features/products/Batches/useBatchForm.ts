@@ -1,0 +1,137 @@
+import { useEffect, useState } from 'react';
+import { schemaBuilder, useForm } from '~/components/form';
+import { store } from '~/core/store';
+import { getGlobalT } from '~/i18n';
+import { EStagedProductMode } from '~/schema';
+import { selectRow } from '../models/orderParts';
+import { getAvailable, getReturnable, toNumber } from '../rules/ledger';
+import { getRowKey, type OrderRow, toEntry } from '../rules/rows';
+
+/** A quantity from one batch. */
+export interface BatchLine {
+  /** Empty for a new line. */
+  cloudId: string;
+  batchId: string;
+  quantity: string;
+}
+
+export type BatchList = 'consumed' | 'returned';
+
+type BatchValues = { [List in BatchList]: BatchLine[] };
+
+const { array, object, string } = schemaBuilder;
+const { ADD, RETURN } = EStagedProductMode;
+
+/**
+ * The form for a product that is kept in batches. It is filled once: no sync replaces what the user types. With
+ * `isCreate` it begins with a new line, unless the order has one that can still be changed.
+ */
+export function useBatchForm(row: OrderRow, isCreate: boolean) {
+  const [defaultValues] = useState(() => getValues(row, isCreate));
+  const { control, formState, handleSubmit, updateSchema } = useForm<BatchValues>({ defaultValues });
+  const key = getRowKey(row);
+  useEffect(() => {
+    updateSchema(getSchema(() => selectRow(store.getState(), key) ?? row));
+  }, [updateSchema, key, row]);
+  const { isDirty } = formState;
+
+  return {
+    control,
+    isEdited: isDirty,
+
+    /** Stages the lines as the user leaves them. */
+    save: (onSaved: () => void) =>
+      handleSubmit(async values => {
+        if (isDirty)
+          await store.dispatch.products.addStaged({ entries: getEntries(row, defaultValues, values) });
+        onSaved();
+      })(),
+  };
+}
+
+/** A new line already has its batch if there is only one. */
+export const createLine = ({ ProductStock: { Batches = [] } }: OrderRow): BatchLine => ({
+  cloudId: '',
+  batchId: (Batches.length === 1 && Batches[0]?.BatchId) || '',
+  quantity: '0',
+});
+
+function getValues(row: OrderRow, isCreate: boolean): BatchValues {
+  const read = (isWanted: boolean) =>
+    row.lines
+      .filter(({ isReturn, quantity }) => isReturn === isWanted && quantity)
+      .map(({ cloudId, batchId, quantity }) => ({ cloudId, batchId, quantity: String(quantity) }));
+  const isOpen = row.lines.some(({ isLocked, isReturn, quantity }) => !isLocked && !isReturn && quantity);
+  return {
+    consumed: isCreate && !isOpen ? [...read(false), createLine(row)] : read(false),
+    returned: read(true),
+  };
+}
+
+function getEntries(row: OrderRow, before: BatchValues, after: BatchValues) {
+  const isOpen = ({ cloudId }: BatchLine) => !row.lines.find(line => line.cloudId === cloudId)?.isLocked;
+  return (['consumed', 'returned'] as const).flatMap(list => {
+    const kept = after[list].map(({ cloudId }) => cloudId);
+    const removed = before[list]
+      .filter(({ cloudId }) => cloudId && !kept.includes(cloudId))
+      .map(line => ({ ...line, quantity: '0' }));
+    return [...removed, ...after[list]]
+      .filter(isOpen)
+      .map(({ quantity, ...line }) =>
+        toEntry(row, { ...line, mode: list === 'returned' ? RETURN : ADD, quantity: toNumber(quantity) }),
+      );
+  });
+}
+
+/** The rules for both lists. `readRow` answers the product as it is when the user saves. */
+function getSchema(readRow: () => OrderRow) {
+  const t = getGlobalT('commons');
+  const getRules = (isReturn: boolean) =>
+    array()
+      .of(
+        object({
+          cloudId: string().defined(),
+          batchId: string().defined(),
+          quantity: string()
+            .defined()
+            .test('number', t('forms.typeError.number'), text => /^\s*-?\d+\s*$/.test(text))
+            .test('positive', t('forms.validation.moreThan', { value: 0 }), text => toNumber(text) >= 0)
+            .test(
+              'limit',
+              t(isReturn ? 'forms.validation.lessThan' : 'forms.validation.lessThanTotal'),
+              (text, { parent }) => toNumber(text) <= getLimit(readRow(), parent as BatchLine, isReturn),
+            ),
+        }),
+      )
+      .defined();
+  return object({ consumed: getRules(false), returned: getRules(true) });
+}
+
+function getLimit({ ProductStock, lines }: OrderRow, { batchId, cloudId }: BatchLine, isReturn: boolean) {
+  const line = lines.find(line => line.cloudId === cloudId);
+  if (line?.isLocked) return Number.POSITIVE_INFINITY;
+  return isReturn
+    ? getReturnable(lines, batchId)
+    : batchId
+      ? getAvailable(ProductStock, line?.held, batchId)
+      : 0;
+}
+
+/** The batches that a line of this list can take. Each batch can only be on one line that is still open. */
+export function getBatches(
+  { ProductStock, lines }: OrderRow,
+  list: BatchList,
+  values: BatchLine[],
+  own = '',
+) {
+  const locked = lines.filter(({ isLocked }) => isLocked);
+  const isLocked = (id: string) => locked.some(({ cloudId }) => cloudId === id);
+  const used = values.filter(({ cloudId }) => !isLocked(cloudId)).map(({ batchId }) => batchId);
+  return (ProductStock.Batches ?? []).filter(({ BatchId = '', Stock }) => {
+    if (BatchId === own) return true;
+    const isOffered = list === 'consumed' || locked.some(({ batchId }) => batchId === BatchId);
+    return toNumber(Stock) >= 0 && isOffered && !used.includes(BatchId);
+  });
+}
+
+export type BatchForm = ReturnType<typeof useBatchForm>;
