@@ -9,10 +9,6 @@ type Reset = () => void;
  * are used. Then remove its line here, and the question marks where it is called.
  */
 export interface ComingModels {
-  assetAttributes: { getAssetAttributes: Load };
-  assetCategory: { getAssetCategory: Load };
-  assetModel: { getAssetModelData(assetIds: string[]): Promise<void> };
-  assetUpdate: { getAssetUpdate: Load; getAssetUpdateById(assetId: string): Promise<void> };
   deviceReplacement: { getDeviceReplacement: Load };
   documents: {
     clear: Load;
@@ -21,7 +17,6 @@ export interface ComingModels {
     setSelectedId(id: string): void;
   };
   measuringDefinitions: { getMeasuringDefinitions(assetIds: string[]): Promise<void> };
-  mobileAssetConfiguration: { getMobileAssetConfiguration: Load };
   serviceReportSettings: { getServiceReportSettings: Load };
   teamBacklog: {
     getBacklog(page: number | ''): Promise<void>;

@@ -40,7 +40,7 @@ export const reloadEffects = (dispatch: Dispatch) => {
         () => time.syncTime(),
         () => times.getTimeRange(),
         () => extensionField.getFilterExtensionFieldList(),
-        () => mobileAssetConfiguration?.getMobileAssetConfiguration(),
+        () => mobileAssetConfiguration.getMobileAssetConfiguration(),
       );
     },
 
@@ -87,7 +87,7 @@ export const reloadEffects = (dispatch: Dispatch) => {
         dispatch.activityTypes.getActivityTypes(),
         dispatch.ticketTypes?.getTicketTypes(),
         dispatch.catalogProfile.getCatalogProfiles(),
-        dispatch.assetCategory?.getAssetCategory(),
+        dispatch.assetCategory.getAssetCategory(),
         dispatch.workTypes.getWorkTypes(),
         dispatch.readingNotes.getReadingNotes(),
         dispatch.hintsTypes.getHintTypes(),
@@ -126,7 +126,11 @@ export const reloadEffects = (dispatch: Dispatch) => {
     },
 
     async syncAssets(): Promise<void> {
-      await together(dispatch.assetAttributes?.getAssetAttributes(), dispatch.assetUpdate?.getAssetUpdate());
+      await together(
+        dispatch.assetAttributes.getAssetAttributes(),
+        dispatch.assetUpdate.getAssetUpdate(),
+        dispatch.assets.reloadAssets(),
+      );
     },
   };
 };

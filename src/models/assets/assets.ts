@@ -53,7 +53,16 @@ export const assets = createModel({
       const found = await readAssets(ids);
       await dispatch.assetsText.getAssetsTexts(ids);
       await dispatch.measuringDefinitions?.getMeasuringDefinitions(ids);
-      await dispatch.assetModel?.getAssetModelData(ids);
+      await dispatch.assetModel.getAssetModelData(ids);
+      dispatch.assets.setAssets(found);
+    },
+
+    /** Loads the assets in the store again, as the asset browser may show one that no order names. */
+    async reloadAssets(_: undefined, state): Promise<void> {
+      const ids = Object.keys(state.assets.byId);
+      const found = await readAssets(ids);
+      await dispatch.assetsText.getAssetsTexts(ids);
+      await dispatch.assetModel.getAssetModelData(ids);
       dispatch.assets.setAssets(found);
     },
 

@@ -8,7 +8,7 @@ import type { RecordOf } from '~/schema';
  */
 export async function loadOpenOrder(
   dispatch: Dispatch,
-  { OrderId = '', TicketId = '', AssetLocationId = '' }: RecordOf<'WorkOrder'>,
+  { OrderId = '', TicketId = '' }: RecordOf<'WorkOrder'>,
 ): Promise<void> {
   // Checklists and forms need the assets.
   await settle(dispatch.assets.getWorkAssets());
@@ -28,7 +28,7 @@ export async function loadOpenOrder(
     dispatch.tools.getTools(),
     dispatch.status.getPortalStatus(TicketId),
     dispatch.objectRelation.getObjectRelation(OrderId),
-    dispatch.assetUpdate?.getAssetUpdateById(AssetLocationId),
+    dispatch.assetUpdate.getAssetUpdate(),
   );
 }
 

@@ -40,7 +40,7 @@ export function AssetListScreen() {
   });
 
   useEffect(() => {
-    if (isAssetBrowser) store.dispatch.assetUpdate?.getAssetUpdate();
+    if (isAssetBrowser) store.dispatch.assetUpdate.getAssetUpdate();
     else store.dispatch.extensionField.getExtensionField('Asset');
   }, [isAssetBrowser]);
 

@@ -1,0 +1,121 @@
+import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
+import { getWosaGroupIds } from '~/core/helpers/assignments';
+import { distinct, groupBy } from '~/core/helpers/lists';
+import type { RootState } from '~/core/store';
+import type { RecordOf } from '~/schema';
+import { selectAssetById } from './assets';
+
+type Asset = RecordOf<'Asset'>;
+type AssetUpdate = RecordOf<'AssetUpdate'>;
+export type UpdatedFields = NonNullable<AssetUpdate['UpdatedFields']>;
+
+/** What a change belongs to: the asset itself, or one of the groups of attributes that classify it. */
+export interface ChangedObject {
+  AssetId: string;
+  ObjectId: string;
+  ObjectType: 'Asset' | 'AssetAttributeGroup';
+}
+
+const toAsset = (AssetId: string): ChangedObject => ({ AssetId, ObjectId: AssetId, ObjectType: 'Asset' });
+
+/**
+ * A change gives way to the asset's own values once the office has applied it or it has expired. The record stays, and
+ * tells that somebody has worked on the asset.
+ */
+export const isPending = ({ ChangeControl }: AssetUpdate) =>
+  !ChangeControl?.IsProcessed && !ChangeControl?.IsExpired;
+
+/**
+ * The assignments whose changes the user sees and extends: the selected one, then those of colleagues who work on the
+ * same order. Changes in the asset browser belong to none, which is an empty id.
+ */
+export const selectChangeOwners = createCachedSelector(
+  ({ workOrderSchedulingAssignment: { byId, selectedId } }, isAssetBrowser: boolean) => [
+    byId,
+    isAssetBrowser ? '' : selectedId,
+  ],
+  (assignments, own) => (own ? distinct([own, ...getWosaGroupIds(assignments, own)]) : ['']),
+);
+
+/** Classifications in the asset browser also continue those of orders. */
+const seesAll = ([first]: string[], type = '') => !first && type === 'AssetAttributeGroup';
+
+const isOwned = (update: AssetUpdate, owners: string[]) =>
+  seesAll(owners, update.ObjectType) || owners.includes(update.WorkOrderSchedulingAssignmentId ?? '');
+
+/** The change that is shown for an object, and that further edits extend. The user's own goes first. */
+export function findPending(updates: AssetUpdate[], object: ChangedObject, owners: string[]) {
+  const found = updates.filter(
+    update =>
+      update.AssetId === object.AssetId &&
+      update.ObjectId === object.ObjectId &&
+      update.ObjectType === object.ObjectType &&
+      isOwned(update, owners) &&
+      isPending(update),
+  );
+  return found.find(update => (update.WorkOrderSchedulingAssignmentId ?? '') === owners[0]) ?? found[0];
+}
+
+const selectByAsset = createCachedSelector(
+  state => [state.assetUpdate],
+  updates => groupBy(Object.values(updates), ({ AssetId }) => AssetId),
+);
+
+const selectPending = (state: RootState, object: ChangedObject, isAssetBrowser: boolean): AssetUpdate =>
+  findPending(
+    selectByAsset(state).get(object.AssetId) ?? [],
+    object,
+    selectChangeOwners(state, isAssetBrowser),
+  ) ?? emptyRecord;
+
+/** The pending change of an asset's fields. */
+export const selectAssetUpdateById = (state: RootState, assetId = '', isAssetBrowser = false) =>
+  selectPending(state, toAsset(assetId), isAssetBrowser);
+
+/** The pending change of a group of attributes. */
+export const selectClassificationById = (
+  state: RootState,
+  groupId: string,
+  assetId: string,
+  isAssetBrowser = false,
+) =>
+  selectPending(
+    state,
+    { AssetId: assetId, ObjectId: groupId, ObjectType: 'AssetAttributeGroup' },
+    isAssetBrowser,
+  );
+
+/** Whether somebody has classified the asset for this order. It also counts once the office has applied it. */
+export const selectIsClassified = (state: RootState, assetId = '', isAssetBrowser = false): boolean =>
+  (selectByAsset(state).get(assetId) ?? []).some(
+    update =>
+      update.ObjectType === 'AssetAttributeGroup' &&
+      isOwned(update, selectChangeOwners(state, isAssetBrowser)),
+  );
+
+/** Lays a change over an asset. Of a block, such as the manufacturer's details, it has only the changed fields. */
+export function withChanges<Changed extends Asset>(asset: Changed, { UpdatedFields }: AssetUpdate): Changed {
+  if (!UpdatedFields?.length) return asset;
+  const held = asset as Record<string, unknown>;
+  const changes = UpdatedFields.map(({ Key = '', Value }) => [
+    Key,
+    isBlock(Value) ? { ...(held[Key] as object | undefined), ...Value } : Value,
+  ]);
+  return { ...asset, ...Object.fromEntries(changes) };
+}
+
+const isBlock = (value: unknown): value is object =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** An asset with its texts, and with what the technician has changed about it. */
+export const selectChangedAsset = createCachedSelector(
+  (state, assetId: string = '', isAssetBrowser: boolean = false) => [
+    selectAssetById(state, assetId),
+    selectAssetUpdateById(state, assetId, isAssetBrowser),
+  ],
+  withChanges,
+);
+
+/** The notes on the meters in an order's list, as the technician has left them. */
+export const selectAssetHints = (state: RootState, list: RecordOf<'WorkOrder'>['AssetList'] = []) =>
+  list.flatMap(({ AssetId }) => selectChangedAsset(state, AssetId).Metering?.Hints ?? []);
