@@ -8,7 +8,7 @@ export type Permission = 'camera' | 'location' | 'library';
 export type PermissionState = 'granted' | 'limited' | 'denied' | 'blocked' | 'unavailable';
 
 /** Opens the settings in which the user can lift a refusal. Undefined here, since a page can't open those of the browser. */
-export const openSettings: (() => void) | undefined = undefined as (() => void) | undefined;
+export const openSettings = undefined as (() => void) | undefined;
 
 const states = { granted: 'granted', prompt: 'denied', denied: 'blocked' } as const;
 

@@ -1,11 +1,12 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
 import { type ReactNode, useState } from 'react';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { cameraScreens } from '~/features/camera/routes';
 import { ERoute } from '~/schema';
 import { draw } from '~tests/draw';
+import { giveFiles } from '~tests/giveFiles';
 import { show } from '~tests/show';
 import { ImagePicker } from './ImagePicker';
 import type { ImageRaw } from './imageRaw';
@@ -47,15 +48,8 @@ function Damage({ onChange }: { onChange: (pictures: ImageRaw[]) => void }) {
 }
 
 test('an input for pictures takes as many as fit, refuses large ones and removes one alone', async () => {
-  const chosen = new DataTransfer();
   const small = await createPng('image.png', 20);
-  for (const file of [await createPng('large.png', 700), small, small, small, small]) chosen.items.add(file);
-  const click = vi.spyOn(HTMLInputElement.prototype, 'click');
-  onTestFinished(() => click.mockRestore());
-  click.mockImplementation(function (this: HTMLInputElement) {
-    this.files = chosen.files;
-    this.dispatchEvent(new Event('change'));
-  });
+  giveFiles(await createPng('large.png', 700), small, small, small, small);
   const onChange = vi.fn();
   const names = () => onChange.mock.lastCall?.[0].map(({ name }: ImageRaw) => name);
   showOnScreen(<Damage onChange={onChange} />);

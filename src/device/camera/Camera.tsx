@@ -48,9 +48,7 @@ export function Camera({ ref, isLit = false, zoom, onReady, onError, onCode }: C
         setTrack(track);
         handlers.current.onReady?.({ hasLight: torch, zoom });
       })
-      .catch(failure => {
-        if (!ending.signal.aborted) handlers.current.onError?.(failure);
-      });
+      .catch(failure => ending.signal.aborted || handlers.current.onError?.(failure));
     return () => ending.abort();
   }, []);
 
@@ -66,7 +64,7 @@ export function Camera({ ref, isLit = false, zoom, onReady, onError, onCode }: C
     const ending = new AbortController();
     findCode(video.current as HTMLVideoElement, ending.signal)
       .then(code => code && handlers.current.onCode?.(code))
-      .catch(failure => handlers.current.onError?.(failure));
+      .catch(failure => ending.signal.aborted || handlers.current.onError?.(failure));
     return () => ending.abort();
   }, [readsCodes]);
 

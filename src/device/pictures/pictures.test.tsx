@@ -1,4 +1,5 @@
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
+import { giveFiles } from '~tests/giveFiles';
 import { toBytes } from '../base64';
 import { type ChosenPicture, choosePictures } from './choosePictures';
 
@@ -24,15 +25,8 @@ const exif = [
 const insert = (file: Uint8Array, at: number, added: number[]) =>
   Uint8Array.of(...file.subarray(0, at), ...added, ...file.subarray(at));
 
-async function choose(...files: File[]) {
-  const chosen = new DataTransfer();
-  for (const file of files) chosen.items.add(file);
-  const click = vi.spyOn(HTMLInputElement.prototype, 'click');
-  onTestFinished(() => click.mockRestore());
-  click.mockImplementation(function (this: HTMLInputElement) {
-    this.files = chosen.files;
-    this.dispatchEvent(new Event('change'));
-  });
+function choose(...files: File[]) {
+  giveFiles(...files);
   return choosePictures(settings);
 }
 

@@ -69,12 +69,19 @@ test('a code is reported once', async () => {
   expect(onDataReceived.mock.calls).toEqual([['Valve']]);
 });
 
-test('without the permission it says so and closes', async () => {
-  const query = vi.spyOn(navigator.permissions, 'query');
-  onTestFinished(() => query.mockRestore());
-  query.mockResolvedValue({ state: 'denied' } as PermissionStatus);
+test.each([
+  ['the permission', 'Permission declined', { state: 'denied' }, undefined],
+  ['a camera', 'Permission unavailable', { state: 'granted' }, []],
+])('without %s it says so and closes', async (_, text, permission, devices) => {
+  const query = vi.spyOn(navigator.permissions, 'query').mockResolvedValue(permission as PermissionStatus);
+  const list = vi.spyOn(navigator.mediaDevices, 'enumerateDevices');
+  if (devices) list.mockResolvedValue(devices);
+  onTestFinished(() => {
+    query.mockRestore();
+    list.mockRestore();
+  });
   await openCamera({});
-  await expect.element(page.getByText('Permission declined')).toBeVisible();
+  await expect.element(page.getByText(text)).toBeVisible();
   await expect.element(camera).not.toBeInTheDocument();
 });
 

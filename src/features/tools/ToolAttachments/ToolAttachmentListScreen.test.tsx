@@ -1,13 +1,14 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { Alert } from '~/components/overlays/Alert';
 import { Api } from '~/core/api';
 import { navigationRef } from '~/routing/navigationRef';
 import { ERoute } from '~/schema';
 import { startApp } from '~tests/app';
+import { giveFiles } from '~tests/giveFiles';
 import { show } from '~tests/show';
 import { ToolAttachmentListScreen } from './ToolAttachmentListScreen';
 
@@ -96,15 +97,10 @@ test('opens a document once its file is there, and says which one has none', asy
 
 test('shows chosen files once they are stored', async () => {
   const { app } = await openDocuments();
-  const chosen = new DataTransfer();
-  chosen.items.add(new File(['first'], 'scan.final.pdf', { type: 'application/pdf' }));
-  chosen.items.add(new File(['second'], 'photo', { type: 'image/png' }));
-  const choose = vi.spyOn(HTMLInputElement.prototype, 'click');
-  onTestFinished(() => choose.mockRestore());
-  choose.mockImplementation(function (this: HTMLInputElement) {
-    this.files = chosen.files;
-    this.dispatchEvent(new Event('change'));
-  });
+  giveFiles(
+    new File(['first'], 'scan.final.pdf', { type: 'application/pdf' }),
+    new File(['second'], 'photo', { type: 'image/png' }),
+  );
   const add = () => page.getByLabelText('Add').click();
   const before = ['Manual', 'Lost', ''];
   expect(titles()).toEqual(before);
