@@ -1,16 +1,10 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
-import { Card, KeyboardAwareScrollView, ProgressBar } from '~/components';
+import { Card, KeyboardAwareScrollView } from '~/components';
 import { revealInvalid } from '~/device/focus';
-import { useTranslation } from '~/i18n';
 import type { NormalizedChecklist } from '~/models/checklists/document';
-import {
-  findShownSections,
-  getSectionStatus,
-  isDone,
-  validateRequiredField,
-} from '~/models/checklists/rules';
-import { CheckListStatus } from '~/schema';
+import { findShownSections, validateRequiredField } from '~/models/checklists/rules';
+import { ChecklistProgress } from './ChecklistProgress';
 import { ChecklistSection } from './ChecklistSection';
 import type { Answering } from './useAnswers';
 
@@ -21,17 +15,11 @@ interface Props extends Pick<Answering, 'answers' | 'pictures' | 'change'> {
   attempts?: number;
 }
 
-/** The colour turns as soon as a section is complete with errors. */
-export const getProgressBarColor = (statuses: CheckListStatus[]) =>
-  statuses.includes(CheckListStatus.COMPLETED_WITH_ERRORS) ? 'error' : 'main';
-
 /** The title of a checklist, its progress and its sections. */
 export function ChecklistBody({ checklist, answers, isLocked = false, attempts = 0, ...props }: Props) {
-  const { t } = useTranslation();
   const [openKey, setOpenKey] = useState('');
   const [canScroll, setCanScroll] = useState(true);
   const sections = findShownSections(checklist, answers);
-  const statuses = sections.map(section => getSectionStatus(section, answers)).filter(isDone);
   const missing = attempts ? validateRequiredField(checklist, answers) : [];
   const firstMissing = sections.find(({ questions }) =>
     questions.some(({ answerId }) => missing.includes(answerId)),
@@ -47,12 +35,7 @@ export function ChecklistBody({ checklist, answers, isLocked = false, attempts =
   return (
     <KeyboardAwareScrollView scrollEnabled={canScroll} contentContainerStyle={styles.content}>
       <Card title={checklist.title} icon="rule" iconColor="grey700" titleProps={wrapping} dir="column">
-        <ProgressBar
-          current={statuses.length}
-          total={sections.length}
-          color={getProgressBarColor(statuses)}
-          label={t('screens:Checklist.progress', { current: statuses.length, total: sections.length })}
-        />
+        <ChecklistProgress checklist={checklist} answers={answers} />
       </Card>
       {sections.map(section => (
         <ChecklistSection

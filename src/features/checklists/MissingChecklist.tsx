@@ -5,7 +5,6 @@ import { Icon, Text } from '~/components';
 import { CardSkeleton } from '~/components/Skeleton';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { selectHasChecklists } from '~/models/checklists/checklistData';
 
 /**
  * Shown in place of a checklist whose questions the device doesn't have. They are downloaded as soon as there is a
@@ -14,14 +13,17 @@ import { selectHasChecklists } from '~/models/checklists/checklistData';
 export function MissingChecklist() {
   const { t } = useTranslation('screens');
   const hasInternet = useSelector(({ app }: RootState) => app.hasInternet);
-  const isLoaded = useSelector(selectHasChecklists);
   const [isFetching, setFetching] = useState(true);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new connection is worth another try
   useEffect(() => {
-    setFetching(hasInternet === true);
-    if (hasInternet) store.dispatch.checklist.getMissingChecklists().finally(() => setFetching(false));
+    const { checklist, checklistData } = store.dispatch;
+    setFetching(true);
+    Promise.allSettled([checklist.getMissingChecklists(), checklistData.getChecklistData()]).then(() =>
+      setFetching(false),
+    );
   }, [hasInternet]);
 
-  if (isFetching || !isLoaded)
+  if (isFetching)
     return (
       <View style={styles.screen} aria-busy>
         {['first', 'second', 'third', 'fourth', 'fifth'].map(name => (

@@ -1,5 +1,5 @@
 import { Api, whereIn } from '~/core/api';
-import { latestOnly, oneAtATime } from '~/core/async';
+import { latestOnly } from '~/core/async';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { distinct } from '~/core/helpers/lists';
 import { isOnline } from '~/core/network';
@@ -47,16 +47,15 @@ export const checklist = createModel({
       dispatch.checklist.getMissingChecklists();
     },
 
-    /** Downloads what the selected order still lacks, if there is a connection. */
-    getMissingChecklists: (): Promise<void> => fetchMissing(),
+    /** Loads again what has failed, and downloads what the selected order still lacks, if there is a connection. */
+    async getMissingChecklists(): Promise<void> {
+      if (!selectLoaded(store.getState())) await load();
+      const { app, checklist } = store.getState();
+      if (!checklist.missing.length || !app.hasInternet) return;
+      await Promise.all(checklist.missing.map(downloadDocument));
+      await load();
+    },
   }),
-});
-
-const fetchMissing = oneAtATime(async () => {
-  const { app, checklist } = store.getState();
-  if (!checklist.missing.length || !app.hasInternet) return;
-  await Promise.all(checklist.missing.map(downloadDocument));
-  await load();
 });
 
 const startLoad = latestOnly();

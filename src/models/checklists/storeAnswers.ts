@@ -1,5 +1,7 @@
+import { weakMapMemoize } from 'reselect';
 import { Api } from '~/core/api';
 import { inTurns } from '~/core/async';
+import { mapValues } from '~/core/helpers/lists';
 import { editRecord, newestFirst, underOneId } from '~/core/helpers/records';
 import { orReport } from '~/core/report';
 import { type RootState, store } from '~/core/store';
@@ -50,12 +52,18 @@ export function findAnswers(
   return newestFirst(records.filter(isOwn))[0];
 }
 
+/** The answers that haven't changed stay the same objects, so that only edited questions are drawn again. */
 export const layOver = (answers: ChecklistAnswers, changes: AnswerChanges): ChecklistAnswers => ({
   ...answers,
-  ...Object.fromEntries(
-    Object.entries(changes).map(([id, { picture, ...change }]) => [id, { ...answers[id], ...change }]),
-  ),
+  ...mapValues(changes, (change, id) => mergeAnswer(answers[id], change)),
 });
+
+const mergeAnswer = weakMapMemoize(
+  (answer: ChecklistAnswers[string] | undefined, { picture, ...change }: AnswerChange) => ({
+    ...answer,
+    ...change,
+  }),
+);
 
 /** One after the other, so that the second save of a new record finds the first one. */
 const inTurn = inTurns();
