@@ -27,7 +27,11 @@ export const QuestionCard = memo(({ question, answer, picture, isLocked, onChang
           <View style={styles.header}>
             <Text typography="h7" style={styles.title}>
               {title}
-              {required && <Text color="error">{' *'}</Text>}
+              {required && (
+                <Text color="error" aria-hidden>
+                  {' *'}
+                </Text>
+              )}
             </Text>
             {evaluationType ? (
               <Tag {...getTagColors(isAnswered(answer), isBad(question, answer))}>{evaluationType}</Tag>

@@ -37,7 +37,11 @@ export function SmartFormListCard({ entry, focused, onPress }: Props) {
         <View style={styles.texts}>
           <Text typography="h7">
             {title}
-            {isRequired && <Text color="error">{' *'}</Text>}
+            {isRequired && (
+              <Text color="error" aria-hidden>
+                {' *'}
+              </Text>
+            )}
           </Text>
           {!!entry.TaskId && <TaskName id={entry.TaskId} />}
           {sections.length > 0 && (

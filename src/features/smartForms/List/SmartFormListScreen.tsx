@@ -57,22 +57,28 @@ export function SmartFormListScreen() {
 /** Goes on once all forms are submitted, whatever the list shows of them. */
 function GateFooter({ mode }: { mode: SMARTFORM_TYPES }) {
   const { t } = useTranslation('commons');
-  const { goBack } = useNavigation();
-  const { callback } = useRouteParams(ERoute.SMARTFROM_LIST);
+  const { goBack, isFocused, navigate } = useNavigation();
+  const params = useRouteParams(ERoute.SMARTFROM_LIST);
   const isPassed = useSelector((state: RootState) => selectIsPassed(state, mode));
   const [isBusy, setBusy] = useState(false);
   useEffect(() => {
     ensureLoaded().catch(failure => logFailure('Cannot load the smart forms: ', failure));
   }, []);
 
+  /** Closes the form beside the list. One that isn't stored may stay open and ask the user. */
+  function isFree() {
+    navigate(ERoute.SMARTFROM_LIST, params);
+    return isFocused();
+  }
   async function proceed() {
+    if (!isFree()) return;
     setBusy(true);
-    await callback?.();
+    await params.callback?.();
     setBusy(false);
   }
   return (
     <ActionFooter
-      onCancel={goBack}
+      onCancel={() => isFree() && goBack()}
       submitLabel={t('continue')}
       onSubmit={proceed}
       isSubmitDisabled={!isPassed}
