@@ -151,3 +151,30 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     expect(JSON.stringify(cloud.records.list('ProductStock'))).toBe(stock);
   },
 );
+
+test.concurrent('parts that the back end has booked can only be returned', async ({ expect }) => {
+  const { page, cloud } = await start('phone');
+  await logIn(page, LENA);
+  await untilReady(page);
+  await page.getByPlaceholder('Search...').first().fill('6101');
+  await page.getByText('Cooling circuit loses pressure').first().click();
+  await press(page, 'Continue');
+  await page.getByRole('menuitem', { name: 'In work' }).click();
+  await page.getByRole('button', { name: 'finish' }).waitFor();
+  await open(page, 'Spare Parts');
+  await open(page, 'Shaft seal 32 mm');
+  // The booked quantity can't be edited, so the first field is for a further one, the second for a return.
+  const returned = field(page, 'Quantity').nth(1);
+  await returned.fill('4');
+  await press(page, 'Save');
+  await page.getByText('Quantity cannot be more than consumed value').waitFor();
+  await returned.fill('2');
+  await press(page, 'Save');
+  await press(page, 'Save');
+  await page.getByText('Spare Part added').waitFor();
+  await press(page, 'pause');
+  await press(page, 'Save');
+  await expect
+    .poll(() => linesOf(cloud, 6101), { timeout: 30_000 })
+    .toEqual(['3 GLYCOL G-24-07 VAN-7', '3 SEAL-32 VAN-7', 'RETURN 2 SEAL-32 VAN-7']);
+});

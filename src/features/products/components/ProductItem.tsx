@@ -75,7 +75,8 @@ export function ProductItem({ row, sublabel = '0', disabled = false, ...props }:
                 background={background}
                 color={color}
                 label={label}
-                titleProps={{ type: 'caption' }}
+                titleProps={{ type: 'caption', numberOfLines: 1 }}
+                style={styles.tag}
               />
             ),
         )}
@@ -100,6 +101,7 @@ export function ProductItem({ row, sublabel = '0', disabled = false, ...props }:
 const styles = StyleSheet.create({
   disabled: { opacity: 0.2 },
   tags: { flexDirection: 'row', flexWrap: 'wrap', gap: 4 },
+  tag: { maxWidth: '100%' },
   line: { gap: 10, paddingTop: 6 },
   text: { flexShrink: 1 },
 });

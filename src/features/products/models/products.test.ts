@@ -3,9 +3,11 @@ import { Api } from '~/core/api';
 import { registerDialogs } from '~/core/dialogs';
 import { EProductType, EStagedProductMode, type RecordOf } from '~/schema';
 import { startWithOrder } from '~tests/order';
+import { productCheck } from '../Card/productCheck';
 import type { StagedEntry } from '../rules/ledger';
 import { toEntry } from '../rules/rows';
 import { selectComponents, selectProductsByTypes, selectStaged } from './orderParts';
+import { writeProducts } from './writeProducts';
 
 const { ADD } = EStagedProductMode;
 
@@ -211,4 +213,37 @@ it('builds in a unit with its line, and removes both', async () => {
     new Map(),
     2,
   ]);
+});
+
+it('lets an order finish with at least as many lines as planned parts, staged ones included', async () => {
+  await start();
+  const isComplete = () =>
+    productCheck.validation({ status: 'FINISHED', settings: undefined, rootState: state() })?.isValid;
+  const take = (id: string) => toEntry(findRow(id), { mode: ADD, quantity: 1 });
+  // Its id ends like that of a planned part, but it doesn't count.
+  await app.store.dispatch.products.getProducts([{ productId: '81002', storageLocation: 'VAN' }]);
+  await stage(take('0001002'), take('81002'));
+  await save();
+  await stage(take('0001002'));
+  expect(isComplete()).toBe(false);
+  await stage(take('0001002'));
+  expect(isComplete()).toBe(true);
+});
+
+it('asks before units without a serial number are dropped', async () => {
+  await start();
+  let answer = 0;
+  registerDialogs({ showAlert: (_title, _text, buttons) => buttons[answer]?.onPress() });
+  const component = { componentId: '', serialId: '' };
+  await stage(
+    toEntry(findRow('MOTOR'), { mode: ADD, quantity: 1, component }),
+    toEntry(findRow('0001002'), { mode: ADD, quantity: 1 }),
+  );
+  expect(selectComponents(state())).toHaveLength(2);
+  expect(await writeProducts()).toBe(false);
+  expect([selectStaged(state()).length, await lines()]).toEqual([2, []]);
+
+  answer = 1;
+  expect(await writeProducts()).toBe(true);
+  expect([selectStaged(state()).length, (await lines()).length]).toEqual([0, 1]);
 });

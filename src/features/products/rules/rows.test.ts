@@ -1,0 +1,107 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { EProductType, EStagedProductMode, type RecordOf } from '~/schema';
+import { startApp } from '~tests/app';
+import { type Exchange, getComponents } from './components';
+import { confirmAll } from './confirmAll';
+import { getLines, type StagedEntry } from './ledger';
+import { addRows, isOfKind, type OrderRow, type ProductRow, toOrderRows } from './rows';
+
+const { ADD } = EStagedProductMode;
+const { PLANNED, UNPLANNED, BATCH, EXTERNAL_CATALOG } = EProductType;
+
+let app: Awaited<ReturnType<typeof startApp>>;
+beforeAll(async () => {
+  app = await startApp();
+});
+afterAll(() => app.stop());
+
+const product = (ProductId: string, more?: RecordOf<'ProductStock'>): ProductRow => ({
+  Product: { ProductId },
+  ProductStock: { ProductStockId: ProductId, ProductId, StorageLocation: 'VAN', Stock: 9, ...more },
+  ProductText: { Text: ProductId },
+});
+const sent = { CloudStatusControl: { SentToBackend: 'X' } };
+const line = (ProductId: string, Quantity: string, more?: RecordOf<'ProductConfirmation'>) => ({
+  ProductConfirmationId: `${ProductId}-${Quantity}`,
+  ProductId,
+  Quantity,
+  StorageLocation: 'VAN',
+  ...more,
+});
+
+it('lists each line of an order once, under the kind of its product', () => {
+  const rows = addRows({}, [
+    product('SEAL'),
+    product('0017'),
+    product('OIL', { Batches: [{ BatchId: 'B' }] }),
+    product('MOTOR', { SerialIds: ['M1'] }),
+    product('NEVER-USED'),
+  ]);
+  const stored = [
+    line('17', '2'),
+    line('OIL', '1', { BatchId: 'B' }),
+    line('MOTOR', '1'),
+    line('GONE', '3'),
+    line('SEAL', '5', { Title: 'Bought seal' }),
+  ];
+  const planned = [{ ProductId: 'SEAL', StorageLocation: 'VAN', Amount: 1 }];
+  const order = toOrderRows({ rows, planned, lines: getLines(stored, []) });
+  const listed = (hasComponents: boolean) =>
+    [PLANNED, UNPLANNED, BATCH, EXTERNAL_CATALOG].map(kind =>
+      order.filter(row => isOfKind(row, kind, hasComponents)).map(({ ProductText }) => ProductText.Text),
+    );
+  expect(listed(true)).toEqual([['SEAL'], ['0017'], ['OIL'], ['GONE', 'Bought seal']]);
+  expect(listed(false)[1]).toEqual(['0017', 'MOTOR']);
+});
+
+it.each<[string, RecordOf<'ProductConfirmation'>[], StagedEntry[], number, number | undefined]>([
+  ['nothing', [], [], 9, 5],
+  ['a part', [line('SEAL', '2')], [], 9, 5],
+  ['a part, some of it sent', [line('SEAL', '1'), line('SEAL', '2', sent)], [], 9, 3],
+  ['all, some of it sent', [line('SEAL', '3'), line('SEAL', '2', sent)], [], 9, undefined],
+  ['a sent part', [line('SEAL', '2', sent)], [], 9, undefined],
+  ['nothing, and none is in stock', [], [], 0, undefined],
+])('"Confirm All" adds what is missing when the order has %s', (_, stored, staged, Stock, quantity) => {
+  const row: OrderRow = {
+    ...product('SEAL', { Stock }),
+    Planned: { ProductId: 'SEAL', Amount: '5' },
+    lines: getLines(stored, staged),
+  };
+  expect(confirmAll([row])[0]?.quantity).toBe(quantity);
+});
+
+it('lists planned units one by one, with those that are built in, from wherever they came', () => {
+  const rows = addRows({}, [
+    product('MOTOR', { SerialIds: ['M1', 'M2'] }),
+    product('MOTOR', { StorageLocation: 'DEPOT', SerialIds: ['M3'] }),
+  ]);
+  const exchange = (id: string, StorageLocation: string): Exchange => ({
+    ComponentExchangeId: id,
+    NewProductId: 'MOTOR',
+    NewSerialId: id.toUpperCase(),
+    StorageLocation,
+  });
+  const list = (exchanges: Exchange[], staged: StagedEntry[] = []) =>
+    getComponents({
+      rows,
+      planned: [{ ProductId: 'MOTOR', StorageLocation: 'VAN', Amount: 2 }],
+      exchanges,
+      staged,
+      idsOf: () => ['first', 'second'],
+    }).map(({ componentId, serialId, Planned }) => [componentId, serialId, Boolean(Planned)].join(' '));
+  const entry: StagedEntry = {
+    mode: ADD,
+    cloudId: 'line',
+    productId: 'MOTOR',
+    storageLocation: 'VAN',
+    quantity: 1,
+    component: { componentId: 'second', serialId: 'M2' },
+  };
+  expect(list([])).toEqual(['first  true', 'second  true']);
+  expect(list([exchange('m3', 'DEPOT')], [entry])).toEqual(['m3 M3 true', 'second M2 true']);
+  expect(list([exchange('m3', 'DEPOT'), exchange('m1', 'VAN')], [entry])).toEqual([
+    'm1 M1 true',
+    'm3 M3 true',
+    'second M2 false',
+  ]);
+});
