@@ -6,6 +6,8 @@ export { roleAssignment } from '~/core/models/roleAssignment';
 export { componentExchange } from '~/features/products/models/componentExchange';
 export { productConfirmations } from '~/features/products/models/productConfirmations';
 export { products } from '~/features/products/models/products';
+export { serviceReportSettings } from '~/features/report/models/serviceReportSettings';
+export { signature } from '~/features/report/models/signature';
 export { timeConfirmations } from '~/features/times/models/timeConfirmations';
 export { times } from '~/features/times/models/times';
 export { tools } from '~/features/tools/models/tools';

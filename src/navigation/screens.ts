@@ -9,6 +9,7 @@ import { FiltersModal } from '~/features/filters/FiltersModal';
 import { orderScreens } from '~/features/orders/routes';
 import { productScreens } from '~/features/products/routes';
 import { smartFormScreens } from '~/features/smartForms/routes';
+import { reportScreens } from '~/features/report/routes';
 import { timeScreens } from '~/features/times/routes';
 import { toolScreens } from '~/features/tools/routes';
 import type { ERoute } from '~/schema';
@@ -26,6 +27,7 @@ export const screens: { [Name in ERoute]?: ComponentType } = {
   ...orderScreens,
   ...productScreens,
   ...smartFormScreens,
+  ...reportScreens,
   ...timeScreens,
   ...toolScreens,
 };

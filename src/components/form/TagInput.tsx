@@ -17,15 +17,26 @@ interface Props extends Omit<TextProps, 'onChange' | 'onChangeText'> {
   onChange?: (tags: string[]) => void;
   /** The field refuses a text that doesn't match. */
   pattern?: RegExp;
+  /** A blank ends a tag, too. */
+  endsWithBlank?: boolean;
+  /** Tags for which this answers false are red. */
+  isValid?: (tag: string) => boolean;
 }
-
-const separators = /[,;]/;
 
 /**
  * An input for a list of short texts. A comma, a semicolon, Enter or leaving the field adds the typed text to the
  * list.
  */
-export function TagInput({ value, onChangeText, onChange, pattern, ref, ...props }: Props) {
+export function TagInput({
+  value,
+  onChangeText,
+  onChange,
+  pattern,
+  endsWithBlank = false,
+  isValid = () => true,
+  ref,
+  ...props
+}: Props) {
   const { label, disabled, error, editable = true, ...rest } = props;
   const { t } = useTranslation();
   const { aria, errorId } = useInputAria({ label, error: getErrorText(error) });
@@ -33,6 +44,7 @@ export function TagInput({ value, onChangeText, onChange, pattern, ref, ...props
   const [pending, setPending] = useState('');
   const tags = [value || []].flat();
   const change = onChangeText ?? onChange;
+  const separators = endsWithBlank ? /[,;\s]/ : /[,;]/;
 
   const commit = (text: string) => {
     const added = text
@@ -61,13 +73,13 @@ export function TagInput({ value, onChangeText, onChange, pattern, ref, ...props
             role="button"
             aria-label={`${t('commons:remove')} ${tag}`}
             disabled={disabled}
-            onPress={() => change?.(tags.filter(other => other !== tag))}
-            style={styles.tag}
+            onPress={() => change?.(tags.filter((_, place) => place !== index))}
+            style={[styles.tag, !isValid(tag) && styles.invalid]}
           >
-            <Text type="caption" color="primary">
+            <Text type="caption" color={isValid(tag) ? 'primary' : 'white'}>
               {tag}
             </Text>
-            {!disabled && <Icon name="close-circle" size={16} />}
+            {!disabled && <Icon name="close-circle" size={16} color={isValid(tag) ? undefined : 'white'} />}
           </Pressable>
         ))}
         <Field
@@ -107,5 +119,6 @@ const styles = StyleSheet.create({
     borderRadius: 17,
     backgroundColor: theme.colors.grey300,
   },
+  invalid: { backgroundColor: theme.colors.error },
   field: { flexGrow: 1, minWidth: 80, height: 34 },
 });

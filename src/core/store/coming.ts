@@ -17,7 +17,6 @@ export interface ComingModels {
     setSelectedId(id: string): void;
   };
   measuringDefinitions: { getMeasuringDefinitions(assetIds: string[]): Promise<void> };
-  serviceReportSettings: { getServiceReportSettings: Load };
   teamBacklog: {
     getBacklog(page: number | ''): Promise<void>;
     /** Loads the pages again that are held. Does nothing before the first page was loaded. */

@@ -67,7 +67,8 @@ export const reloadEffects = (dispatch: Dispatch) => {
         // The work-order settings tell whether there are service reports.
         inOrder(
           () => dispatch.workOrderSettings.getWorkOrderSettings(),
-          () => dispatch.serviceReportSettings?.getServiceReportSettings(),
+          () => dispatch.serviceReportSettings.getServiceReportSettings(),
+          () => beside(dispatch.serviceReportSettings.getLogos()),
         ),
         dispatch.roleAssignment.getRoleAssignment(),
         dispatch.globalSettings.getGlobalSettings(),

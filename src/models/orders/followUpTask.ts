@@ -72,5 +72,5 @@ async function load(assignmentIds: string[]): Promise<void> {
 /** The tasks of the selected assignment and, if its order is split, of the other assignments. */
 export const selectFollowUpTasks = createCachedSelector(
   state => [state.followUpTask.data, ...selectWosaGroupIds(state)],
-  (data, ...ids) => newestFirst(getWosaData(data, ids)),
+  (data, ...ids) => newestFirst(getWosaData<Task>(data, ids)),
 );

@@ -1,0 +1,47 @@
+import { useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Button, Row, Text } from '~/components';
+import { Spinner } from '~/components/Spinner';
+import { theme } from '~/components/theme';
+import type { RootState } from '~/core/store';
+import { PdfView } from '~/device/pdf/PdfView';
+import { useTranslation } from '~/i18n';
+
+/** The height of the header, the steps and the buttons around the preview. */
+const AROUND = 430;
+
+/** The pages of the report. An older version stays visible while a new one is created. */
+export function ReportPreview() {
+  const { t } = useTranslation();
+  const { height } = useWindowDimensions();
+  const file = useSelector(({ signature }: RootState) => signature.serviceReportBase64);
+  const isBusy = useSelector(({ loading }: RootState) => loading.effects.signature.generateServiceReport);
+  const [scale, setScale] = useState(1);
+  return (
+    <View style={[styles.pages, { height: Math.max(height - AROUND, 300) }]}>
+      {!!file && (
+        <>
+          <PdfView source={`data:application/pdf;base64,${file}`} scale={scale} onLink={() => undefined} />
+          <Row style={styles.zoom}>
+            <Zoom label="-" onPress={() => setScale(Math.max(scale - 0.5, 0.5))} />
+            <Zoom label="+" onPress={() => setScale(Math.min(scale + 0.5, 2))} />
+          </Row>
+        </>
+      )}
+      {!file &&
+        (isBusy ? <Spinner size="large" /> : <Text align="center">{t('screens:Error.description')}</Text>)}
+    </View>
+  );
+}
+
+const Zoom = ({ label, onPress }: { label: string; onPress: () => void }) => (
+  <Button label={label} onPress={onPress} titleProps={{ style: styles.bold }} style={styles.button} />
+);
+
+const styles = StyleSheet.create({
+  pages: { justifyContent: 'center', overflow: 'hidden', backgroundColor: theme.colors.grey300 },
+  zoom: { position: 'absolute', top: 10, right: 15, gap: 16 },
+  button: { width: 36, height: 36, paddingHorizontal: 0 },
+  bold: { fontWeight: 'bold' },
+});

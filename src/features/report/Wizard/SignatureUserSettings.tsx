@@ -1,0 +1,51 @@
+import { StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { FormInputs } from '~/components/form';
+import { theme } from '~/components/theme';
+import { createCachedSelector } from '~/core/cachedSelector';
+import { distinct } from '~/core/helpers/lists';
+import { type RootState, store } from '~/core/store';
+import { getLanguages, useTranslation } from '~/i18n';
+import { selectOrder } from '~/models/orders/orders';
+
+const { Picker } = FormInputs;
+
+/** The organisations that can issue the report: the user's own, and that of the order. */
+const selectIssuers = createCachedSelector(
+  state => [state.organization, state.app.user.Organizations, selectOrder(state).OrganizationId],
+  (organizations, own = [], ofOrder) =>
+    distinct([...own, ofOrder]).flatMap(id => {
+      const organization = organizations[id];
+      return organization ? [{ key: id, value: id, title: organization.Name || id }] : [];
+    }),
+);
+
+const languages = () => getLanguages().map(code => ({ key: code, value: code, title: code }));
+
+/** The language and the organisation of the report. */
+export function SignatureUserSettings() {
+  const { t } = useTranslation('screens:Signature.userSettings');
+  const issuers = useSelector(selectIssuers);
+  const { language, organizationId } = useSelector(({ signature }: RootState) => signature);
+  const { signature } = store.dispatch;
+  return (
+    <View style={styles.card}>
+      <Picker
+        label={t('language')}
+        values={languages()}
+        value={language}
+        onChange={value => signature.setLanguage(String(value))}
+      />
+      <Picker
+        label={t('organization')}
+        values={issuers}
+        value={organizationId}
+        onChange={value => signature.setOrganization(String(value))}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 20, padding: 18, borderRadius: 6, backgroundColor: theme.colors.white },
+});

@@ -1,0 +1,168 @@
+import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs';
+import { afterEach, expect, test } from 'vitest';
+import { Api } from '~/core/api';
+import { registerDialogs } from '~/core/dialogs';
+import { ESync } from '~/core/sync';
+import { toBytes } from '~/device/base64';
+import { setSelection } from '~/models/orders/selection';
+import { ActivityTypes, EReport } from '~/schema';
+import type { Records } from '~host/cloud';
+import { startWithOrder } from '~tests/order';
+
+const DAY = 24 * 60 * 60_000;
+const onOrder = {
+  ObjectId: 'pump',
+  ObjectType: 'WorkOrder',
+  OrganizationId: 'north',
+  WorkOrderSchedulingAssignmentId: 'pump-ada',
+};
+const stamp = (daysAgo = 0) => ({
+  ChangeControl: { UserId: 'ada@example.com', TimeStamp: Date.now() - daysAgo * DAY },
+});
+const shown = (OrderPosition: number) => ({ IsVisible: true, OrderPosition });
+
+const records: Records = {
+  WorkOrderSettings: [
+    { WorkOrderSettingsId: 'others', Organizations: ['north'], DailyServiceReport: { IsVisible: true } },
+  ],
+  Organization: [{ OrganizationId: 'north', Name: 'North', Address: { City: 'Kiel' } }],
+  User: [{ Email: 'bob@example.com', FirstName: 'Bob', LastName: 'Lund' }],
+  Comment: [
+    { CommentId: 'new', Text: 'Sealed it. Żółć äß {{x}}', ...onOrder, ...stamp() },
+    { CommentId: 'old', Text: 'Opened it.', ...onOrder, ...stamp(1) },
+    { CommentId: 'secret', Text: 'Grumpy customer', CommentType: 'INTERNAL', ...onOrder, ...stamp() },
+  ],
+  TimeConfirmation: [
+    {
+      TimeConfirmationId: 'km',
+      ActivityType: ActivityTypes.DRIVEN_TO,
+      Duration: '12.5',
+      Unit: 'KM',
+      StartDate: Date.now(),
+    },
+    {
+      TimeConfirmationId: 'work',
+      ActivityType: ActivityTypes.WORK,
+      Duration: '1.5',
+      Unit: 'H',
+      StartDate: Date.now(),
+    },
+    { TimeConfirmationId: 'yesterday', ActivityType: ActivityTypes.OVER_NIGHT, StartDate: Date.now() - DAY },
+  ].map(time => ({ ...time, UserId: 'bob@example.com', ToolId: '', ...onOrder })),
+  ServiceReportSettings: [
+    {
+      ServiceReportSettingsId: 'NORTH',
+      Organizations: ['north'],
+      Sections: { TimeConfirmation: shown(1), Emails: shown(3), Details: shown(2), Footer: shown(0) },
+      MessageSubject: { Descriptions: [{ Language: 'EN', Text: 'Your report' }] },
+    },
+  ],
+};
+
+let app: Awaited<ReturnType<typeof startWithOrder>>;
+afterEach(() => app.stop());
+
+let alerts: string[];
+async function start() {
+  app = await startWithOrder(records);
+  alerts = [];
+  registerDialogs({ showAlert: (_, text) => void alerts.push(text) });
+  await open();
+}
+
+async function open() {
+  const { orders, signature } = app.store.dispatch;
+  setSelection('pump-ada');
+  await orders.loadOpen();
+  signature.setOrganization('north');
+  signature.setCcEmails(['a@b.example', '{{b@b.example']);
+}
+
+/** The text of the pages, with one blank between its pieces. */
+async function readPdf(base64: string): Promise<string> {
+  const loading = getDocument({ data: toBytes(base64), verbosity: 0 });
+  const pdf = await loading.promise;
+  const pages = Array.from({ length: pdf.numPages }, async (_, index) => {
+    const { items } = await (await pdf.getPage(index + 1)).getTextContent();
+    return items.flatMap(item => ('str' in item && item.str.trim()) || []);
+  });
+  const texts = (await Promise.all(pages)).flat();
+  await loading.destroy();
+  return texts.join(' ');
+}
+
+test('a report has the sections of its settings, and a daily one only what was done today', async () => {
+  await start();
+  const { signature } = app.store.dispatch;
+  const read = async (reportType: EReport) => {
+    await signature.generateServiceReport({ reportType });
+    return readPdf(app.store.getState().signature.serviceReportBase64);
+  };
+  const daily = await read(EReport.DAILY);
+  expect(daily).toMatch(
+    /^Time Confirmations .* 1h 30min .*Driven Kilometers 12.5 km .*Performed Work Order Sealed it. Żółć äß \{\{x\}\} E-Mails Send To: ada@example.com CC a@b.example, \{\{b@b.example Customer report North - Kiel 1\/1$/,
+  );
+  const whole = await read(EReport.SERVICE_REPORT);
+  expect(whole).toContain('Sealed it. Żółć äß {{x}} Opened it.');
+  expect(whole).toContain('Over night 1 day');
+  expect(whole).not.toContain('Grumpy');
+});
+
+const stored = async () => ({
+  files: [...((await Api.get('Attachment'))?.values() ?? [])],
+  messages: [...((await Api.get('Message'))?.values() ?? [])],
+});
+
+test('a report is sent once, however often that fails or the app is closed before the order has ended', async () => {
+  await start();
+  const reportType = EReport.SERVICE_REPORT;
+  const send = () =>
+    app.store.dispatch.signature.submitServiceReport({ emails: ['ada@example.com'], reportType });
+  // The file is still being created.
+  app.store.dispatch.signature.generateServiceReport({ reportType });
+  app.device.killAfter(1);
+  await send().catch(() => undefined);
+  await app.restart();
+  await app.store.dispatch.app.syncAppData(ESync.FULL);
+  await open();
+  await send();
+  await send();
+  const { files, messages } = await stored();
+  expect(files.map(({ Data, ...file }) => file)).toMatchObject([
+    { DocumentType: 'SERVICE_REPORT', Emails: 'ada@example.com;a@b.example;{{b@b.example' },
+  ]);
+  expect(messages).toMatchObject([
+    { ObjectId: files[0]?.DocumentId, Status: 'PENDING', Subject: 'Your report' },
+  ]);
+  expect(await readPdf(files[0]?.Data?.split(',')[1] ?? '')).toContain('Opened it.');
+
+  // The user goes back, and the order never ends.
+  await app.store.dispatch.signature.leaveReport();
+  expect(await stored()).toEqual({ files: [], messages: [] });
+
+  // After the order has ended, the next report is another one.
+  await open();
+  await send();
+  await app.store.dispatch.status.changeStatus({ id: 'pump-ada', status: 'FINISHED' });
+  app.store.dispatch.signature.setSent(undefined);
+  await app.store.dispatch.signature.leaveReport();
+  await open();
+  await send();
+  expect((await stored()).files).toHaveLength(2);
+});
+
+test('a failure is told once, and nothing is sent', async () => {
+  await start();
+  const { signature } = app.store.dispatch;
+  const reportType = EReport.SERVICE_REPORT;
+  app.device.broken.add('insertOrUpdateBusinessObject');
+  await expect(signature.submitServiceReport({ reportType })).rejects.toThrow();
+  app.device.broken.clear();
+  signature.setOrganization('');
+  await expect(signature.submitServiceReport({ reportType })).rejects.toThrow();
+  expect(alerts).toEqual([
+    'Something is wrong, try again later',
+    'OrganizationId is missing, please select organization. OrganizationId: ()',
+  ]);
+  expect(await stored()).toEqual({ files: [], messages: [] });
+});

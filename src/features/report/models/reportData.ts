@@ -1,0 +1,147 @@
+import { dateTime } from '~/core/dateTime';
+import { generateKey, getTranslationByDescription } from '~/core/labels';
+import type { RootState } from '~/core/store';
+import { getGlobalT, type TextKey } from '~/i18n';
+import { selectAssetById } from '~/models/assets/assets';
+import { selectWosaComments } from '~/models/orders/comments';
+import { selectFollowUpTasks } from '~/models/orders/followUpTask';
+import { selectOrder } from '~/models/orders/orders';
+import { selectAddress } from '~/models/people/address';
+import { selectContact } from '~/models/people/contacts';
+import { getBusinessesPartnerName, selectPartner } from '~/models/people/partners';
+import { ActivityTypes, ECommentType, EReport, type RecordOf } from '~/schema';
+import { selectTimeConfirmation } from '../../times/models/timeConfirmations';
+import { getMinutes } from '../../times/rules/amounts';
+import type { Person, ReportData, ReportedTime } from '../rules/reportData';
+
+type Partner = RecordOf<'BusinessPartner'>;
+
+/**
+ * Collects what the report of the selected order shows. A daily report contains only today's work. So this isn't a
+ * cached selector: its answer changes at midnight.
+ */
+export function getReportData(state: RootState, reportType: EReport): ReportData {
+  const { app, signature } = state;
+  const order = selectOrder(state);
+  const isReported = (time?: number) => reportType !== EReport.DAILY || !time || dateTime(time).isToday();
+  const isRecent = ({ ChangeControl }: { ChangeControl?: { TimeStamp?: number } }) =>
+    isReported(ChangeControl?.TimeStamp);
+
+  const customer = selectPartner(state, order.BusinessPartnerId);
+  const contact = selectContact(state, order.BusinessPartnerContactId) ?? {};
+  const asset = selectAssetById(state, order.AssetId);
+  const location = selectAssetById(state, order.AssetLocationId);
+  return {
+    orderId: generateKey(order.OrderId),
+    externalId: order.ExternalId ?? '',
+    technicianDetails: { name: getFullName(app.user) },
+    contactDetails: { ...toPerson(state, contact), contact: signature.contact },
+    customerDetails: { ...toPerson(state, customer), address: getPostalAddress(state, customer) },
+    asset: {
+      description: asset.AssetTexts?.Title || asset.Title || '',
+      assetId: asset.AssetId ?? '',
+    },
+    assetLocation: {
+      description: location.AssetTexts?.Title || location.Title || '',
+      assetId: location.AssetId ?? '',
+    },
+    comments: selectWosaComments(state)
+      .filter(({ CommentType, Text }) => CommentType !== ECommentType.INTERNAL && Text)
+      .filter(isRecent)
+      .map(({ Text = '' }) => Text),
+    productConfirmations: [],
+    timeConfirmations: getTimes(state, isReported),
+    measuringDefinitions: [],
+    followUpTasks: selectFollowUpTasks(state)
+      .filter(isRecent)
+      .map(({ Code = '', Text = '' }, index) => ({
+        number: String(index + 1).padStart(2, '0'),
+        type: getTranslationByDescription(state.followUpTaskTypes[Code]?.Descriptions),
+        comment: Text,
+      })),
+    emailAddresses: { to: app.user.Email ?? '', cc: signature.ccEmails },
+  };
+}
+
+export const getFullName = ({ FirstName, LastName }: { FirstName?: string; LastName?: string }) =>
+  [FirstName, LastName].filter(Boolean).join(' ');
+
+export const getMainAddressId = ({ Addresses = [] }: Partner = {}) =>
+  Addresses.find(({ AddressType }) => AddressType === 'DEFAULT')?.AddressId;
+
+const getAddress = (state: RootState, partner: Partner) => selectAddress(state, getMainAddressId(partner));
+
+function toPerson(state: RootState, partner: Partner): Person {
+  const { Email = '', PhoneNumber = '', City = '' } = getAddress(state, partner);
+  return {
+    contact: getFullName(partner),
+    email: Email,
+    name: getBusinessesPartnerName(partner),
+    phone: PhoneNumber,
+    city: City,
+  };
+}
+
+/** The lines of an envelope. */
+function getPostalAddress(state: RootState, customer: Partner): string {
+  const { Street, HouseNumber, Country, PostalCode, City } = getAddress(state, customer);
+  const join = (parts: (string | undefined)[], by: string) => parts.filter(Boolean).join(by);
+  return join(
+    [
+      getBusinessesPartnerName(customer),
+      join([Street, HouseNumber], ' '),
+      join([join([Country, PostalCode], '-'), City], ' '),
+    ],
+    '\n',
+  );
+}
+
+const { WORK, TRAVEL_TO, TRAVEL_BACK, PAUSED, PREPARATION, DRIVEN_TO, DRIVEN_BACK, OVER_NIGHT } =
+  ActivityTypes;
+
+/** The names of activities in a report. All others have none. */
+const activities: Record<string, TextKey> = {
+  [WORK]: 'screens:TimeCapture.work',
+  [TRAVEL_TO]: 'screens:TimeCapture.travel',
+  [TRAVEL_BACK]: 'screens:TimeCapture.travel',
+  [PAUSED]: 'screens:TimeCapture.paused',
+  [PREPARATION]: 'screens:TimeCapture.preparation',
+  [DRIVEN_TO]: 'screens:TimeCapture.driven',
+  [DRIVEN_BACK]: 'screens:TimeCapture.driven',
+  [OVER_NIGHT]: 'screens:TimeCapture.night',
+};
+
+/** The times of people on the order: by day, by person and by task. */
+function getTimes(state: RootState, isReported: (time?: number) => boolean): ReportedTime[] {
+  const { language: lng } = state.signature;
+  const t = getGlobalT();
+  const rows: ReportedTime[] = [];
+  for (const [date, people] of selectTimeConfirmation(state, false))
+    for (const [userId, tasks] of people)
+      for (const [taskId, times] of tasks)
+        for (const time of times) {
+          const { ActivityType = '', StartDate, EndDate, Duration = '', Text = '' } = time;
+          if (!isReported(StartDate)) continue;
+          const { FirstName = '', LastName = '' } = state.users.users[userId] ?? {};
+          const name = activities[ActivityType];
+          const isDistance = ActivityType === DRIVEN_TO || ActivityType === DRIVEN_BACK;
+          const isNight = ActivityType === OVER_NIGHT;
+          const minutes = getMinutes(time);
+          const clock = (at?: number) => (at && !isDistance && !isNight ? dateTime(at).toTimeFormat() : '');
+          rows.push({
+            taskId: state.tasks.byId[taskId]?.TaskCounter ?? '',
+            date,
+            initials: FirstName.charAt(0) + LastName.charAt(0),
+            comment: Text,
+            type: name ? t(name, { lng }) : '',
+            startTime: clock(StartDate),
+            endTime: clock(EndDate),
+            duration: isDistance
+              ? `${Duration} km`
+              : isNight
+                ? t('commons:day', { day: 1, lng })
+                : dateTime(minutes ?? (Number(Duration) || 0)).getTotalDuration(),
+          });
+        }
+  return rows;
+}

@@ -1,0 +1,30 @@
+import type { RootState } from '~/core/store';
+import { makePdf } from '~/device/pdf/makePdf';
+import { getLanguage } from '~/i18n';
+import { selectOrganization } from '~/models/people/organization';
+import type { EReport } from '~/schema';
+import { toPdfDefinition } from '../rules/document';
+import { getServiceReport } from '../rules/sections';
+import { getReportData } from './reportData';
+import { findLogo, selectServiceReportSettings } from './serviceReportSettings';
+
+/** Creates the PDF file of the open report, and answers it as base64 text. */
+export async function makeReport(state: RootState, reportType: EReport): Promise<string> {
+  const { customerSignature: customer, technicianSignature: technician, ...chosen } = state.signature;
+  const data = getReportData(state, reportType);
+  const settings = selectServiceReportSettings(state);
+  const logo = await findLogo(state, settings);
+  const make = (logo?: Awaited<ReturnType<typeof findLogo>>) =>
+    makePdf(
+      toPdfDefinition({
+        content: getServiceReport(data, { customer, technician }, settings),
+        data,
+        language: chosen.language || getLanguage(),
+        settings,
+        organization: selectOrganization(state, chosen.organizationId),
+        logo,
+      }),
+    );
+  // The library doesn't know every kind of picture. A report without a logo is better than none.
+  return logo ? make(logo).catch(() => make()) : make();
+}

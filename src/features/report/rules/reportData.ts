@@ -1,0 +1,50 @@
+/** Somebody with an address, as a report shows them. */
+export interface Person {
+  contact: string;
+  email: string;
+  name: string;
+  phone: string;
+  city: string;
+}
+
+export interface ReportedTime {
+  /** The number of the task. */
+  taskId: string;
+  date: string;
+  initials: string;
+  comment: string;
+  type: string;
+  startTime: string;
+  endTime: string;
+  duration: string;
+}
+
+export interface ReportedProduct {
+  productNumber: string;
+  description: string;
+  quantity: string;
+  unit: string;
+}
+
+/** Everything that a report shows. All numbers and dates are already written out. */
+export interface ReportData {
+  orderId: string;
+  externalId: string;
+  technicianDetails: { name: string };
+  contactDetails: Person;
+  customerDetails: Person & { address: string };
+  asset: { description: string; assetId: string };
+  assetLocation: { description: string; assetId: string };
+  comments: string[];
+  productConfirmations: ReportedProduct[];
+  timeConfirmations: ReportedTime[];
+  measuringDefinitions: { id: string; description: string; limits: string; unit: string; value: string }[];
+  followUpTasks: { number: string; type: string; comment: string }[];
+  emailAddresses: { to: string; cc: string[] };
+}
+
+/** Data URLs of drawn signatures; empty if nobody has signed. */
+export interface Signatures {
+  customer: string;
+  technician: string;
+}
