@@ -14,17 +14,29 @@ addEventListener('fetch', event => {
 
 async function answer(event) {
   const { request } = event;
+  // The names of these files change with their content. So a stored one is right, and there may be no answer for long.
+  const asset = new URL(request.url).pathname.startsWith('/assets/') && (await find(request));
+  if (asset) {
+    event.waitUntil(keep(request, asset.clone()));
+    return asset;
+  }
   try {
     const response = await fetch(request);
     if (response.ok) event.waitUntil(keep(request, response.clone()));
     return response;
   } catch (failure) {
-    for (const build of await builds()) {
-      const kept = await caches.match(request, { cacheName: build, ignoreVary: true });
-      if (kept) return kept;
-    }
+    const kept = await find(request);
+    if (kept) return kept;
     throw failure;
   }
+}
+
+async function find(request) {
+  for (const build of await builds()) {
+    const kept = await caches.match(request, { cacheName: build, ignoreVary: true });
+    if (kept) return kept;
+  }
+  return undefined;
 }
 
 /** The names of the caches, newest first. */

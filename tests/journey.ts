@@ -79,6 +79,19 @@ export async function untilReady(page: Page) {
   await page.getByTestId(testIds.root.loading).waitFor({ state: 'detached' });
 }
 
+/** Waits until the device has stored the files that the app may need without a connection. */
+export async function untilFetched(page: Page) {
+  await page.waitForFunction(async () => {
+    const count = async () => {
+      const stores = (await caches.keys()).map(async name => (await (await caches.open(name)).keys()).length);
+      return (await Promise.all(stores)).reduce((sum, files) => sum + files, 0);
+    };
+    const before = await count();
+    await new Promise(resolve => setTimeout(resolve, 1500));
+    return before > 0 && before === (await count());
+  });
+}
+
 /** Waits for a message and closes it. */
 export async function dismiss(page: Page, text: string) {
   await page.getByText(text).waitFor();
@@ -87,4 +100,13 @@ export async function dismiss(page: Page, text: string) {
 
 export async function openMenu(page: Page) {
   await page.getByTestId(testIds.header.burgerMenuButton).first().click();
+}
+
+/** Goes through the steps of an order's report and sends it. Signatures are left out. */
+export async function sendReport(page: Page) {
+  const next = page.getByRole('button', { name: 'Next' });
+  const send = page.getByRole('button', { name: 'SEND' });
+  while (!(await send.isVisible())) await next.click();
+  await send.click();
+  await send.waitFor({ state: 'detached' });
 }

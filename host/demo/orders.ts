@@ -88,6 +88,11 @@ const jobs: Job[] = [
     tasks: ['Dismantle', 'Replace the bearings', 'Assemble and test'],
     parts: [{ user: LENA, ...planned(-1, '07:00', '12:00'), status: 'PARTLY_FINISHED' }],
     more: { PlannedProducts: [{ ProductId: 'BEARING-6204', Amount: 4, StorageLocation: 'MAIN-NORTH' }] },
+    comments: [
+      { by: LENA, text: 'Both bearings had run dry.', at: at(-1, '09:30'), type: 'CUSTOMER' },
+      { by: LENA, text: 'The shaft is straight and can stay.', at: at(0, '00:05'), type: 'CUSTOMER' },
+      { by: LENA, text: 'They want a discount.', at: at(0, '00:10'), type: 'INTERNAL' },
+    ],
   },
   {
     number: 4701,

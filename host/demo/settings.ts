@@ -172,6 +172,28 @@ const reportSections = [
   'Footer',
 ];
 
+/** A report with these sections, in this order. */
+const report = (ServiceReportSettingsId: string, sections: string[]): RecordOf<'ServiceReportSettings'> => ({
+  ServiceReportSettingsId,
+  Organizations: [],
+  HasLogo: true,
+  Sections: Object.fromEntries(sections.map((name, index) => [name, { ...on, OrderPosition: index + 1 }])),
+  Colors: {
+    HeadFootBackgroundColor: '#0D3B66',
+    HeadFootTextColor: '#FFFFFF',
+    SectionBackgroundColor: '#E8EEF4',
+    SectionTextColor: '#0D3B66',
+    TitleTextColor: '#0D3B66',
+  },
+  MessageSubject: { Descriptions: text('Your service report', 'Ihr Servicebericht') },
+  MessageBody: {
+    Descriptions: text(
+      'Please find attached the report on our work.',
+      'Anbei erhalten Sie den Bericht über unsere Arbeit.',
+    ),
+  },
+});
+
 export const settings: Records = {
   MobileSettings: [
     {
@@ -205,27 +227,11 @@ export const settings: Records = {
   WorkOrderCreationSettings: [creation('NEW', 'IsCreation'), creation('FOLLOW-UP', 'IsFollowOn')],
   TicketSettings: [ticketForm('CREATE'), ticketForm('EDIT'), ticketForm('VIEW')],
   ServiceReportSettings: [
+    report('DEFAULT', reportSections),
     {
-      ServiceReportSettingsId: 'DEFAULT',
-      Organizations,
-      HasLogo: true,
-      Sections: Object.fromEntries(
-        reportSections.map((name, index) => [name, { ...on, OrderPosition: index + 1 }]),
-      ),
-      Colors: {
-        HeadFootBackgroundColor: '#0D3B66',
-        HeadFootTextColor: '#FFFFFF',
-        SectionBackgroundColor: '#E8EEF4',
-        SectionTextColor: '#0D3B66',
-        TitleTextColor: '#0D3B66',
-      },
-      MessageSubject: { Descriptions: text('Your service report', 'Ihr Servicebericht') },
-      MessageBody: {
-        Descriptions: text(
-          'Please find attached the report on our work.',
-          'Anbei erhalten Sie den Bericht über unsere Arbeit.',
-        ),
-      },
+      // The customers of the southern branch sign nothing, and get the times first.
+      ...report('SOUTH', ['TimeConfirmation', 'Details', 'BusinessPartner', 'Product', 'Emails', 'Footer']),
+      Organizations: [SOUTH],
     },
   ],
   MobileAssetConfiguration: [

@@ -4,7 +4,7 @@ import { test } from 'vitest';
 import { testIds } from '~/components/testIds';
 import type { Cloud } from '~host/cloud';
 import { LENA } from '~host/demo/people';
-import { logIn, prepareJourneys, restart, untilReady } from '~tests/journey';
+import { logIn, prepareJourneys, restart, sendReport, untilFetched, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -58,6 +58,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await choose(page, 'Finished');
     await press(page, 'Save');
     await press(page, 'Continue');
+    await sendReport(page);
     await page.getByText('Please connect your device with the internet').waitFor();
     expect(statuses()).toEqual(allAre('PAUSED'));
 
@@ -76,6 +77,7 @@ test.concurrent('an order can be finished while the cloud does not answer', asyn
   const isFinished = new Promise<void>(resolve => {
     finish = resolve;
   });
+  await untilFetched(page);
   cloud.delay = () => isFinished.then(() => setTimeout(3000));
   await restart(page);
   await page.getByText(PUMP).first().click();
@@ -85,6 +87,7 @@ test.concurrent('an order can be finished while the cloud does not answer', asyn
   await choose(page, 'Finished');
   await press(page, 'Save');
   await press(page, 'Continue');
+  await sendReport(page);
   await page.getByTestId(testIds.orders.screen).waitFor();
   expect(statusesOf(cloud)).not.toEqual(allAre('FINISHED'));
 

@@ -46,17 +46,21 @@ export function TagInput({
   const change = onChangeText ?? onChange;
   const separators = endsWithBlank ? /[,;\s]/ : /[,;]/;
 
-  const commit = (text: string) => {
+  /** Adds the texts between the separators. What follows the last one is still being typed. */
+  const commit = (text: string, typed = '') => {
     const added = text
       .split(separators)
       .map(tag => tag.trim())
       .filter(Boolean);
     if (added.length) change?.([...tags, ...added]);
-    setPending('');
+    setPending(typed);
   };
   const edit = (text: string) => {
     if (text && pattern && text.search(pattern) < 0) return;
-    if (text.length > 1 && separators.test(text)) commit(text);
+    const isPasted = text.length > pending.length + 2;
+    const typed = isPasted ? '' : (text.split(separators).at(-1) ?? '');
+    if (text.length > 1 && separators.test(text))
+      commit(text.slice(0, text.length - typed.length), typed.trim());
     else setPending(text);
   };
   return (
@@ -64,7 +68,11 @@ export function TagInput({
       <FieldBox
         field={field}
         disabled={disabled}
-        style={[styles.box, getBorder(Boolean(getErrorText(error)), disabled)]}
+        style={[
+          styles.box,
+          tags.length > 0 && styles.belowLabel,
+          getBorder(Boolean(getErrorText(error)), disabled),
+        ]}
       >
         {tags.map((tag, index) => (
           <Pressable
@@ -110,6 +118,8 @@ const styles = StyleSheet.create({
     paddingVertical: 6,
     paddingHorizontal: 10,
   },
+  /** Large texts make the label on the border higher. */
+  belowLabel: { paddingTop: 20 },
   tag: {
     flexDirection: 'row',
     alignItems: 'center',

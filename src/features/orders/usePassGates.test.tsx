@@ -6,11 +6,15 @@ import { registerDialogs } from '~/core/dialogs';
 import { navigationRef } from '~/routing/navigationRef';
 import { ERoute } from '~/schema';
 import { show } from '~tests/show';
+import type { Gate } from './rules/places';
 import { usePassGates } from './usePassGates';
 
 const { ORDER, TIME_CONFIRMATION_LIST: TIMES, SIGNATURE } = ERoute;
 const Stack = createStackNavigator();
-const gates = [{ name: TIMES, params: { isLocked: false } }, { name: SIGNATURE }];
+const gates: Gate[] = [
+  { name: TIMES, params: { isLocked: false } },
+  { name: SIGNATURE, params: { reportType: 'DAILY' } },
+];
 
 let isFailing = false;
 /** What the gates were told after their buttons were pressed. */
@@ -20,14 +24,14 @@ function Order() {
   pass = usePassGates();
   return null;
 }
-const Gate = () => null;
+const GateScreen = () => null;
 
 /** The order's stack is nested in the app's stack, as in the real app. */
 const OrderStack = () => (
   <Stack.Navigator>
     <Stack.Screen name={ORDER} component={Order} />
     {[TIMES, SIGNATURE, ERoute.TASK].map(name => (
-      <Stack.Screen key={name} name={name} component={Gate} />
+      <Stack.Screen key={name} name={name} component={GateScreen} />
     ))}
   </Stack.Navigator>
 );

@@ -241,7 +241,7 @@ it('finds the gates that an order needs for a status, in the right order', () =>
   expect(plan('FINISHED')).toEqual({ ...nothing, endsSplitOrder: true, reload: 'ORDER' });
 
   gates.register({
-    report: () => gate(ERoute.SIGNATURE),
+    report: () => ({ name: ERoute.SIGNATURE, params: { reportType: 'DAILY' } }),
     completionForms: () => undefined,
     completionChecklists: () => gate(ERoute.WORK_ORDER_COMPLETE_CHECKLIST),
     times: () => gate(ERoute.TIME_CONFIRMATION_LIST),

@@ -41,7 +41,7 @@ export function EmailDispatchSetup() {
       </Row>
       <TagInput
         label={t('emailDispatchSetupCc')}
-        keyboardType="email-address"
+        inputMode="email"
         autoCapitalize="none"
         endsWithBlank
         isValid={isEmail}

@@ -9,7 +9,7 @@ import { PdfView } from '~/device/pdf/PdfView';
 import { useTranslation } from '~/i18n';
 
 /** The height of the header, the steps and the buttons around the preview. */
-const AROUND = 430;
+const AROUND = 370;
 
 /** The pages of the report. An older version stays visible while a new one is created. */
 export function ReportPreview() {
@@ -41,7 +41,7 @@ const Zoom = ({ label, onPress }: { label: string; onPress: () => void }) => (
 
 const styles = StyleSheet.create({
   pages: { justifyContent: 'center', overflow: 'hidden', backgroundColor: theme.colors.grey300 },
-  zoom: { position: 'absolute', top: 10, right: 15, gap: 16 },
+  zoom: { position: 'absolute', right: 20, bottom: 12, gap: 16 },
   button: { width: 36, height: 36, paddingHorizontal: 0 },
   bold: { fontWeight: 'bold' },
 });

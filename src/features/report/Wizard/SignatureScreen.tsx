@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
 import { KeyboardAwareScrollView } from '~/components';
-import { useUnsavedInput } from '~/components/form';
+import { FormInputs, useUnsavedInput } from '~/components/form';
 import { StepperAccordion, type StepperStep } from '~/components/StepperAccordion';
 import { type RootState, store } from '~/core/store';
 import { DEFAULT_LANGUAGE, getLanguage, getLanguages, useTranslation } from '~/i18n';
@@ -18,6 +18,8 @@ import { EmailDispatchSetup } from './EmailDispatchSetup';
 import { ReportPreview } from './ReportPreview';
 import { SignaturePadCard } from './SignaturePadCard';
 import { SignatureUserSettings } from './SignatureUserSettings';
+
+const { TextInput } = FormInputs;
 
 /** The report at the end of an order, in steps: settings, preview, signatures, recipients and the final preview. */
 export function SignatureScreen() {
@@ -35,7 +37,11 @@ export function SignatureScreen() {
   const [isSending, setSending] = useState(false);
 
   const isSigned = Boolean(report.technicianSignature || report.customerSignature);
-  const close = useUnsavedInput(isSigned && !isSending, { texts: 'screens:SmartForm.alert' });
+  const close = useUnsavedInput(isSigned && !isSending, undefined, {
+    title: 'screens:SmartForm.alerts.warning',
+    text: 'screens:SmartForm.alerts.leaveDescription',
+    leave: 'screens:SmartForm.leave',
+  });
   useReport();
   useEffect(() => {
     if (!isSending) return;
@@ -67,8 +73,7 @@ export function SignatureScreen() {
       headline: t('signatureTechnician'),
       content: (
         <SignaturePadCard
-          label={t('technicianSignatureStep')}
-          name={getFullName(user)}
+          label={`${t('technicianSignatureStep')} ${getFullName(user)}`}
           signature={report.technicianSignature}
           onSign={signature.setTechnicianSignature}
           setScrollEnabled={setScrolling}
@@ -79,13 +84,17 @@ export function SignatureScreen() {
       headline: t('signatureCustomer'),
       content: (
         <SignaturePadCard
-          label={t('customerSignatureStep')}
-          name={report.contact}
-          onChangeName={signature.setSignatureContact}
+          label={t('signatureCustomer')}
           signature={report.customerSignature}
           onSign={signature.setCustomerSignature}
           setScrollEnabled={setScrolling}
-        />
+        >
+          <TextInput
+            label={t('customerSignatureStep')}
+            value={report.contact}
+            onChangeText={signature.setSignatureContact}
+          />
+        </SignaturePadCard>
       ),
     },
   ];

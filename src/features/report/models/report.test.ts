@@ -1,13 +1,12 @@
-import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs';
 import { afterEach, expect, test } from 'vitest';
 import { Api } from '~/core/api';
 import { registerDialogs } from '~/core/dialogs';
 import { ESync } from '~/core/sync';
-import { toBytes } from '~/device/base64';
 import { setSelection } from '~/models/orders/selection';
 import { ActivityTypes, EReport } from '~/schema';
 import type { Records } from '~host/cloud';
 import { startWithOrder } from '~tests/order';
+import { readPdf } from '~tests/readPdf';
 
 const DAY = 24 * 60 * 60_000;
 const onOrder = {
@@ -78,25 +77,12 @@ async function open() {
   signature.setCcEmails(['a@b.example', '{{b@b.example']);
 }
 
-/** The text of the pages, with one blank between its pieces. */
-async function readPdf(base64: string): Promise<string> {
-  const loading = getDocument({ data: toBytes(base64), verbosity: 0 });
-  const pdf = await loading.promise;
-  const pages = Array.from({ length: pdf.numPages }, async (_, index) => {
-    const { items } = await (await pdf.getPage(index + 1)).getTextContent();
-    return items.flatMap(item => ('str' in item && item.str.trim()) || []);
-  });
-  const texts = (await Promise.all(pages)).flat();
-  await loading.destroy();
-  return texts.join(' ');
-}
-
 test('a report has the sections of its settings, and a daily one only what was done today', async () => {
   await start();
   const { signature } = app.store.dispatch;
   const read = async (reportType: EReport) => {
     await signature.generateServiceReport({ reportType });
-    return readPdf(app.store.getState().signature.serviceReportBase64);
+    return (await readPdf(app.store.getState().signature.serviceReportBase64)).text;
   };
   const daily = await read(EReport.DAILY);
   expect(daily).toMatch(
@@ -134,7 +120,7 @@ test('a report is sent once, however often that fails or the app is closed befor
   expect(messages).toMatchObject([
     { ObjectId: files[0]?.DocumentId, Status: 'PENDING', Subject: 'Your report' },
   ]);
-  expect(await readPdf(files[0]?.Data?.split(',')[1] ?? '')).toContain('Opened it.');
+  expect((await readPdf(files[0]?.Data?.split(',')[1])).text).toContain('Opened it.');
 
   // The user goes back, and the order never ends.
   await app.store.dispatch.signature.leaveReport();

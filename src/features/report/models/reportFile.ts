@@ -1,5 +1,6 @@
+import { loadLater } from '~/core/loadLater';
 import type { RootState } from '~/core/store';
-import { makePdf } from '~/device/pdf/makePdf';
+import { loadPdfMaker, makePdf } from '~/device/pdf/makePdf';
 import { getLanguage } from '~/i18n';
 import { selectOrganization } from '~/models/people/organization';
 import type { EReport } from '~/schema';
@@ -7,6 +8,8 @@ import { toPdfDefinition } from '../rules/document';
 import { getServiceReport } from '../rules/sections';
 import { getReportData } from './reportData';
 import { findLogo, selectServiceReportSettings } from './serviceReportSettings';
+
+loadLater(loadPdfMaker);
 
 /** Creates the PDF file of the open report, and answers it as base64 text. */
 export async function makeReport(state: RootState, reportType: EReport): Promise<string> {
