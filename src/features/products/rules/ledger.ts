@@ -236,10 +236,14 @@ export function sumByProduct(stored: Confirmation[], day?: number) {
   const lines = stored.filter(
     ({ ChangeControl }) => !day || dateTime(ChangeControl?.TimeStamp).isSame(dateTime(day), 'day'),
   );
-  return Array.from(groupBy(lines, ({ ProductId }) => withoutZeros(ProductId)).values(), own => ({
-    productId: own[0]?.ProductId ?? '',
-    quantity: getTotalQuantity(getLines(own, [])),
-    unit: own[0]?.Unit ?? '',
-    title: own[0]?.Title ?? '',
-  }));
+  return Array.from(groupBy(lines, ({ ProductId }) => withoutZeros(ProductId)).values(), own => {
+    const total = sum(taken(getLines(own, []))) - sum(returned(getLines(own, [])));
+    return {
+      productId: own[0]?.ProductId ?? '',
+      // Sums such as 0.1 + 0.2 are slightly off.
+      quantity: Number(total.toFixed(6)),
+      unit: own[0]?.Unit ?? '',
+      title: own[0]?.Title ?? '',
+    };
+  });
 }

@@ -48,11 +48,22 @@ const records: Records = {
     },
     { TimeConfirmationId: 'yesterday', ActivityType: ActivityTypes.OVER_NIGHT, StartDate: Date.now() - DAY },
   ].map(time => ({ ...time, UserId: 'bob@example.com', ToolId: '', ...onOrder })),
+  ProductConfirmation: [
+    { ProductConfirmationId: 'taken', Quantity: '0.3', ...stamp() },
+    { ProductConfirmationId: 'returned', Quantity: '0.1', Type: 'RETURN', ...stamp() },
+    { ProductConfirmationId: 'before', Quantity: '2', ...stamp(1) },
+  ].map(line => ({ ...line, ...onOrder, ProductId: '007', Title: 'Tape', Unit: 'm', Status: 'PENDING' })),
   ServiceReportSettings: [
     {
       ServiceReportSettingsId: 'NORTH',
       Organizations: ['north'],
-      Sections: { TimeConfirmation: shown(1), Emails: shown(3), Details: shown(2), Footer: shown(0) },
+      Sections: {
+        TimeConfirmation: shown(1),
+        Emails: shown(3),
+        Product: shown(1),
+        Details: shown(2),
+        Footer: shown(0),
+      },
       MessageSubject: { Descriptions: [{ Language: 'EN', Text: 'Your report' }] },
     },
   ],
@@ -86,11 +97,12 @@ test('a report has the sections of its settings, and a daily one only what was d
   };
   const daily = await read(EReport.DAILY);
   expect(daily).toMatch(
-    /^Time Confirmations .* 1h 30min .*Driven Kilometers 12.5 km .*Performed Work Order Sealed it. Żółć äß \{\{x\}\} E-Mails Send To: ada@example.com CC a@b.example, \{\{b@b.example Customer report North - Kiel 1\/1$/,
+    /^Time Confirmations .* 1h 30min .*Driven Kilometers 12.5 km .*7 Tape 0.2 m Performed Work Order Sealed it. Żółć äß \{\{x\}\} E-Mails Send To: ada@example.com CC a@b.example, \{\{b@b.example Customer report North - Kiel 1\/1$/,
   );
   const whole = await read(EReport.SERVICE_REPORT);
   expect(whole).toContain('Sealed it. Żółć äß {{x}} Opened it.');
   expect(whole).toContain('Over night 1 day');
+  expect(whole).toContain('7 Tape 2.2 m');
   expect(whole).not.toContain('Grumpy');
 });
 

@@ -10,9 +10,12 @@ import { selectAddress } from '~/models/people/address';
 import { selectContact } from '~/models/people/contacts';
 import { getBusinessesPartnerName, selectPartner } from '~/models/people/partners';
 import { ActivityTypes, ECommentType, EReport, type RecordOf } from '~/schema';
+import { selectConfirmations } from '../../products/models/orderParts';
+import { findById } from '../../products/rules/ids';
+import { sumByProduct } from '../../products/rules/ledger';
 import { selectTimeConfirmation } from '../../times/models/timeConfirmations';
 import { getMinutes } from '../../times/rules/amounts';
-import type { Person, ReportData, ReportedTime } from '../rules/reportData';
+import type { Person, ReportData, ReportedProduct, ReportedTime } from '../rules/reportData';
 
 type Partner = RecordOf<'BusinessPartner'>;
 
@@ -49,7 +52,7 @@ export function getReportData(state: RootState, reportType: EReport): ReportData
       .filter(({ CommentType, Text }) => CommentType !== ECommentType.INTERNAL && Text)
       .filter(isRecent)
       .map(({ Text = '' }) => Text),
-    productConfirmations: [],
+    productConfirmations: getProducts(state, reportType),
     timeConfirmations: getTimes(state, isReported),
     measuringDefinitions: [],
     followUpTasks: selectFollowUpTasks(state)
@@ -110,6 +113,18 @@ const activities: Record<string, TextKey> = {
   [DRIVEN_BACK]: 'screens:TimeCapture.driven',
   [OVER_NIGHT]: 'screens:TimeCapture.night',
 };
+
+/** The parts that were used, without those that went back. */
+function getProducts(state: RootState, reportType: EReport): ReportedProduct[] {
+  const day = reportType === EReport.DAILY ? Date.now() : undefined;
+  const rows = Object.values(state.products.data).flatMap(ofLocation => Object.values(ofLocation));
+  return sumByProduct(selectConfirmations(state), day).map(({ productId, quantity, unit, title }) => ({
+    productNumber: generateKey(productId),
+    description: findById(rows, productId, ({ Product }) => Product.ProductId)?.ProductText.Text || title,
+    quantity: String(quantity),
+    unit,
+  }));
+}
 
 /** The times of people on the order: by day, by person and by task. */
 function getTimes(state: RootState, isReported: (time?: number) => boolean): ReportedTime[] {
