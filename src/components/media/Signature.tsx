@@ -5,7 +5,7 @@ import { getFullBase64 } from '~/core/helpers/files';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useTranslation } from '~/i18n';
 import type { RecordOf } from '~/schema';
-import { type FrameProps, InputFrame } from '../form/InputFrame';
+import { type FrameProps, hasError, InputFrame } from '../form/InputFrame';
 import { Text } from '../Text';
 import { getImageRawBySignature, type ImageRaw } from './imageRaw';
 import { SignatureCanvas, type SignatureHandle } from './SignatureCanvas';
@@ -76,6 +76,9 @@ export function Signature({ value, onChange, setScrollEnabled, ...frame }: Props
       }
     >
       <View
+        role="group"
+        aria-label={label}
+        aria-invalid={hasError(frame.error)}
         onLayout={({ nativeEvent }) => setWidth(Math.max(0, nativeEvent.layout.width - 10))}
         style={styles.canvas}
       >

@@ -1,5 +1,5 @@
 import { type ReactNode, type Ref, useState } from 'react';
-import type { StyleProp, TextInput, ViewStyle } from 'react-native';
+import type { StyleProp, TextInput, View, ViewStyle } from 'react-native';
 import type { IconName } from '~/headless/Glyph';
 import { useFieldRef } from '~/headless/inputs/useFieldRef';
 import { useInputAria } from '~/headless/inputs/useInputAria';
@@ -29,6 +29,16 @@ export interface InputProps<Value> {
   onFocus?: () => void;
   onBlur?: () => void;
   ref?: Ref<TextInput>;
+}
+
+/** Properties of the inputs that open a sheet to take a picture or to sign. */
+export interface MediaInputProps<Value>
+  extends Pick<
+    InputProps<Value>,
+    'label' | 'required' | 'error' | 'disabled' | 'style' | 'value' | 'onBlur'
+  > {
+  /** The element that opens the sheet. */
+  ref?: Ref<View>;
 }
 
 /** Splits the properties of an input into those for its frame (`base`) and those for the field inside (`rest`). */

@@ -34,7 +34,12 @@ export function ImageUpload<Picture extends { base64?: string; name: string }>({
   const { base, aria } = useBaseInput<unknown, unknown>(input);
   const { label, required, error, errorId, disabled } = base;
   return (
-    <View role="group" aria-label={label} aria-describedby={aria['aria-describedby']}>
+    <View
+      role="group"
+      aria-label={label}
+      aria-invalid={Boolean(error)}
+      aria-describedby={aria['aria-describedby']}
+    >
       {label ? <Caption label={label} required={required} /> : required && <RequiredMark />}
       <View style={styles.tiles}>
         {value.map((image, index) => (

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { Image, type StyleProp, View, type ViewStyle } from 'react-native';
+import { Image, View } from 'react-native';
 import { stripBase64 } from '~/core/helpers/files';
 import { DrawingCanvas, type DrawingHandle } from '~/device/drawing/DrawingCanvas';
 import { withField } from '~/headless/forms/ControlledField';
@@ -7,22 +7,15 @@ import { useTranslations } from '../config';
 import { ActionSheet, type ActionSheetHandle } from '../display/ActionSheet';
 import { Button } from '../display/Button';
 import { Caption, ErrorText } from '../inputs/Caption';
+import type { MediaInputProps } from '../inputs/useBaseInput';
 import { Icon } from '../primitives/Icon';
 import { Pressable } from '../primitives/Pressable';
 import { Text } from '../primitives/Text';
 import { createStylesheet, hexToRGBA } from '../theme';
 
-interface Props {
-  label?: string;
-  required?: boolean;
-  error?: string;
-  disabled?: boolean;
-  style?: StyleProp<ViewStyle>;
-  /** The signature as a data address, or "". */
-  value?: string;
+/** The value is the signature as a data address, or "". */
+interface Props extends MediaInputProps<string> {
   onChange?: (signature: string) => void;
-  /** Called whenever the sheet closes. */
-  onBlur?: () => void;
 }
 
 const CANVAS_HEIGHT = 200;
@@ -41,6 +34,8 @@ export const Signature = withField((props: Props) => {
     <View style={style}>
       <Caption label={label} required={required} />
       <Pressable
+        ref={props.ref}
+        aria-invalid={Boolean(error)}
         aria-label={[label, texts.addSignLabel].filter(Boolean).join(' ')}
         onPress={() => sheet.current?.show()}
         style={[styles.frame, !signature && styles.empty, !!error && styles.wrong]}

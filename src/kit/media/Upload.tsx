@@ -1,5 +1,5 @@
 import { useMemo, useRef, useState } from 'react';
-import { Image, type StyleProp, View, type ViewStyle } from 'react-native';
+import { Image, View } from 'react-native';
 import { choosePictures } from '~/core/choosePictures';
 import { getFullBase64 } from '~/core/helpers/files';
 import type { Picture, PictureSettings } from '~/device/pictures/preparePicture';
@@ -9,6 +9,7 @@ import { ERoute } from '~/schema';
 import { useTranslations } from '../config';
 import type { ActionSheetHandle } from '../display/ActionSheet';
 import { Caption, ErrorText } from '../inputs/Caption';
+import type { MediaInputProps } from '../inputs/useBaseInput';
 import { Icon } from '../primitives/Icon';
 import { Pressable } from '../primitives/Pressable';
 import { Text } from '../primitives/Text';
@@ -27,15 +28,8 @@ import {
   type UploadValue,
 } from './uploadFiles';
 
-interface Props {
-  label?: string;
-  required?: boolean;
-  error?: string;
-  disabled?: boolean;
-  style?: StyleProp<ViewStyle>;
-  value?: UploadValue;
+interface Props extends MediaInputProps<UploadValue> {
   onChange?: (files: UploadFile[]) => void;
-  onBlur?: () => void;
   /** Otherwise there is room for one picture. */
   allowMultiple?: boolean;
   cameraSettings?: Partial<PictureSettings>;
@@ -89,7 +83,7 @@ export const Upload = withField((props: Props) => {
   }
 
   return (
-    <View role="group" aria-label={label} style={style}>
+    <View role="group" aria-label={label} aria-invalid={Boolean(error)} style={style}>
       <Caption label={label} required={required} />
       <View style={styles.tiles}>
         {files.map((file, index) => (
@@ -106,6 +100,7 @@ export const Upload = withField((props: Props) => {
         ))}
         {!disabled && (allowMultiple || !files.length) && (
           <Pressable
+            ref={props.ref}
             onPress={() => {
               select(undefined);
               addSheet.show();
