@@ -7,7 +7,7 @@ import {
   SmartFormCompareValue,
   SmartFormParametersMatchType,
   SmartFormValidationOption,
-  type SmartformQuestionType,
+  SmartformQuestionType,
 } from '~/schema';
 
 type QuestionRecord = RecordOf<'SmartFormQuestion'>;
@@ -143,7 +143,8 @@ function readQuestion(
     type: QuestionType as SmartformQuestionType,
     title: getTranslationByDescription(record.Title),
     description: getTranslationByDescription(record.Description),
-    required: record.Required === true,
+    // Nobody could answer a kind of question that the app doesn't know.
+    required: record.Required === true && Object.values<string>(SmartformQuestionType).includes(QuestionType),
     hasComment: Boolean(record.Comment) || commentedChoices.length > 0,
     commentedChoices,
     badChoices: choicesRated([SmartFormValidationOption.NOK]),
@@ -212,7 +213,7 @@ function readEach<Entry, Result>(
   entries: Entry[] | null | undefined,
   read: (entry: Entry) => Result,
 ): Result[] {
-  return (entries ?? []).flatMap(entry => {
+  return (Array.isArray(entries) ? entries : []).flatMap(entry => {
     try {
       return [read(entry)];
     } catch (failure) {

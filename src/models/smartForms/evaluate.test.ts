@@ -117,6 +117,7 @@ test.each<[string, Question, Answers[string], [string, boolean, number | null]]>
   ['required', { Required: true }, {}, ['IN_PROGRESS', false, null]],
   ['required and empty', { Required: true }, { Values: [''] }, ['IN_PROGRESS', false, null]],
   ['required and zero', { Required: true }, { Values: ['0'] }, ['DONE', true, 2]],
+  ['of an unknown kind', { Required: true, QuestionType: 'SOUND' }, {}, ['DONE', false, null]],
   ['optional', {}, {}, ['DONE', false, null]],
   ['optional and answered', {}, { Values: ['x'] }, ['DONE', true, 2]],
   ['bad without its comment', { ...rated, Required: true }, { Values: ['bad'] }, ['IN_PROGRESS', false, 4]],
