@@ -1,5 +1,6 @@
 import { Pool, type PoolName, schema } from '~/schema';
 import { type Answer, type Caller, Refusal } from './answer';
+import { applyAssetUpdate } from './assetUpdates';
 import type { createChanges } from './changes';
 import type { RecordStore } from './records';
 import { accept, type Change, check, type Uploaded } from './rules';
@@ -48,6 +49,7 @@ export function createUploads(
       check(change, caller);
       // Whatever id the record names, it can't pass for another one.
       records.put(pool, { ...accept(change, caller.user), [schema[pool].key]: ownKey }, ownKey);
+      if (pool === Pool.AssetUpdate) applyAssetUpdate(records, ownKey);
       received.set(sender, { data, record, time: now() });
     }
     changes.repeat(caller.user, pool, ownKey);

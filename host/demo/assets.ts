@@ -218,7 +218,7 @@ const limits = (LowerLimit: number, UpperLimit: number) => ({
   IsUpperLimitIncluded: true,
 });
 
-const attribute = (
+export const attribute = (
   AssetAttributeId: string,
   english: string,
   german: string,

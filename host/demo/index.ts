@@ -2,6 +2,7 @@ import type { CloudOptions, Records } from '../cloud';
 import { assetRounds } from './assetRounds';
 import { assets } from './assets';
 import { checklistFiles, checklistOrders, checklistRecords } from './checklists';
+import { classifications, surveys } from './classifications';
 import { customers } from './customers';
 import { documents, files } from './files';
 import { formOrders, forms } from './forms';
@@ -22,6 +23,8 @@ const areas: Records[] = [
   customers,
   assets,
   assetRounds,
+  classifications,
+  surveys,
   products,
   checklistRecords,
   checklistOrders,

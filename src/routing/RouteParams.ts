@@ -42,6 +42,8 @@ interface TicketPart {
  *     }
  */
 export interface RouteParams {
+  /** `assetListItemId` is the asset's entry in the order's list. It is empty outside of that list. */
+  ASSETS: { assetId: string; assetListItemId?: string };
   ASSET_PICKER_VIEW: {
     /** Receives the chosen asset and its location, or only a location. */
     onSelection?: (asset: AssetRow | undefined, location: AssetRow | undefined) => void;

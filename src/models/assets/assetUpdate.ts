@@ -8,6 +8,7 @@ import {
   type ChangedObject,
   findPending,
   isPending,
+  layOver,
   selectChangeOwners,
   type UpdatedFields,
 } from './pendingChanges';
@@ -98,7 +99,11 @@ async function storeChange(object: ChangedObject, owners: string[], fields: Upda
 const inTurn = inTurns();
 
 /** The values that were changed last come last. What the office has already processed isn't sent again. */
-const merge = (held: AssetUpdate, fields: UpdatedFields): UpdatedFields => {
+function merge(held: AssetUpdate, fields: UpdatedFields): UpdatedFields {
   const before = isPending(held) ? (held.UpdatedFields ?? []) : [];
-  return [...before.filter(({ Key }) => !fields.some(field => field.Key === Key)), ...fields];
-};
+  const heldValue = (key?: string) => before.find(({ Key }) => Key === key)?.Value;
+  return [
+    ...before.filter(({ Key }) => !fields.some(field => field.Key === Key)),
+    ...fields.map(({ Key, Value }) => ({ Key, Value: layOver(heldValue(Key), Value) })),
+  ];
+}

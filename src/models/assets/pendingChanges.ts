@@ -93,16 +93,17 @@ export const selectIsClassified = (state: RootState, assetId = '', isAssetBrowse
       isOwned(update, selectChangeOwners(state, isAssetBrowser)),
   );
 
-/** Lays a change over an asset. Of a block, such as the manufacturer's details, it has only the changed fields. */
+/** Lays a change over an asset. */
 export function withChanges<Changed extends Asset>(asset: Changed, { UpdatedFields }: AssetUpdate): Changed {
   if (!UpdatedFields?.length) return asset;
   const held = asset as Record<string, unknown>;
-  const changes = UpdatedFields.map(({ Key = '', Value }) => [
-    Key,
-    isBlock(Value) ? { ...(held[Key] as object | undefined), ...Value } : Value,
-  ]);
+  const changes = UpdatedFields.map(({ Key = '', Value }) => [Key, layOver(held[Key], Value)]);
   return { ...asset, ...Object.fromEntries(changes) };
 }
+
+/** The new value of a field. A block keeps the members that haven't been changed. */
+export const layOver = (held: unknown, value: unknown) =>
+  isBlock(held) && isBlock(value) ? { ...held, ...value } : value;
 
 const isBlock = (value: unknown): value is object =>
   typeof value === 'object' && value !== null && !Array.isArray(value);

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { shallowEqual, useSelector } from 'react-redux';
-import { Card, ProgressBar, Row, Text } from '~/components';
+import { ProgressBar, Row, Text } from '~/components';
+import { CheckedAssetCard } from '~/components/assets/CheckedAssetCard';
 import { useAssetRows } from '~/components/assets/useAssetRows';
 import { distinct } from '~/core/helpers/lists';
 import type { RootState } from '~/core/store';
@@ -25,7 +26,7 @@ export function AssetListCard() {
   const confirmed = useSelector(selectConfirmedEntries).size;
   const forms = useSelector(countListForms, shallowEqual);
   return (
-    <Card
+    <CheckedAssetCard
       type="navigation"
       dir="column"
       title={t('assets.assetList')}
@@ -49,7 +50,7 @@ export function AssetListCard() {
         {isChecked && <Progress of="objectConfirmation" done={confirmed} total={entries.length} />}
         {forms.total > 0 && <Progress of="checklists" {...forms} />}
       </View>
-    </Card>
+    </CheckedAssetCard>
   );
 }
 

@@ -46,9 +46,15 @@ export function AssetListScreen() {
 
   const openAsset = useCallback(
     ({ Asset, entry }: AssetListRow) => {
-      store.dispatch.assets.setSelected(Asset.AssetId ?? '');
+      const assetId = Asset.AssetId ?? '';
       const assetListItemId = (!isAssetBrowser && entry?.AssetListId) || '';
-      navigate(ERoute.ASSETS, { isAssetBrowser, move: ERoute.ASSET_LIST, isLocked, assetListItemId });
+      navigate(ERoute.ASSETS, {
+        assetId,
+        assetListItemId,
+        isAssetBrowser,
+        isLocked,
+        move: ERoute.ASSET_LIST,
+      });
     },
     [navigate, isAssetBrowser, isLocked],
   );

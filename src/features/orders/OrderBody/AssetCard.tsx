@@ -1,7 +1,7 @@
 import { useSelector } from 'react-redux';
-import { Card } from '~/components';
+import { CheckedAssetCard } from '~/components/assets/CheckedAssetCard';
 import { generateKey } from '~/core/labels';
-import { type RootState, store } from '~/core/store';
+import type { RootState } from '~/core/store';
 import type { IconName } from '~/headless/Glyph';
 import { useTranslation } from '~/i18n';
 import { getAssetDisplayId, selectAssetById } from '~/models/assets/assets';
@@ -15,7 +15,7 @@ export function AssetCard() {
   const { t } = useTranslation();
   const { AssetId, AssetLocationId } = useSelector((state: RootState) => selectOrder(state));
   return (
-    <Card
+    <CheckedAssetCard
       title={t('cards:assets.fields.asset')}
       icon="precision-manufacturing"
       dir="column"
@@ -24,7 +24,7 @@ export function AssetCard() {
     >
       {!!AssetLocationId && <OrderAsset id={AssetLocationId} icon="settings" testID="asset-location-id" />}
       {!!AssetId && <OrderAsset id={AssetId} icon="miscellaneous-services" testID="asset-id" />}
-    </Card>
+    </CheckedAssetCard>
   );
 }
 
@@ -38,10 +38,7 @@ function OrderAsset({ id, icon, testID }: { id: string; icon: IconName; testID: 
       title={generateKey(getAssetDisplayId(asset))}
       subtitle={asset.AssetTexts?.Title || asset.Title || ''}
       isFocused={isFocused}
-      onPress={() => {
-        store.dispatch.assets.setSelected(id);
-        jumpOnStack(ERoute.ASSETS);
-      }}
+      onPress={() => jumpOnStack(ERoute.ASSETS, { assetId: id })}
       testID={testID}
     />
   );

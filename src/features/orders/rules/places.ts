@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { createPlaces } from '~/core/createPlaces';
 import type { RootState } from '~/core/store';
 import type { IconName } from '~/headless/Glyph';
 import type { TextKey } from '~/i18n';
@@ -6,22 +7,7 @@ import type { Destination } from '~/routing/RouteParams';
 import type { AppNavigation } from '~/routing/useNavigation';
 import type { ERoute, MobileStatuses } from '~/schema';
 
-/**
- * The parts that features add to an order. All places are named here. The feature that owns a part registers it in its
- * `routes.ts`; each kind has an example below. The order of the names is the order on the screen. A place without
- * content isn't shown.
- */
-const createPlaces =
-  <Content>() =>
-  <Name extends string>(names: readonly Name[]) => {
-    const contents: { [Place in Name]?: Content } = {};
-    return {
-      register: (given: { [Place in Name]?: Content }) => void Object.assign(contents, given),
-      /** The registered contents of all places, or of the named ones. */
-      get: (wanted = names) =>
-        wanted.map(name => contents[name]).filter((content): content is Content => content !== undefined),
-    };
-  };
+// The parts that features add to an order. The feature that owns a part registers it in its `routes.ts`.
 
 /**
  * A card with details of an order:

@@ -1,6 +1,6 @@
 import { useSelector } from 'react-redux';
 import { generateKey } from '~/core/labels';
-import { type RootState, store } from '~/core/store';
+import type { RootState } from '~/core/store';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { Pressable, Text } from '~/kit';
 import { getAssetDisplayId, selectAssetById } from '~/models/assets/assets';
@@ -12,11 +12,8 @@ import { ERoute } from '~/schema';
 export function AssetLink({ id }: { id: string }) {
   const { navigate } = useNavigation();
   const asset = useSelector((state: RootState) => selectAssetById(state, id));
-  function open() {
-    store.dispatch.assets.setSelected(id);
-    store.dispatch.assets.getAssetById(id);
-    navigate(ERoute.ASSETS, { move: ERoute.SMARTFROM_LIST, isAssetBrowser: false });
-  }
+  const open = () =>
+    navigate(ERoute.ASSETS, { assetId: id, move: ERoute.SMARTFROM_LIST, isAssetBrowser: false });
   const title = asset.AssetTexts?.Title || asset.Title;
   return (
     <Pressable role="link" onPress={open} style={{ alignSelf: 'flex-start' }}>

@@ -1,0 +1,45 @@
+import { Pool, type RecordOf } from '~/schema';
+import type { RecordStore } from './records';
+
+/** Has the back end apply a technician's change to the asset or to its classification. */
+export function applyAssetUpdate(records: RecordStore, id: string) {
+  const update = records.get(Pool.AssetUpdate, id);
+  if (!update || update.ChangeControl?.Deleted) return;
+  const { AssetId = '', ObjectId, ObjectType, UpdatedFields = [] } = update;
+  const changes = Object.fromEntries(UpdatedFields.map(({ Key = '', Value }) => [Key, Value]));
+
+  if (ObjectType === 'Asset') {
+    const asset = records.get(Pool.Asset, AssetId);
+    const held = asset as Record<string, unknown> | undefined;
+    const merged = Object.entries(changes).map(([key, value]) => [key, layOver(held?.[key], value)]);
+    if (asset) records.put(Pool.Asset, { ...asset, ...Object.fromEntries(merged), ChangeControl: undefined });
+  } else {
+    const isMeant = (data: RecordOf<'AssetModelData'>) =>
+      data.AssetId === AssetId &&
+      data.AssetAttributeGroups?.some(group => group.AssetAttributeGroupId === ObjectId);
+    const data = records.list(Pool.AssetModelData).find(isMeant);
+    const AssetAttributeGroups = data?.AssetAttributeGroups?.map(group =>
+      group.AssetAttributeGroupId === ObjectId ? classify(group, changes) : group,
+    );
+    if (data) records.put(Pool.AssetModelData, { ...data, AssetAttributeGroups, ChangeControl: undefined });
+  }
+  records.put(Pool.AssetUpdate, { ...update, ChangeControl: { ...update.ChangeControl, IsProcessed: true } });
+}
+
+/** Of a block, such as the manufacturer's details, a change has only some members. */
+const layOver = (held: unknown, value: unknown) =>
+  value && typeof value === 'object' && !Array.isArray(value) ? { ...(held as object), ...value } : value;
+
+type Group = NonNullable<RecordOf<'AssetModelData'>['AssetAttributeGroups']>[number];
+
+/** Replaces the values of the changed attributes. An attribute without values may not be in the group yet. */
+function classify(group: Group, changes: Record<string, unknown>): Group {
+  const others = (group.AssetAttributes ?? []).filter(
+    ({ AssetAttributeId = '' }) => !Object.hasOwn(changes, AssetAttributeId),
+  );
+  const changed = Object.entries(changes).map(([AssetAttributeId, Values]) => ({
+    AssetAttributeId,
+    Values: Values as string[],
+  }));
+  return { ...group, AssetAttributes: [...others, ...changed] };
+}

@@ -1,0 +1,92 @@
+import { useState } from 'react';
+import { useSelector } from 'react-redux';
+import { ExtensionFieldInput, FormInputs, getExtensionFieldPayload, useForm } from '~/components/form';
+import { type RootState, store } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import { getUpdatedAssetExtensionFields } from '~/models/assets/extensionFieldValues';
+import { selectChangedAsset } from '~/models/assets/pendingChanges';
+import { selectStatusSet } from '~/models/types/statusSet';
+import { useRouteParams } from '~/routing/useRouteParams';
+import { ERoute } from '~/schema';
+import { useDetailFields } from '../useAssetFields';
+import { EditFrame } from './EditFrame';
+import { selectEditableExtensionFields } from './extensionFields';
+import { useSaving } from './useSaving';
+
+const { Form, Picker, TextInput } = FormInputs;
+
+/** The form for an asset's status and the fields that the customer has defined. */
+export function AssetDetailsEditScreen() {
+  const { t } = useTranslation('screens');
+  const { assetId, isAssetBrowser = false, isModal } = useRouteParams(ERoute.ASSET_DETAILS);
+  const fields = useDetailFields(assetId, isAssetBrowser);
+  // A sync must not change what the form began with.
+  const [{ asset, extensionFields }] = useState(() => {
+    const state = store.getState();
+    return {
+      asset: selectChangedAsset(state, assetId, isAssetBrowser),
+      extensionFields: selectEditableExtensionFields(state, assetId, isAssetBrowser),
+    };
+  });
+  const statuses = useSelector((state: RootState) => selectStatusSet(state, asset.StatusSetId));
+  const { control, formState, handleSubmit } = useForm({
+    defaultValues: {
+      AssetStatusId: asset.AssetStatusId ?? '',
+      extensions: Object.fromEntries(
+        extensionFields.map(({ ExtensionFieldId, value }) => [ExtensionFieldId, value]),
+      ),
+    },
+  });
+  const save = useSaving(formState.isDirty);
+  const submit = handleSubmit(({ AssetStatusId, extensions }) => {
+    const changed = getUpdatedAssetExtensionFields({
+      updatedExtensionFieldMap: extensions,
+      extensionFieldsList: extensionFields,
+    });
+    return save(
+      store.dispatch.assetUpdate.updateAsset({
+        assetId,
+        isAssetBrowser,
+        UpdatedFields: [{ Key: 'AssetStatusId', Value: AssetStatusId }, ...changed],
+      }),
+      'screens:AssetDetails.updated',
+    );
+  });
+  return (
+    <EditFrame
+      title={t('Assets.details')}
+      icon="alert-circle"
+      isModal={isModal}
+      isSaving={formState.isSubmitting}
+      save={submit}
+    >
+      {fields.map(({ key, label, value, isEditable }) =>
+        key === 'Asset.AssetStatusId' ? (
+          <Form key={key} control={control} name="AssetStatusId">
+            <Picker
+              label={label}
+              values={statuses}
+              disabled={!isEditable}
+              disableDropdown={!statuses.length}
+              enableNoValuesLabel
+            />
+          </Form>
+        ) : (
+          <TextInput key={key} label={label} value={value} disabled />
+        ),
+      )}
+      {extensionFields.map(({ definition, isEditable, isMandatory }) => {
+        const { key, ...input } = getExtensionFieldPayload(definition);
+        return (
+          <ExtensionFieldInput
+            key={key}
+            {...input}
+            control={control}
+            required={isMandatory}
+            disabled={!isEditable}
+          />
+        );
+      })}
+    </EditFrame>
+  );
+}

@@ -1,0 +1,83 @@
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { ActionFooter } from '~/components/ActionFooter';
+import { report } from '~/core/report';
+import { type RootState, store } from '~/core/store';
+import { useIsTablet } from '~/hooks/useIsTablet';
+import { selectAssetById } from '~/models/assets/assets';
+import { isConfigurationMissing } from '~/models/assets/mobileAssetConfiguration';
+import { useNavigation } from '~/routing/useNavigation';
+import { useRouteParams } from '~/routing/useRouteParams';
+import { ERoute } from '~/schema';
+import { type AssetOverviewCard, type AssetView, assetCards } from '../rules/places';
+
+/** Everything about one asset. The technician confirms it here, and corrects its data. */
+export function AssetScreen() {
+  const {
+    assetId,
+    assetListItemId = '',
+    isAssetBrowser = false,
+    isLocked = false,
+  } = useRouteParams(ERoute.ASSETS);
+  const { goBack } = useNavigation();
+  const isTablet = useIsTablet();
+  useSelectedAsset(assetId);
+  useAssetData(assetId);
+  const view = { assetId, assetListItemId: isAssetBrowser ? '' : assetListItemId, isAssetBrowser, isLocked };
+  return (
+    <View style={styles.screen}>
+      <ScrollView key={assetId} contentContainerStyle={styles.cards}>
+        {assetCards.get().map((card, place) => (
+          <CardIfShown key={place.toString()} card={card} view={view} />
+        ))}
+      </ScrollView>
+      {!isTablet && <ActionFooter onCancel={goBack} />}
+    </View>
+  );
+}
+
+function CardIfShown({ card: { isShown, Card }, view }: { card: AssetOverviewCard; view: AssetView }) {
+  return useSelector((state: RootState) => isShown(state, view)) && <Card {...view} />;
+}
+
+/**
+ * Selects the asset, for the lists beside this screen and the screens that it opens. On a tablet another asset can take
+ * this one's place, so only its own selection is cleared at the end.
+ */
+function useSelectedAsset(assetId: string) {
+  const isFocused = useIsFocused();
+  useEffect(() => {
+    if (isFocused) store.dispatch.assets.setSelected(assetId);
+  }, [assetId, isFocused]);
+  useEffect(
+    () => () => {
+      if (store.getState().assets.selectedId === assetId) store.dispatch.assets.setSelected('');
+    },
+    [assetId],
+  );
+}
+
+/** Loads what the cards show. Orders and lists have loaded only a part of it. */
+function useAssetData(assetId: string) {
+  const isMissing = useSelector((state: RootState) =>
+    isConfigurationMissing(state, selectAssetById(state, assetId)),
+  );
+  useEffect(() => {
+    const { address, assetModel, assets, extensionField, gisLink } = store.dispatch;
+    assets.getAssetById(assetId).then(found => address.getAddress([found?.Asset.AddressId]));
+    assetModel.getAssetModelData([assetId]);
+    extensionField.getExtensionField('Asset');
+    gisLink.getGISLink();
+  }, [assetId]);
+  useEffect(() => {
+    if (isMissing) report('error', 'screens:Asset.mobileAssetConfiguration.missingMobileAssetConfiguration');
+  }, [isMissing]);
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  /** Leaves room below the last card for the footer. */
+  cards: { gap: 8, padding: 10, paddingBottom: 80 },
+});
