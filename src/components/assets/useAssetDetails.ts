@@ -2,8 +2,9 @@ import { useSelector } from 'react-redux';
 import type { RootState } from '~/core/store';
 import type { AssetMarks } from '~/kit';
 import type { AssetListRow } from '~/models/assets/assetList';
-import { getFlattenExtensionFields } from '~/models/assets/extensionFieldValues';
 import { areFormsDone, hasForms, selectConfirmedEntries } from '~/models/assets/listEntries';
+import { selectShownExtensionFields } from '~/models/assets/mobileAssetConfiguration';
+import { selectAssetUpdateById, selectIsClassified, withChanges } from '~/models/assets/pendingChanges';
 import { isOn } from '~/models/settings/workOrderSettings';
 
 /** What is to be done at an asset and what of it is done, and the values of its extension fields. */
@@ -12,9 +13,20 @@ export function useAssetDetails(
   isAssetBrowser: boolean,
 ): AssetMarks & { extensions: string[] } {
   const listed = isAssetBrowser ? undefined : entry;
+  const update = useSelector((state: RootState) =>
+    selectAssetUpdateById(state, Asset.AssetId, isAssetBrowser),
+  );
+  const fields = useSelector((state: RootState) => selectShownExtensionFields(state, Asset));
+  const values = withChanges(Asset, update) as { [field: string]: unknown };
   return {
-    extensions: getFlattenExtensionFields(Asset).map(String).filter(Boolean),
+    extensions: fields
+      .flatMap(field => values[field] ?? [])
+      .map(String)
+      .filter(Boolean),
     hasClassifications: groups.length > 0,
+    classificationsCompleted: useSelector((state: RootState) =>
+      selectIsClassified(state, Asset.AssetId, isAssetBrowser),
+    ),
     hasObjectCheck: useSelector(
       (state: RootState) => !!listed && isOn(state, 'Asset.IsAssetListCheckEnabled'),
     ),

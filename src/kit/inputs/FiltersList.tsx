@@ -57,9 +57,11 @@ interface SectionProps {
 
 const Section = ({ section, value, onChange }: SectionProps) => (
   <View style={styles.section}>
-    <Text typography="h6" role="heading">
-      {section.title}
-    </Text>
+    {!!section.title && (
+      <Text typography="h6" role="heading">
+        {section.title}
+      </Text>
+    )}
     <SectionInput section={section} value={value} onChange={onChange} />
   </View>
 );

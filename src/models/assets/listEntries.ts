@@ -4,6 +4,7 @@ import type { RecordOf } from '~/schema';
 import { selectChecklists } from '../checklists/listed';
 import { selectOrder } from '../orders/orders';
 import { selectWorkOrderUpdateByObjectId } from '../orders/workOrderUpdate';
+import { isFinished, selectSmartFormStatus, selectSmartForms } from '../smartForms/smartForm';
 
 type Entries = NonNullable<RecordOf<'WorkOrder'>['AssetList']>;
 /** An asset in an order's list. The same asset can be in the list twice. */
@@ -25,12 +26,17 @@ export const selectConfirmedEntries = createCachedSelector(
   },
 );
 
-/** How many checklists belong to an entry, and how many of them are finished. */
-export function countForms(state: RootState, { AssetId, CheckListIds = [] }: AssetListEntry) {
-  const finished = selectChecklists(state, AssetId).filter(
+/** How many checklists and smart forms belong to an entry, and how many of them are finished. */
+export function countForms(state: RootState, entry: AssetListEntry) {
+  const { AssetId = '', CheckListIds = [], SmartFormIds = [] } = entry;
+  const checklists = selectChecklists(state, AssetId).filter(
     ({ isDone, owner }) => isDone && CheckListIds.includes(owner.checklistId),
   );
-  return { total: CheckListIds.length, done: finished.length };
+  const forms = selectSmartForms(state, AssetId).filter(
+    ({ SmartFormId, SmartFormDataId }) =>
+      SmartFormIds.includes(SmartFormId) && isFinished(selectSmartFormStatus(state, SmartFormDataId)),
+  );
+  return { total: CheckListIds.length + SmartFormIds.length, done: checklists.length + forms.length };
 }
 
 /** The same for all assets in the selected order's list. */
