@@ -355,6 +355,7 @@ const jobs: Job[] = [
         Title: 'Circuit of the old building',
         CheckListIds: ['HEATING-SERVICE'],
         WorkPermitCheckListIds: ['ROOF-PERMIT'],
+        WorkPermitSmartFormIds: ['LOCKOUT', 'HOT-WORK'],
         WorkCompleteCheckListIds: ['HANDOVER', 'KEYS'],
       },
       { Title: 'Circuit of the gym', CheckListIds: ['HEATING-SERVICE'] },

@@ -43,7 +43,23 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.getByLabel('Who secures you?').fill('Jonas');
     await press(page, 'Complete');
     await page.getByText('Is the harness in order? is required').waitFor();
-    await pressAll('Yes', 'Complete', 'Smart Form');
+    await pressAll('Yes', 'Complete');
+
+    // Neither the permit checklist nor one of two permit forms is enough to begin.
+    const submit = async (title: string, text: string) => {
+      await press(page, title);
+      const answer = page.getByLabel('Answer', { exact: true }).filter({ visible: true }).first();
+      // On a tablet the last form is still open, and locked.
+      await expect.poll(() => answer.isEnabled()).toBe(true);
+      await answer.fill(text);
+      await pressAll('See more', 'Submit');
+      await page.getByText('Smart Form saved').waitFor();
+      await page.getByText('Smart Form saved').waitFor({ state: 'detached' });
+    };
+    await submit('Power is off', 'The electrician');
+    await page.getByRole('button', { name: 'Continue', disabled: true }).waitFor();
+    await submit('Permit for soldering', 'Beside the door');
+    await pressAll('Continue', 'Smart Form');
 
     // The list names the assets first, and then the tasks.
     const openChecklist = (place: number) =>

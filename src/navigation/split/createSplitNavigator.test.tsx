@@ -69,6 +69,7 @@ test.each<{ steps: Step[]; onTablet: string; onPhone: string }>([
   { steps: [['A'], ['B', { move: 'A', fullscreen: true }]], onTablet: 'B', onPhone: 'B' },
   { steps: [['Master', { hideRightScreen: true }]], onTablet: 'Master', onPhone: 'Master' },
   { steps: [['X', { isModal: true }]], onTablet: 'Master|Empty+X', onPhone: 'Master+X' },
+  { steps: [['X', { isModal: true }], ['A']], onTablet: 'Master|A', onPhone: 'A' },
   {
     steps: [['A'], ['B', { move: 'A' }], ['X', { isModal: true }]],
     onTablet: 'Master|B+X',

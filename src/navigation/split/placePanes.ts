@@ -29,10 +29,11 @@ export function placePanes(
   routes: Route[],
   { master, isTablet, hasFallback }: { master?: Route; isTablet: boolean; hasFallback: boolean },
 ): Places {
-  const places: Places = Object.fromEntries(routes.filter(isModal).map(({ key }) => [key, 'modal']));
   const top = routes.at(-1);
-  // Behind a modal the screen that has opened it stays visible.
+  // Behind a modal the screen that has opened it stays visible. A screen that a modal opens hides the modal.
   const current = routes.findLast(route => !isModal(route));
+  const modals = routes.slice(current ? routes.indexOf(current) + 1 : 0);
+  const places: Places = Object.fromEntries(modals.map(({ key }) => [key, 'modal']));
   if (!current) return places;
 
   const { move = [], fullscreen, hideRightScreen }: SplitParams = top?.params ?? {};

@@ -13,7 +13,7 @@ const screens: Walk = [
 
 lookAtScreens('checklists', async (page, cloud, look) => {
   const task = cloud.records.get('WorkOrderTask', 'TASK-6200-1');
-  cloud.records.put('WorkOrderTask', { ...task, Title: `Circuit ${LONG}` });
+  cloud.records.put('WorkOrderTask', { ...task, Title: `Circuit ${LONG}`, WorkPermitSmartFormIds: [] });
   const checklist = cloud.records.get('CheckList', 'HEATING-SERVICE');
   cloud.records.put('CheckList', { ...checklist, Title: `${CHECKLIST} ${LONG}` });
   await logIn(page, LENA);
