@@ -140,24 +140,23 @@ it('stores each staged line once with all that belongs to it, and corrects the s
   expect([await lines(), await stocks('0001002')]).toEqual([[], 5]);
 });
 
-it.each(['insertOrUpdateBusinessObject', 'queryBusinessObject'] as const)(
-  'keeps staged what could not be stored, and doubles nothing when it is saved again (%s)',
-  async broken => {
-    await start();
-    const seal = findRow('0001002');
-    await stage(toEntry(seal, { mode: ADD, cloudId: 'line', quantity: 2 }));
-    const told: string[] = [];
-    registerDialogs({ showModal: ({ children }) => void told.push(children) });
-    app.device.broken.add(broken);
-    await expect(save()).rejects.toThrow();
-    expect(selectStaged(state())).toHaveLength(1);
-    expect(told.join()).toContain('0001002');
+it.each([
+  ['the line', 1],
+  ['the stock', 2],
+])('keeps staged what failed, and doubles nothing with the next try: %s', async (_, failing) => {
+  await start();
+  await stage(toEntry(findRow('0001002'), { mode: ADD, quantity: 2 }));
+  const told: string[] = [];
+  registerDialogs({ showModal: ({ children }) => void told.push(children) });
+  let writes = 0;
+  app.device.broken.has = name => name === 'insertOrUpdateBusinessObject' && ++writes === failing;
+  await expect(save()).rejects.toThrow();
+  expect(selectStaged(state())).toHaveLength(1);
+  expect(told.join()).toContain('0001002');
 
-    app.device.broken.clear();
-    await save();
-    expect([(await lines()).length, await stocks('0001002'), selectStaged(state())]).toEqual([1, 3, []]);
-  },
-);
+  await save();
+  expect([(await lines()).length, await stocks('0001002'), selectStaged(state())]).toEqual([1, 3, []]);
+});
 
 it("changes only what the user has entered, also on a colleague's line", async () => {
   const held = {

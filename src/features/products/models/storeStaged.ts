@@ -31,8 +31,8 @@ const { REMOVE, RETURN, REMOVE_RETURN } = EStagedProductMode;
 const inTurn = inTurns();
 
 /**
- * Each line as it was before the first try to store a change to it. If that try fails between the line and the stock, the
- * next one corrects the stock by the same difference.
+ * Lines that were stored while their stock wasn't corrected yet, as they were before. If that fails, the next try corrects
+ * the stock by the same difference.
  */
 const startsOfLines = perSession(() => new Map<string, Confirmation>());
 
@@ -76,20 +76,16 @@ function tellFailed(entries: StagedEntry[]) {
 async function storeEntry(entry: StagedEntry, assignment: RecordOf<'WorkOrderSchedulingAssignment'>) {
   const { component, mode } = entry;
   const id = mode === REMOVE_RETURN ? (entry.offsetId ?? '') : entry.cloudId;
-  const before = await findStart(id);
+  const held = await Api.getOrThrow('ProductConfirmation', id);
+  if (isLineLocked(held)) throw new Error('The back end has already processed this line.');
+  const starts = startsOfLines();
+  const before = starts.get(id) ?? (held?.ChangeControl?.Deleted ? {} : (held ?? {}));
+
   const after = mode === REMOVE ? await removeLine(id) : await writeLine(id, entry, assignment);
+  starts.set(id, before);
   if (component) await storeExchange(component, entry, assignment);
   await correctStock(entry, before, after);
-  startsOfLines().delete(id);
-}
-
-async function findStart(id: string): Promise<Confirmation> {
-  const starts = startsOfLines();
-  const held = starts.get(id) ?? (await Api.getOrThrow('ProductConfirmation', id)) ?? {};
-  if (isLineLocked(held)) throw new Error('The back end has already processed this line.');
-  const start = held.ChangeControl?.Deleted ? {} : held;
-  starts.set(id, start);
-  return start;
+  starts.delete(id);
 }
 
 async function removeLine(id: string): Promise<undefined> {
