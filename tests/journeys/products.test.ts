@@ -4,7 +4,7 @@ import { testIds } from '~/components/testIds';
 import type { Cloud } from '~host/cloud';
 import { orderId, partId } from '~host/demo/jobs';
 import { LENA } from '~host/demo/people';
-import { logIn, prepareJourneys, untilReady } from '~tests/journey';
+import { logIn, prepareJourneys, sendReport, untilFetched, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -42,6 +42,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await press(page, 'start work');
     await page.getByRole('menuitem', { name: 'In work' }).click();
     await page.getByRole('button', { name: 'finish' }).waitFor();
+    await untilFetched(page);
     await page.context().setOffline(true);
 
     await open(page, 'Spare Parts');
@@ -122,6 +123,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.getByRole('menuitem', { name: 'Finished', exact: true }).click();
     await press(page, 'Save');
     await press(page, 'Continue');
+    await sendReport(page);
     await page.getByTestId(testIds.orders.screen).waitFor();
     expect(linesOf(cloud, 6100)).toEqual([]);
 

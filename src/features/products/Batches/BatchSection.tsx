@@ -69,6 +69,7 @@ function BatchLineCard({ list, row, control, index, isLocked, values, onRemove }
   return (
     <Card
       disablePadding
+      disableChildrenPadding
       dir="column"
       title={t('ProductsBatchList.batchTitle', { value: index + 1 })}
       Right={

@@ -67,7 +67,7 @@ export function ProductsListScreen() {
             {t('notifications:product.notFound', { id: generateKey(unknownCode) })}
           </Text>
         )}
-        <Row>
+        <Row style={styles.inputs}>
           <View style={styles.search}>
             <Search
               value={text}
@@ -121,6 +121,7 @@ const Line = () => <View style={styles.line} />;
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   head: { gap: 8, padding: 10 },
+  inputs: { gap: 8 },
   search: { flex: 1 },
   line: { height: 1 },
   empty: { padding: 20 },
