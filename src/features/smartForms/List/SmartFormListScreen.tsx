@@ -47,7 +47,7 @@ export function SmartFormListScreen() {
             {t('SmartFormList.empty')}
           </Text>
         }
-        contentContainerStyle={[styles.list, isGate && styles.aboveFooter]}
+        contentContainerStyle={[styles.list, isGate && { paddingBottom: theme.dimensions.FOOTER_HEIGHT + 8 }]}
       />
       {isGate && <GateFooter mode={mode} />}
     </View>
@@ -90,6 +90,5 @@ function GateFooter({ mode }: { mode: SMARTFORM_TYPES }) {
 const styles = createStylesheet(({ spacing }) => ({
   screen: { flex: 1 },
   list: { gap: spacing.m, padding: spacing.m },
-  aboveFooter: { paddingBottom: spacing.m + theme.dimensions.FOOTER_HEIGHT },
   empty: { padding: spacing.xl, textAlign: 'center' },
 }));
