@@ -31,6 +31,7 @@ function useQuery<Arguments, Row, Answer>(
   }, [open, key, skip, usePagination, pageSize, isImmediate]);
 
   // Rows that belong to other arguments are not shown.
-  const { data, isFetching, error } = shown?.key === key ? shown : { data: [], isFetching: true, error: '' };
-  return { data, isFetching, error, refetch, nextPage };
+  const { data, total, isFetching, error } =
+    shown?.key === key ? shown : { data: [], total: 0, isFetching: true, error: '' };
+  return { data, total, isFetching, error, refetch, nextPage };
 }

@@ -27,6 +27,8 @@ export interface Shown<Row> {
   /** Identifies the arguments for which the rows were read. */
   key: string;
   data: Row[];
+  /** With pages this is the number of all matching records. */
+  total: number;
   isFetching: boolean;
   /** The message of the last failure, or "". */
   error: string;
@@ -63,9 +65,9 @@ export function createReader<Arguments, Row, Answer>(
 
   const findHeld = () => cache.get(asked.key) ?? { rows: [], size: 0, total: 0, change: lastChange };
 
-  const tell = (data: Row[], isBusy: boolean, error = '') => {
+  const tell = ({ rows, total }: Loaded<Row>, isBusy: boolean, error = '') => {
     isFetching = isBusy;
-    show({ key: asked.key, data, isFetching, error });
+    show({ key: asked.key, data: rows, total, isFetching, error });
   };
 
   /** Reads until this many records are loaded. A quiet read shows no busy state. */
@@ -74,7 +76,7 @@ export function createReader<Arguments, Row, Answer>(
     const { key, given, skip, isImmediate } = asked;
     const held = findHeld();
     isReading = !skip;
-    if (!isQuiet) tell(held.rows, !skip);
+    if (!isQuiet) tell(held, !skip);
     if (skip) return;
 
     if (given && !isQuiet && !isImmediate) await new Promise(resolve => setTimeout(resolve, pause));
@@ -90,7 +92,7 @@ export function createReader<Arguments, Row, Answer>(
     }
     if (!isLatest()) return;
     isReading = false;
-    tell(loaded.rows, false, error);
+    tell(loaded, false, error);
     if (loaded === held) return;
     cache.set(key, loaded);
     refreshOld();
@@ -136,7 +138,7 @@ export function createReader<Arguments, Row, Answer>(
       const held = next.usePagination && cache.get(next.key);
       if (held) {
         isReading = false;
-        tell(held.rows, false);
+        tell(held, false);
         refreshOld();
       } else {
         cache.delete(next.key);

@@ -1,11 +1,11 @@
 import type { ComponentType } from 'react';
 import '~/features/backlog/routes';
-import '~/features/inventory/routes';
 import { assetScreens } from '~/features/assets/routes';
 import { cameraScreens } from '~/features/camera/routes';
 import { checklistScreens } from '~/features/checklists/routes';
 import { documentScreens } from '~/features/documents/routes';
 import { FiltersModal } from '~/features/filters/FiltersModal';
+import { inventoryScreens } from '~/features/inventory/routes';
 import { orderScreens } from '~/features/orders/routes';
 import { productScreens } from '~/features/products/routes';
 import { reportScreens } from '~/features/report/routes';
@@ -24,6 +24,7 @@ export const screens: { [Name in ERoute]?: ComponentType } = {
   ...cameraScreens,
   ...checklistScreens,
   ...documentScreens,
+  ...inventoryScreens,
   ...orderScreens,
   ...productScreens,
   ...smartFormScreens,

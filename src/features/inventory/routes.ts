@@ -2,6 +2,21 @@ import { store } from '~/core/store';
 import { getChosen } from '~/models/orders/filters';
 import { InventorySections } from '~/schema';
 import { registerListFilters } from '../filters/rules/listFilters';
+import { ProductDetailsScreen } from './Details/ProductDetailsScreen';
+import { InventoryScreen } from './List/InventoryScreen';
+import type { StockRow } from './List/useQueryStock';
+
+declare module '~/routing/RouteParams' {
+  interface RouteParams {
+    PRODUCT_DETAILS: { product?: Partial<StockRow> };
+  }
+}
+
+/** The screens of this feature, by their routes. */
+export const inventoryScreens = {
+  INVENTORY: InventoryScreen,
+  PRODUCT_DETAILS: ProductDetailsScreen,
+};
 
 const { organizations, storageLocations } = InventorySections;
 

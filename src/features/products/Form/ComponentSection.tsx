@@ -1,10 +1,10 @@
 import { useSelector } from 'react-redux';
+import { ProductItem } from '~/components/ProductItem';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
-import { ProductItem } from '../components/ProductItem';
 import { ProductSectionCard } from '../components/ProductSectionCard';
 import { selectComponents, selectHasComponents } from '../models/orderParts';
 import { useOpenPart } from './useOpenPart';

@@ -1,12 +1,12 @@
 import type { ComponentProps } from 'react';
 import { useSelector } from 'react-redux';
 import { Button } from '~/components';
+import { ProductItem } from '~/components/ProductItem';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
 import { EProductType, ERoute } from '~/schema';
-import { ProductItem } from '../components/ProductItem';
 import { ProductSectionCard } from '../components/ProductSectionCard';
 import { selectAvailability, selectProductsByTypes } from '../models/orderParts';
 import { confirmAll } from '../rules/confirmAll';

@@ -14,23 +14,26 @@ export interface Place {
 const column = Api.getTableName;
 
 /**
- * Stock records with their product, its text in the app's language and their storage location. Those without a product
- * or a text aren't found. Name the columns of the selection with `Api.getTableName`.
+ * Completes a query for stock records, so that it answers them with their product, its text in the app's language and
+ * their storage location. Those without a product or a text aren't found. Name the columns of the selection with
+ * `Api.getTableName`.
  */
-export const queryProducts = (query: Omit<ApiQuery, 'joins' | 'relevantPoolJoins'> = {}) =>
-  Api.get('ProductStock', {
-    ...query,
-    joins: [
-      `INNER JOIN ${column('Product')} ON ${column('Product', 'ProductId')} = ${column('ProductStock', 'ProductId')}`,
-      `INNER JOIN ${column('ProductText')} ON ${column('ProductText', 'ProductId')} = ${column('Product', 'ProductId')} ` +
-        `AND ${column('ProductText', 'Language')} = ?`,
-      `LEFT JOIN ${column('StorageLocation')} ` +
-        `ON ${column('StorageLocation', 'StorageLocationId')} = ${column('ProductStock', 'StorageLocation')} ` +
-        `AND ${column('StorageLocation', 'OrganizationId')} IS ${column('ProductStock', 'OrganizationId')}`,
-    ],
-    relevantPoolJoins: ['ProductStock', 'Product', 'ProductText', 'StorageLocation'],
-    selectionArgs: [getLanguage(), ...(query.selectionArgs ?? [])],
-  });
+export const withProducts = ({ joins = [], selectionArgs = [], ...query }: ApiQuery = {}) => ({
+  ...query,
+  joins: [
+    `INNER JOIN ${column('Product')} ON ${column('Product', 'ProductId')} = ${column('ProductStock', 'ProductId')}`,
+    `INNER JOIN ${column('ProductText')} ON ${column('ProductText', 'ProductId')} = ${column('Product', 'ProductId')} ` +
+      `AND ${column('ProductText', 'Language')} = ?`,
+    `LEFT JOIN ${column('StorageLocation')} ` +
+      `ON ${column('StorageLocation', 'StorageLocationId')} = ${column('ProductStock', 'StorageLocation')} ` +
+      `AND ${column('StorageLocation', 'OrganizationId')} IS ${column('ProductStock', 'OrganizationId')}`,
+    ...joins,
+  ],
+  relevantPoolJoins: ['ProductStock', 'Product', 'ProductText', 'StorageLocation'] as const,
+  selectionArgs: [getLanguage(), ...selectionArgs],
+});
+
+export const queryProducts = (query?: ApiQuery) => Api.get('ProductStock', withProducts(query));
 
 /**
  * Finds the products at these storage locations, with one query for each pool. If a product isn't in stock there,

@@ -1,9 +1,12 @@
 import { StyleSheet, View, type ViewProps } from 'react-native';
-import { Card, Row, Tag, Text } from '~/components';
-import { setTestID, testIds } from '~/components/testIds';
 import { generateKey } from '~/core/labels';
+import type { PlannedProduct, ProductRow } from '~/features/products/rules/rows';
 import { useTranslation } from '~/i18n';
-import { isBatchRow, type PlannedProduct, type ProductRow } from '../rules/rows';
+import { Card } from './Card';
+import { Row } from './Stack';
+import { Tag } from './Tag';
+import { Text } from './Text';
+import { setTestID, testIds } from './testIds';
 
 interface ProductItemProps extends ViewProps {
   row: ProductRow & { Planned?: PlannedProduct };
@@ -38,7 +41,7 @@ export function ProductItem({ row, sublabel = '0', disabled = false, ...props }:
       id: testIds.product.storageBinId,
     },
     {
-      label: allowBatchTag && isBatchRow(row) && t('static.batch'),
+      label: allowBatchTag && Boolean(ProductStock.Batches?.length) && t('static.batch'),
       colors: ['green50', 'green500'],
       id: testIds.product.batch,
     },

@@ -1,0 +1,108 @@
+import { useState } from 'react';
+import { FlatList, StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Text } from '~/components';
+import { ProductItem } from '~/components/ProductItem';
+import { Spinner } from '~/components/Spinner';
+import { setTestID, testIds } from '~/components/testIds';
+import { theme } from '~/components/theme';
+import { useIsTablet } from '~/hooks/useIsTablet';
+import { useTranslation } from '~/i18n';
+import {
+  selectInventoryOrganizations,
+  selectInventoryStorageLocations,
+  selectIsDisabledStock,
+} from '~/models/orders/filters';
+import { useCurrentRoute } from '~/routing/useCurrentRoute';
+import { useNavigation } from '~/routing/useNavigation';
+import { ERoute } from '~/schema';
+import { InventorySearchBar } from './InventorySearchBar';
+import { type StockRow, useQueryStock } from './useQueryStock';
+
+/** The spare parts in stock, in the vans and in the stores. */
+export function InventoryScreen() {
+  const { t } = useTranslation();
+  const isTablet = useIsTablet();
+  const [search, setSearch] = useState('');
+  const { data, total, isFetching, nextPage } = useQueryStock(
+    {
+      searchQueryProduct: search,
+      isDisabledStock: useSelector(selectIsDisabledStock),
+      storageLocations: useSelector(selectInventoryStorageLocations),
+      organizations: useSelector(selectInventoryOrganizations),
+    },
+    { usePagination: true },
+  );
+  const { jumpOnStack } = useNavigation();
+  const isDetailsOpen = useCurrentRoute(ERoute.PRODUCT_DETAILS);
+  const [openedId, setOpenedId] = useState<string>();
+
+  function open(product: StockRow) {
+    setOpenedId(product.ProductStock.ProductStockId);
+    jumpOnStack(ERoute.PRODUCT_DETAILS, { product });
+  }
+  return (
+    <View style={styles.screen}>
+      <InventorySearchBar onSearch={setSearch} />
+      <View style={[styles.card, isTablet && styles.inset]}>
+        {isFetching && !data.length ? (
+          <Spinner style={styles.busy} />
+        ) : (
+          <Text {...setTestID(testIds.inventory.title)} role="heading" type="body2" style={styles.title}>
+            {data.length ? t('commons:products', { value: total }) : t('screens:Inventory.empty')}
+          </Text>
+        )}
+        <Line />
+        <FlatList
+          {...setTestID(testIds.inventory.listId)}
+          data={data}
+          keyExtractor={({ ProductStock }) => ProductStock.ProductStockId ?? ''}
+          renderItem={({ item }) => (
+            <StockItem
+              row={item}
+              focused={isDetailsOpen && item.ProductStock.ProductStockId === openedId}
+              onPress={open}
+            />
+          )}
+          ItemSeparatorComponent={Line}
+          initialNumToRender={15}
+          maxToRenderPerBatch={20}
+          onEndReached={nextPage}
+          keyboardShouldPersistTaps="handled"
+        />
+      </View>
+    </View>
+  );
+}
+
+interface StockItemProps {
+  row: StockRow;
+  focused: boolean;
+  onPress: (row: StockRow) => void;
+}
+
+function StockItem({ row, focused, onPress }: StockItemProps) {
+  const { t } = useTranslation('commons');
+  const { Stock = 0, Unit } = row.ProductStock;
+  return (
+    <ProductItem
+      row={row}
+      sublabel={Unit ? `${Stock} ${Unit}` : t('availableStock', { value: Stock })}
+      allowBatchTag
+      disableTypeTags
+      focused={focused}
+      onPress={() => onPress(row)}
+    />
+  );
+}
+
+const Line = () => <View style={styles.line} />;
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  card: { flex: 1, backgroundColor: theme.colors.white },
+  inset: { margin: 10, borderRadius: 4, overflow: 'hidden' },
+  title: { padding: 10 },
+  busy: { padding: 10 },
+  line: { height: 1, backgroundColor: theme.colors.grey300 },
+});
