@@ -180,6 +180,11 @@ function findVisibility(
   return last && { ...readComparisons(last, locate), hides: last.Action === HIDE };
 }
 
+const equality: { [CompareValue: string]: boolean | undefined } = {
+  [SmartFormCompareValue.IS]: true,
+  [SmartFormCompareValue.IS_NOT]: false,
+};
+
 const isMatchType = (type: unknown) =>
   Object.values(SmartFormParametersMatchType).some(known => known === type);
 
@@ -191,12 +196,7 @@ function readComparisons(
     needsAll: ParametersMatchType === SmartFormParametersMatchType.ALL,
     comparisons: (Parameters ?? []).map(({ QuestionId = '', SectionId, Value, CompareValue }) => ({
       questionId: locate(QuestionId, SectionId),
-      isEqual:
-        CompareValue === SmartFormCompareValue.IS
-          ? true
-          : CompareValue === SmartFormCompareValue.IS_NOT
-            ? false
-            : undefined,
+      isEqual: equality[CompareValue ?? ''],
       value: String(Value ?? ''),
     })),
   };
