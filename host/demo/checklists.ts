@@ -362,7 +362,14 @@ const jobs: Job[] = [
     ],
     parts: [{ user: LENA, ...planned(4, '08:00', '12:00') }],
     more: {
-      AssetList: [{ AssetListId: 'SC-VENT-2', AssetId: 'SC-VENT-2', CheckListIds: ['HEATING-SERVICE'] }],
+      AssetList: [
+        {
+          AssetListId: 'SC-VENT-2',
+          AssetId: 'SC-VENT-2',
+          IsConfirmed: true,
+          CheckListIds: ['HEATING-SERVICE'],
+        },
+      ],
     },
   },
 ];

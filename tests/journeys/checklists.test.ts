@@ -4,7 +4,7 @@ import { testIds } from '~/components/testIds';
 import { CheckListStatus } from '~/schema';
 import { LENA } from '~host/demo/people';
 import { press } from '~tests/everyScreen';
-import { logIn, prepareJourneys, restart, untilReady } from '~tests/journey';
+import { logIn, prepareJourneys, restart, sendReport, untilFetched, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -36,6 +36,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await untilReady(page);
     await openOrder();
     await page.getByText('0 of 3 finished').waitFor();
+    await untilFetched(page);
     await page.context().setOffline(true);
 
     // A bad answer to a red flag holds the work.
@@ -59,7 +60,9 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await submit('Power is off', 'The electrician');
     await page.getByRole('button', { name: 'Continue', disabled: true }).waitFor();
     await submit('Permit for soldering', 'Beside the door');
-    await pressAll('Continue', 'Smart Form');
+    await press(page, 'Continue');
+    await page.getByRole('button', { name: 'finish', exact: true }).waitFor();
+    await press(page, 'Smart Form');
 
     // The list names the assets first, and then the tasks.
     const openChecklist = (place: number) =>
@@ -125,6 +128,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await pressAll('Cancel', 'Continue', 'Continue 1/2');
     await page.getByLabel('Who has the keys now?').fill('The caretaker');
     await press(page, 'Continue 2/2');
+    await sendReport(page);
     await page.getByTestId(testIds.orders.screen).waitFor();
     expect(cloud.records.list('CheckListData')).toEqual([]);
 

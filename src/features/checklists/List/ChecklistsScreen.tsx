@@ -48,7 +48,9 @@ function ChecklistList({ assetId }: { assetId?: string }) {
 
   /** A form with unsaved answers that is open beside the list first asks whether it may close. */
   const open = (owner: ChecklistOwner) =>
-    isGuarded() ? navigate(name, params) : navigate(ERoute.CHECKLIST_FORM, { owner });
+    isGuarded()
+      ? navigate(name, params)
+      : navigate(ERoute.CHECKLIST_FORM, { owner, ...(params?.isLocked && { isLocked: true }) });
   return (
     <View style={styles.screen}>
       <View style={styles.filter}>
