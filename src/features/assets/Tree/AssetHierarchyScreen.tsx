@@ -24,21 +24,15 @@ export function AssetHierarchyScreen() {
   const [root] = data;
   return (
     <View style={styles.screen}>
-      <Card
-        dir="column"
-        icon="account-tree"
-        title={t('AssetHierarchy.navHeader')}
-        disableChildrenPadding
-        style={styles.card}
-      >
-        {root ? (
-          <ScrollView>
+      <ScrollView contentContainerStyle={styles.content}>
+        <Card dir="column" icon="account-tree" title={t('AssetHierarchy.navHeader')} disableChildrenPadding>
+          {root ? (
             <AssetHierarchyNode key={selectedId} {...root} />
-          </ScrollView>
-        ) : (
-          isFetching && <AssetHierarchySkeleton />
-        )}
-      </Card>
+          ) : (
+            isFetching && <AssetHierarchySkeleton />
+          )}
+        </Card>
+      </ScrollView>
       {!isTablet && <ActionFooter onCancel={goBack} />}
     </View>
   );
@@ -103,7 +97,7 @@ function AssetHierarchyNode(row: AssetListRow) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  card: { flexShrink: 1, margin: 10 },
+  content: { padding: 10 },
   row: { gap: 8, minHeight: 48, paddingHorizontal: 10 },
   slot: { width: 20, height: 20 },
   title: { flex: 1 },
