@@ -31,14 +31,15 @@ export function AssetPickerScreen() {
   );
 
   const held = [assetValueLocation, assetValueAsset].filter(row => row !== undefined);
+  const heldIds = held.map(({ Asset }) => Asset.AssetId ?? '');
+  const ofForm = useAssetRows({ ids: heldIds }, { skip: !held.length, isImmediate: true });
   const selectedId = (chosen ?? held[0])?.Asset.AssetId;
-  const isHeld = ({ Asset }: AssetListRow) => held.some(row => row.Asset.AssetId === Asset.AssetId);
-  // Those of the form come first. If the list has them, too, their rows say more.
+  // Those of the form come first, even if the device lacks them.
   const rows: AssetListRow[] = [
-    ...held.map(row => data.find(({ Asset }) => Asset.AssetId === row.Asset.AssetId) ?? row),
-    ...data.filter(row => !isHeld(row)),
+    ...held.map(row => ofForm.data.find(({ Asset }) => Asset.AssetId === row.Asset.AssetId) ?? row),
+    ...data.filter(({ Asset }) => !heldIds.includes(Asset.AssetId ?? '')),
   ];
-  const current = data.find(({ Asset }) => currentPath && Asset.AssetId === currentPath);
+  const current = rows.find(({ Asset }) => currentPath && Asset.AssetId === currentPath);
 
   function openChildren({ Asset }: AssetListRow) {
     if (Asset.SuperiorAssetId) history.addPath(Asset.SuperiorAssetId);
