@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { LENA } from '~host/demo/people';
-import { logIn, openMenu, prepareJourneys, untilReady } from '~tests/journey';
+import { logIn, openMenu, prepareJourneys, untilFetched, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -15,11 +15,9 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     const press = (text: string) =>
       page.getByText(text, { exact: true }).filter({ visible: true }).last().click();
     const search = () => page.getByPlaceholder('Search ...');
-    // After the first sync the app fetches what the camera and the map need.
-    const fetched = Promise.all([/zxing_reader/, /showMap/].map(file => page.waitForResponse(file)));
     await logIn(page, LENA);
     await untilReady(page);
-    for (const response of await fetched) await response.finished();
+    await untilFetched(page);
     await page.context().setOffline(true);
     await openMenu(page);
     await press('Assets');
