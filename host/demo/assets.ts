@@ -95,6 +95,8 @@ const buildings: Record<SiteId, Part[]> = {
     room('SC-ROOF', 'Roof', 'Dach', [
       device('SC-VENT-1', 'Ventilation unit 1', 'Lüftungsgerät 1', 'VENTILATION', {
         SmartFormIds: ['FILTER-FORM'],
+        Description: 'Supplies the classrooms of the ground floor.',
+        ManufacturerDetails: { Name: 'Luftwerk', Model: 'LW 1800', Country: 'DE', ConstructionYear: 2016 },
       }),
       device('SC-VENT-2', 'Ventilation unit 2', 'Lüftungsgerät 2', 'VENTILATION'),
       device('SC-VENT-3', 'Ventilation unit 3', 'Lüftungsgerät 3', 'VENTILATION', { AssetStatusId: 'OFF' }),

@@ -3,7 +3,7 @@ import { Api } from '~/core/api';
 import type { RecordOf } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import { assetValidator } from './assetValidator';
-import { selectChangedAsset, selectIsClassified } from './pendingChanges';
+import { selectAssetHints, selectChangedAsset, selectIsClassified } from './pendingChanges';
 
 let app: Awaited<ReturnType<typeof startWithOrder>>;
 afterEach(() => app.stop());
@@ -92,6 +92,16 @@ it('gives way to the office once that has applied a change', async () => {
   await update(inOrder, { AssetStatusId: 'OFF' });
   await app.sync();
   expect(records.get('Asset', assetId)).toMatchObject({ Description: 'By the office', AssetStatusId: 'OFF' });
+});
+
+it('shows the notes on a meter as the technician has left them, even if none is left', async () => {
+  const Hints = [{ HintId: '1', Text: 'Behind the panel' }];
+  app = await open({ Asset: [{ AssetId: 'meter', Metering: { Level: '-1', Hints } }] });
+  await app.store.dispatch.assets.getAssetById('meter');
+  const hints = () => selectAssetHints(app.store.getState(), [{ AssetId: 'meter' }]);
+  expect(hints()).toEqual(Hints);
+  await update({ assetId: 'meter', isAssetBrowser: false }, { Metering: { Hints: [] } });
+  expect(hints()).toEqual([]);
 });
 
 it('finds the change of a colleague on the same order, and extends it', async () => {
