@@ -58,7 +58,11 @@ const orders = ordersOf([
     tasks: ['Replace motor and seals'],
     parts: [{ user: LENA, ...planned(1, '08:00', '11:00') }],
     more: {
-      AssetList: ['WW-PUMP-1', 'WW-MOTOR-1'].map(AssetId => ({ AssetListId: `6100~${AssetId}`, AssetId })),
+      AssetList: ['WW-PUMP-1', 'WW-MOTOR-1'].map(AssetId => ({
+        AssetListId: `6100~${AssetId}`,
+        AssetId,
+        IsConfirmed: true,
+      })),
       PlannedProducts: [
         { ProductId: 'SEAL-32', Amount: 2, StorageLocation: 'VAN-7', ReservationNumber: 'R-6101' },
         { ProductId: '00001002', Amount: 4, StorageLocation: 'VAN-7', ReservationNumber: 'R-6102' },

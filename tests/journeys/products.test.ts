@@ -4,7 +4,7 @@ import { testIds } from '~/components/testIds';
 import type { Cloud } from '~host/cloud';
 import { orderId, partId } from '~host/demo/jobs';
 import { LENA } from '~host/demo/people';
-import { logIn, prepareJourneys, sendReport, untilFetched, untilReady } from '~tests/journey';
+import { logIn, openMenu, prepareJourneys, sendReport, untilFetched, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -151,6 +151,12 @@ test.concurrent.for(['phone', 'tablet'] as const)(
       },
     ]);
     expect(JSON.stringify(cloud.records.list('ProductStock'))).toBe(stock);
+
+    await openMenu(page);
+    await page.getByText('Inventory', { exact: true }).last().click();
+    await page.getByPlaceholder('Search...').last().fill('Hose clamp 25 mm');
+    // The van had twelve.
+    await page.getByText('8 pc', { exact: true }).waitFor();
   },
 );
 

@@ -56,12 +56,13 @@ export async function readRows(places: Place[]): Promise<Map<Place, ProductRow> 
   const stockAt = new Map(
     Array.from(stocks.values(), stock => [`${stock.ProductId}~${stock.StorageLocation}`, stock]),
   );
+  const storageLocations = [...titles.values()];
   const rows = new Map<Place, ProductRow>();
   for (const place of places) {
     const Product = products.get(place.productId ?? '');
     if (!Product) continue;
     const ProductStock = stockAt.get(`${Product.ProductId}~${place.storageLocation}`) ?? {};
-    const StorageLocation = [...titles.values()].find(
+    const StorageLocation = storageLocations.find(
       ({ StorageLocationId, OrganizationId }) =>
         StorageLocationId === place.storageLocation &&
         (!ProductStock.OrganizationId || OrganizationId === ProductStock.OrganizationId),
