@@ -47,7 +47,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
 
     await open(page, 'Spare Parts');
     await press(page, 'Confirm All');
-    await page.getByText('4 / 4').waitFor();
+    await page.getByText('4 / 4').last().waitFor();
 
     await open(page, 'Shaft seal 32 mm');
     for (const [quantity, message] of [
@@ -61,7 +61,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     }
     await field(page, 'Quantity').last().fill('1');
     await press(page, 'Save');
-    await page.getByText('1 / 2').waitFor();
+    await page.getByText('1 / 2').last().waitFor();
 
     const addUnplanned = async () => {
       await press(page, 'Add');
@@ -114,7 +114,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await open(page, 'Shaft seal 32 mm');
     await field(page, 'Quantity').last().fill('2');
     await press(page, 'Save');
-    await page.getByText('2 / 2').waitFor();
+    await page.getByText('2 / 2').last().waitFor();
     if (size === 'phone') {
       await press(page, 'Save');
       await press(page, 'finish');
@@ -154,7 +154,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
 
     await openMenu(page);
     await page.getByText('Inventory', { exact: true }).last().click();
-    await page.getByPlaceholder('Search...').last().fill('Hose clamp 25 mm');
+    await page.getByPlaceholder('Search for Spare Parts...').fill('Hose clamp 25 mm');
     // The van had twelve.
     await page.getByText('8 pc', { exact: true }).waitFor();
   },
