@@ -111,10 +111,11 @@ it('lays changes over what a colleague has answered meanwhile, and deletes a rec
     Status: CheckListStatus.COMPLETED,
     Answers: { level: { Values: ['full'] }, colour: { Values: ['blue'] }, hidden: { Values: ['x'] } },
   });
-  await save({ level: { Values: [''] }, colour: { Values: [''] }, hidden: { Values: [] } });
-  expect(recordOf()).toBeUndefined();
-  await save({ level: { Values: ['new'] } });
-  expect(recordOf()?.CheckListDataId).not.toBe(id);
+
+  await save({ level: { Values: ['low'] }, hidden: { Values: ['not shown'] } }, second);
+  expect(Object.keys(recordOf(second)?.Answers ?? {})).toEqual(['level']);
+  await save({ level: { Values: [''] } }, second);
+  expect(recordOf(second)).toBeUndefined();
 });
 
 it('says that a write has failed, and stores only one record at the next try', async () => {

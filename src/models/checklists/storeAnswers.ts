@@ -102,7 +102,7 @@ export const storeAnswers = (
           CheckListType: checklist.type,
         }),
       };
-      const change = ({ Answers = {} }: CheckListData) => rate(checklist, layOver(Answers, changes));
+      const change = ({ Answers = {} }: CheckListData) => rate(checklist, Answers, changes);
       if (!Object.keys(change(held ?? {}).Answers).length) {
         if (held) await orReport(Api.delete('CheckListData', id));
         store.dispatch.checklistData.dropChecklistData(id);
@@ -110,16 +110,18 @@ export const storeAnswers = (
         const record = await orReport(editRecord('CheckListData', id, change, start));
         store.dispatch.checklistData.addChecklistData(record);
       }
-      await storePictures(id, assignmentId, changes);
+      const { Answers } = validateBeforeSubmit(checklist, layOver(held?.Answers ?? {}, changes));
+      const shown = Object.entries(changes).filter(([answerId]) => Answers[answerId]);
+      await storePictures(id, assignmentId, shown);
     }
     const id = productId || held?.CheckListDataId;
     await (id ? write(id) : underOneId(`answers ${OrderId} ${Object.values(owner).join(' ')}`, write));
   });
 
-/** Rates the shown questions, and leaves out what is empty. */
-function rate(checklist: NormalizedChecklist, answers: ChecklistAnswers) {
-  const { Answers, Status } = validateBeforeSubmit(checklist, answers);
-  const given = Object.entries({ ...answers, ...Answers }).filter(
+/** Changes and rates the answers to the shown questions, and leaves out empty ones. Hidden answers stay as they are. */
+function rate(checklist: NormalizedChecklist, held: ChecklistAnswers, changes: AnswerChanges) {
+  const { Answers, Status } = validateBeforeSubmit(checklist, layOver(held, changes));
+  const given = Object.entries({ ...held, ...Answers }).filter(
     ([, answer]) => isAnswered(answer) || answer.Comment,
   );
   return { Answers: Object.fromEntries(given), Status };
@@ -141,10 +143,10 @@ const readPictures = (checklistDataId: string) =>
 async function storePictures(
   checklistDataId: string,
   WorkOrderSchedulingAssignmentId: string,
-  changes: AnswerChanges,
+  changes: [answerId: string, AnswerChange][],
 ) {
   const { attachments } = store.dispatch;
-  for (const [checklistDataAnswerId, { picture }] of Object.entries(changes)) {
+  for (const [checklistDataAnswerId, { picture }] of changes) {
     if (picture === undefined) continue;
     const added = await attachments.addChecklistAttachments({
       checklistDataId,
