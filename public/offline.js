@@ -8,7 +8,7 @@ addEventListener('activate', event => event.waitUntil(clients.claim()));
 addEventListener('fetch', event => {
   const { method, url } = event.request;
   const { origin, pathname } = new URL(url);
-  if (method === 'GET' && origin === location.origin && !pathname.startsWith('/sign-in'))
+  if (method === 'GET' && origin === location.origin && !/^\/(sign-in|catalog)\b/.test(pathname))
     event.respondWith(answer(event));
 });
 

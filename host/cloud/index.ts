@@ -14,6 +14,7 @@ import type {
 import { accessOf, isPermitted } from './access';
 import { type Answer, type Answers, type Caller, Refusal } from './answer';
 import { answers as commonAnswers, openToAll } from './answers';
+import { type CatalogItem, createCatalog } from './catalog';
 import { createChanges } from './changes';
 import { createLogin } from './login';
 import { createRecords, type RecordStore, type Records } from './records';
@@ -21,6 +22,7 @@ import { createSessions } from './sessions';
 import { createUploads } from './uploads';
 
 export { type Answer, type Answers, type Caller, Refusal } from './answer';
+export type { CatalogItem } from './catalog';
 export type { RecordIn, Records } from './records';
 
 export interface CloudOptions {
@@ -31,6 +33,8 @@ export interface CloudOptions {
   /** The users' passwords, by e-mail address. Each user also needs a `User` record. */
   users?: Record<string, string>;
   blobs?: (BlobAddress & BlobContent)[];
+  /** The items of the external catalogue. */
+  catalog?: CatalogItem[];
   now?: () => number;
   /** With the same secret, sessions stay valid after a restart of the cloud. */
   sessionSecret?: string;
@@ -42,6 +46,8 @@ export interface Cloud {
   line: CloudLine;
   /** The sign-in service, which answers a browser. */
   signIn: (request: Request) => Promise<Response>;
+  /** The external catalogue, which answers a browser. */
+  catalog: (request: Request) => Promise<Response>;
   records: RecordStore;
   /** The integration calls received, without passwords. */
   requests: (IntegrationRequest & { user: string })[];
@@ -66,11 +72,13 @@ export function createCloud(options: CloudOptions = {}): Cloud {
   const records = createRecords(options.records ?? {}, now);
   const changes = createChanges(records, now);
   const sessions = createSessions(options.sessionSecret);
-  const login = createLogin(users, records, sessions);
+  const catalog = createCatalog(options.catalog ?? [], records);
+  const login = createLogin(users, records, sessions, catalog.entry);
   const answers = new Map<string, Answer>(
     Object.entries({
       ...commonAnswers,
       ...login.answers,
+      ...catalog.answers,
       'create-update-bo': createUploads(records, changes, key => Object.hasOwn(cloud.refuse, key), now),
       ...options.answers,
     }),
@@ -88,6 +96,10 @@ export function createCloud(options: CloudOptions = {}): Cloud {
     signIn: async request => {
       checkConnection();
       return login.respond(request);
+    },
+    catalog: async request => {
+      checkConnection();
+      return catalog.respond(request);
     },
     records,
     requests: [],

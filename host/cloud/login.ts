@@ -1,5 +1,6 @@
 import { AuthTypes, Pool } from '~/schema';
 import { type Answer, type Answers, Refusal } from './answer';
+import type { createCatalog } from './catalog';
 import type { RecordStore } from './records';
 import { type createSessions, isSame } from './sessions';
 import { createSignIn } from './signIn';
@@ -9,6 +10,7 @@ export function createLogin(
   passwords: Record<string, string>,
   records: RecordStore,
   sessions: ReturnType<typeof createSessions>,
+  catalogAt: ReturnType<typeof createCatalog>['entry'],
 ) {
   const settingsOf = (user: string) => records.get(Pool.User, user)?.Settings;
 
@@ -28,11 +30,15 @@ export function createLogin(
     await signIn(user);
   };
 
-  /** Adds the sign-in service to the settings, if the device can show the service's page. */
+  /** Adds the sign-in service and the external catalogue to the settings, if the device can show their pages. */
   const readGlobalSetting: Answer<{ id: string }> = ({ id }, { origin }) => {
     const settings = records.get(Pool.GlobalSettings, id);
     if (!settings || !origin) return settings;
-    return { ...settings, IdentityProviders: [...(settings.IdentityProviders ?? []), service.entry(origin)] };
+    return {
+      ...settings,
+      ExternalCatalogProvider: catalogAt(origin),
+      IdentityProviders: [...(settings.IdentityProviders ?? []), service.entry(origin)],
+    };
   };
 
   return {

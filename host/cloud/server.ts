@@ -2,8 +2,8 @@ import type { Connect, Plugin } from 'vite';
 import type { Cloud } from './index';
 
 /**
- * Makes Vite's servers answer as a cloud: devices in a browser call it at /cloud, and its sign-in page is below
- * /sign-in. Without a given cloud this is the demo's, which restarts whenever its sources change.
+ * Makes Vite's servers answer as a cloud: devices in a browser call it at /cloud, and its pages are below
+ * /sign-in and /catalog. Without a given cloud this is the demo's, which restarts whenever its sources change.
  */
 export function cloudServer(given?: Cloud): Plugin {
   function serve(middlewares: Connect.Server, open: () => Promise<Cloud>) {
@@ -17,6 +17,10 @@ export function cloudServer(given?: Cloud): Plugin {
     middlewares.use(
       '/sign-in',
       handle(open, (cloud, request) => cloud.signIn(request)),
+    );
+    middlewares.use(
+      '/catalog',
+      handle(open, (cloud, request) => cloud.catalog(request)),
     );
   }
   return {

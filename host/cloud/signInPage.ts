@@ -1,11 +1,11 @@
 /** Wraps the content in a page and answers it to the browser. */
-export const toPage = (body: string) =>
+export const toPage = (body: string, title = 'Sign in') =>
   new Response(
     `<!doctype html>
 <html lang="en">
   <meta charset="utf-8" />
   <meta name="viewport" content="width=device-width, initial-scale=1" />
-  <title>Sign in</title>
+  <title>${title}</title>
   <style>
     body { display: grid; min-height: 100vh; margin: 0; place-items: center; font: 16px/1.4 Roboto, sans-serif; }
     form { display: grid; gap: 16px; box-sizing: border-box; width: 100%; max-width: 360px; padding: 24px; }
@@ -30,4 +30,4 @@ export const formFor = (email: string, problem = '') => `
     <button>Sign in</button>
   </form>`;
 
-const plain = (text: string) => text.replace(/[&<>"]/g, letter => `&#${letter.charCodeAt(0)};`);
+export const plain = (text: string) => text.replace(/[&<>"]/g, letter => `&#${letter.charCodeAt(0)};`);

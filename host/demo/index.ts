@@ -1,6 +1,7 @@
 import type { CloudOptions, Records } from '../cloud';
 import { assetRounds } from './assetRounds';
 import { assets } from './assets';
+import { catalog } from './catalog';
 import { checklistFiles, checklistOrders, checklistRecords } from './checklists';
 import { classifications, surveys } from './classifications';
 import { customers } from './customers';
@@ -48,5 +49,6 @@ export const demo = {
     return all;
   }, {}) as Records,
   users: Object.fromEntries((people.User ?? []).map(({ Email = '' }) => [Email, PASSWORD])),
+  catalog,
   blobs: [...checklistFiles, ...files],
 } satisfies CloudOptions;

@@ -209,7 +209,7 @@ export const settings: Records = {
       WorkOrderAttachment: { HasBlobStorage: true },
       AssetAttachment: { HasBlobStorage: true },
       TicketAttachment: { HasBlobStorage: false },
-      ExternalCatalog: { IsVisible: false },
+      ExternalCatalog: { IsVisible: true },
       ExtensionFieldsManagment: {
         IsProductConfirmationExtensionsManaged: true,
         EnabledExtensionFieldsList: [

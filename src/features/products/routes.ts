@@ -3,6 +3,7 @@ import { ERoute } from '~/schema';
 import { additions, detailsCards, stagedWork } from '../orders/rules/places';
 import { BatchListScreen } from './Batches/BatchListScreen';
 import { ProductsCard } from './Card/ProductsCard';
+import { ExternalCatalogScreen } from './Catalog/ExternalCatalogScreen';
 import { EditProductScreen } from './Edit/EditProductScreen';
 import { ComponentExchangeScreen } from './Exchange/ComponentExchangeScreen';
 import { ProductsFormScreen } from './Form/ProductsFormScreen';
@@ -21,6 +22,7 @@ declare module '~/routing/RouteParams' {
 export const productScreens = {
   PRODUCTS_FORM: ProductsFormScreen,
   EDIT_PRODUCT_FORM: EditProductScreen,
+  EXTERNAL_CATALOG: ExternalCatalogScreen,
   PRODUCTS_BATCH_LIST: BatchListScreen,
   COMPONENT_EXCHANGE: ComponentExchangeScreen,
   PRODUCTS_LIST: ProductsListScreen,

@@ -42,6 +42,7 @@ function SerialCard({ serialIds }: { serialIds: string[] }) {
   return (
     <Card
       type="collapsible"
+      dir="column"
       icon="grid-3x3"
       title={t('ProductDetails.serialIds')}
       titleProps={heading}
@@ -49,7 +50,7 @@ function SerialCard({ serialIds }: { serialIds: string[] }) {
     >
       <View style={styles.serials}>
         {serialIds.map(id => (
-          <Tag key={id} type="contained" background="grey300" label={id} />
+          <Tag key={id} type="contained" background="grey300" label={id} style={styles.serial} />
         ))}
       </View>
     </Card>
@@ -61,4 +62,5 @@ const heading = { type: 'h6', role: 'heading' } as const;
 const styles = StyleSheet.create({
   content: { gap: 10, padding: 10 },
   serials: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
+  serial: { maxWidth: '100%' },
 });

@@ -1,0 +1,50 @@
+import { test } from 'vitest';
+import { orderId } from '~host/demo/jobs';
+import { LENA } from '~host/demo/people';
+import { logIn, prepareJourneys, untilReady } from '~tests/journey';
+
+const start = prepareJourneys();
+
+test.concurrent.for(['phone', 'tablet'] as const)(
+  'a cart from the external catalogue on a %s',
+  { timeout: 120_000 },
+  async (size, { expect }) => {
+    const { page, cloud } = await start(size);
+    const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
+    await logIn(page, LENA);
+    await untilReady(page);
+    await page.getByText('Overhaul well pump 1').first().click();
+    await press('start work');
+    await page.getByRole('menuitem', { name: 'In work' }).click();
+    await page.getByRole('button', { name: 'finish' }).waitFor();
+    await page.getByText('Spare Parts', { exact: true }).filter({ visible: true }).last().click();
+    await press('Add');
+    await page.getByText('Add from catalog', { exact: true }).last().click();
+
+    const shop = page.frameLocator('iframe[title="External Catalog"]');
+    await shop.getByLabel('Gasket set').fill('3');
+    await shop.getByLabel('Antifreeze').fill('5');
+    await shop.getByRole('button').click();
+    await page.getByRole('combobox', { name: 'Storage Location' }).click();
+    await page.getByRole('option', { name: 'VAN-7' }).click();
+    await press('Continue');
+    await page.getByText('Spare Part added').waitFor();
+    if (size === 'tablet') await press('Cancel');
+    await page.getByText('Gasket set').waitFor();
+    await press('Save');
+    await page.getByRole('button', { name: 'pause', exact: true }).click();
+    await press('Save');
+
+    const lines = () =>
+      cloud.records
+        .list('ProductConfirmation')
+        .filter(({ OrderId }) => OrderId === orderId(6100))
+        .map(({ ProductId, Quantity, BatchId, StorageLocation, Price }) =>
+          [Quantity, ProductId, BatchId, StorageLocation, Price].filter(Boolean).join(' '),
+        )
+        .sort();
+    await expect
+      .poll(lines, { timeout: 30_000 })
+      .toEqual(['1 GLYCOL G-25-02 VAN-7', '3 GASKET-SET VAN-7 12.90', '4 GLYCOL G-24-07 VAN-7']);
+  },
+);
