@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { ActionFooter } from '~/components/ActionFooter';
+import { canPerformAction } from '~/core/permissions';
 import { report } from '~/core/report';
 import { type RootState, store } from '~/core/store';
 import { useIsTablet } from '~/hooks/useIsTablet';
@@ -10,7 +11,7 @@ import { selectAssetById } from '~/models/assets/assets';
 import { isConfigurationMissing } from '~/models/assets/mobileAssetConfiguration';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
-import { ERoute } from '~/schema';
+import { EPERMISSION_LEVEL, EPERMISSIONS_MOBILE, ERoute } from '~/schema';
 import { type AssetOverviewCard, type AssetView, assetCards } from '../rules/places';
 
 /** Everything about one asset. The technician confirms it here, and corrects its data. */
@@ -23,9 +24,17 @@ export function AssetScreen() {
   } = useRouteParams(ERoute.ASSETS);
   const { goBack } = useNavigation();
   const isTablet = useIsTablet();
+  // In the asset browser the user's permission takes the place of an order's settings.
+  const canEdit =
+    !isAssetBrowser || canPerformAction(EPERMISSIONS_MOBILE.ASSET_BROWSER, EPERMISSION_LEVEL.WRITE);
   useSelectedAsset(assetId);
   useAssetData(assetId);
-  const view = { assetId, assetListItemId: isAssetBrowser ? '' : assetListItemId, isAssetBrowser, isLocked };
+  const view = {
+    assetId,
+    assetListItemId: isAssetBrowser ? '' : assetListItemId,
+    isAssetBrowser,
+    isLocked: isLocked || !canEdit,
+  };
   return (
     <View style={styles.screen}>
       <ScrollView key={assetId} contentContainerStyle={styles.cards}>

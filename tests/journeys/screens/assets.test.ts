@@ -1,0 +1,28 @@
+import { LENA } from '~host/demo/people';
+import { LONG, lookAtScreens, type Walk } from '~tests/everyScreen';
+import { logIn, untilReady } from '~tests/journey';
+
+const screens: Walk = [
+  [['Survey of the ventilation on the roof', 'SC-VENT-1'], 'Manufacturer Data'],
+  [['Classifications'], 'Air flow'],
+  [['Cancel', 'back', 'start work', 'In work'], 'Status changed'],
+  [['SC-VENT-1'], 'Manufacturer Data'],
+  [['Asset Description'], 'Save'],
+  [['Cancel', 'Edit Details'], 'Running'],
+  [['Cancel', 'Edit Manufacturer Data'], 'Month'],
+  [['Cancel', 'Classifications'], 'Motor class'],
+];
+
+lookAtScreens('an asset', async (page, cloud, look) => {
+  const unit = cloud.records.get('Asset', 'SC-VENT-1');
+  cloud.records.put('Asset', {
+    ...unit,
+    Description: LONG,
+    ExtensionFieldOne: [LONG],
+    ManufacturerDetails: { Name: LONG },
+  });
+  await logIn(page, LENA);
+  await untilReady(page);
+  await page.getByPlaceholder('Search...').first().fill('survey');
+  await look(screens);
+});
