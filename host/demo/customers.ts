@@ -73,6 +73,8 @@ export const sites = [
 export type SiteId = (typeof sites)[number]['id'];
 export const contactOf = (site: SiteId) => `${site}-CONTACT`;
 
+const CARETAKER = 'WATERWORKS-CARETAKER';
+
 const addresses = sites.flatMap(({ id, contact, position, ...site }): RecordOf<'Address'>[] => {
   const place = {
     Street: site.street,
@@ -97,20 +99,30 @@ const addresses = sites.flatMap(({ id, contact, position, ...site }): RecordOf<'
 
 export const customers: Records = {
   Address: addresses,
-  BusinessPartner: sites.flatMap(({ id, name, contact: [FirstName, LastName] }) => [
-    {
-      BusinessPartnerId: id,
-      BusinessPartnerName: name,
-      Addresses: [{ AddressId: id, AddressType: 'DEFAULT' }],
-    },
-    {
-      BusinessPartnerId: contactOf(id),
-      FirstName,
-      LastName,
-      Addresses: [{ AddressId: contactOf(id), AddressType: 'DEFAULT' }],
-      BusinessPartners: [{ BusinessPartnerId: id, BusinessPartnerRole: 'EMPLOYER' }],
-    },
-  ]),
+  BusinessPartner: sites
+    .flatMap(({ id, name, contact: [FirstName, LastName] }): RecordOf<'BusinessPartner'>[] => [
+      {
+        BusinessPartnerId: id,
+        BusinessPartnerName: name,
+        Addresses: [{ AddressId: id, AddressType: 'DEFAULT' }],
+      },
+      {
+        BusinessPartnerId: contactOf(id),
+        FirstName,
+        LastName,
+        Addresses: [{ AddressId: contactOf(id), AddressType: 'DEFAULT' }],
+        BusinessPartners: [
+          { BusinessPartnerId: id, BusinessPartnerRole: 'EMPLOYER' },
+          ...(id === 'WATERWORKS' ? [{ BusinessPartnerId: CARETAKER, BusinessPartnerRole: 'JANITOR' }] : []),
+        ],
+      },
+    ])
+    .concat({
+      BusinessPartnerId: CARETAKER,
+      FirstName: 'Wiebke',
+      LastName: 'Sommer',
+      Addresses: [{ AddressId: contactOf('WATERWORKS'), AddressType: 'DEFAULT' }],
+    }),
   BusinessPartnerRole: [
     { BusinessPartnerRoleId: 'EMPLOYER', Descriptions: text('Employer', 'Arbeitgeber') },
     { BusinessPartnerRoleId: 'BILL_TO', Descriptions: text('Invoice recipient', 'Rechnungsempfänger') },

@@ -7,6 +7,8 @@ import { classifications, surveys } from './classifications';
 import { customers } from './customers';
 import { documents, files } from './files';
 import { formOrders, forms } from './forms';
+import { forms } from './forms';
+import { notes } from './notes';
 import { orders } from './orders';
 import { parts } from './parts';
 import { PASSWORD, people } from './people';
@@ -33,6 +35,7 @@ const areas: Records[] = [
   forms,
   formOrders,
   documents,
+  notes,
   orders,
   tickets,
   times,

@@ -16,7 +16,7 @@ export const orderTypes = ['PM01', 'PM02', 'PM03'];
 
 const priorities = ['URGENT', 'HIGH', 'NORMAL', 'LOW'];
 
-const orderType = (
+export const orderType = (
   OrderType: string,
   english: string,
   german: string,

@@ -6,7 +6,11 @@ import { checklistScreens } from '~/features/checklists/routes';
 import { documentScreens } from '~/features/documents/routes';
 import { FiltersModal } from '~/features/filters/FiltersModal';
 import { inventoryScreens } from '~/features/inventory/routes';
+import { linkScreens } from '~/features/links/routes';
+import { noteScreens } from '~/features/notes/routes';
 import { orderScreens } from '~/features/orders/routes';
+import { partnerScreens } from '~/features/partners/routes';
+import { pictureScreens } from '~/features/pictures/routes';
 import { productScreens } from '~/features/products/routes';
 import { reportScreens } from '~/features/report/routes';
 import { smartFormScreens } from '~/features/smartForms/routes';
@@ -25,7 +29,11 @@ export const screens: { [Name in ERoute]?: ComponentType } = {
   ...checklistScreens,
   ...documentScreens,
   ...inventoryScreens,
+  ...linkScreens,
+  ...noteScreens,
   ...orderScreens,
+  ...partnerScreens,
+  ...pictureScreens,
   ...productScreens,
   ...smartFormScreens,
   ...reportScreens,

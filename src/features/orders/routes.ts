@@ -2,7 +2,9 @@ import { selectOrder } from '~/models/orders/orders';
 import { selectCurrentTasks } from '~/models/orders/tasks';
 import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
 import { isOn } from '~/models/settings/workOrderSettings';
-import type { RecordOf } from '~/schema';
+import { ERoute, type RecordOf } from '~/schema';
+import { OrderEditModal } from './Edit/OrderEditModal';
+import { TaskAddModal } from './Edit/TaskAddModal';
 import { OrderScreen } from './Order/OrderScreen';
 import { AssetCard } from './OrderBody/AssetCard';
 import { AssignmentHeader } from './OrderBody/AssignmentHeader';
@@ -13,7 +15,7 @@ import { OrderDescriptionScreen } from './OrderDescription/OrderDescriptionScree
 import { OrderDetailsScreen } from './OrderDetails/OrderDetailsScreen';
 import { OrderListScreen } from './OrderList/OrderListScreen';
 import { ReassignModal } from './Reassign/ReassignModal';
-import { detailsCards } from './rules/places';
+import { additions, detailsCards } from './rules/places';
 import { TaskScreen } from './Task/TaskScreen';
 
 declare module '~/routing/RouteParams' {
@@ -32,6 +34,8 @@ export const orderScreens = {
   ORDER_DESCRIPTION: OrderDescriptionScreen,
   TASK: TaskScreen,
   REASSIGN_MODAL: ReassignModal,
+  ORDER_EDIT_MODAL: OrderEditModal,
+  TASK_ADD_MODAL: TaskAddModal,
 };
 
 detailsCards.register({
@@ -57,5 +61,20 @@ detailsCards.register({
   TasksCard: {
     isShown: state => isOn(state, 'WorkOrderTask.IsVisible') && selectCurrentTasks(state).length > 0,
     Card: TasksCard,
+  },
+});
+
+additions.register({
+  WorkOrderDetails: {
+    icon: 'pencil',
+    label: 'commons:workOrderEdit',
+    isOffered: state => isOn(state, 'WorkOrderDetails.IsEditable'),
+    open: ({ navigate }) => navigate(ERoute.ORDER_EDIT_MODAL),
+  },
+  AddTask: {
+    icon: 'clipboard-text',
+    label: 'screens:TaskAddModal.header',
+    isOffered: state => isOn(state, 'WorkOrderTask.HasTaskCreation'),
+    open: ({ navigate }) => navigate(ERoute.TASK_ADD_MODAL),
   },
 });

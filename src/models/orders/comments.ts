@@ -1,7 +1,7 @@
 import { Api } from '~/core/api';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { getFullBase64 } from '~/core/helpers/files';
-import { editRecord, newestFirst } from '~/core/helpers/records';
+import { editRecord, newestFirst, underOneId } from '~/core/helpers/records';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { DEFAULT_LANGUAGE } from '~/i18n';
@@ -65,16 +65,19 @@ export const comments = createModel({
     ): Promise<void> {
       const { app, comments, orders, workOrderSchedulingAssignment } = state;
       const ObjectId = await orReport(orderId || orders.selectedId);
-      const CommentId = id || (await UtilsManager.generateUUID());
-      const started: Comment = {
-        CommentId,
-        ObjectId,
-        ObjectType: 'WorkOrder',
-        OrganizationId: app.user.MainOrganizationId,
-        WorkOrderSchedulingAssignmentId: wosaId || workOrderSchedulingAssignment.selectedId,
-      };
       const changes = { Text, TextLanguage: app.user.Language, CommentType };
-      await orReport(editRecord('Comment', CommentId, changes, started));
+      const write = async (CommentId: string) => {
+        const started: Comment = {
+          CommentId,
+          ObjectId,
+          ObjectType: 'WorkOrder',
+          OrganizationId: app.user.MainOrganizationId,
+          WorkOrderSchedulingAssignmentId: wosaId || workOrderSchedulingAssignment.selectedId,
+        };
+        await orReport(editRecord('Comment', CommentId, changes, started));
+        return CommentId;
+      };
+      const CommentId = await (id ? write(id) : underOneId(`a comment on ${ObjectId}`, write));
       await loadComments(ObjectId);
       // For a rejection the user is told the new status instead.
       if (CommentType === MobileStatuses.REJECTED) return;

@@ -78,8 +78,7 @@ it('shows the office’s version after the cloud has refused an edit, and bases 
   const { refuse, records } = app.device.cloud;
   refuse._pump = 422;
   await dispatch.orders.editOrder({ Description: 'Refused' });
-  expect(selectOrder(getState()).Description).toBeUndefined();
-  expect(app.reports).toEqual([]);
+  await expect.poll(() => selectOrder(getState()).Description).toBeUndefined();
 
   records.put('WorkOrder', { ...records.get('WorkOrder', 'pump'), Title: 'Replace the pump' });
   await app.sync();
@@ -90,8 +89,9 @@ it('shows the office’s version after the cloud has refused an edit, and bases 
   delete refuse._pump;
   app.store.dispatch.orders.setSelectedId('pump');
   await app.store.dispatch.orders.editOrder({ Priority: 'high' });
-  const { Description, PriorityId, Title } = records.get('WorkOrder', 'pump') ?? {};
-  expect([Description, PriorityId, Title]).toEqual([undefined, 'high', 'Replace the pump']);
+  await expect.poll(() => records.get('WorkOrder', 'pump')?.PriorityId).toBe('high');
+  const { Description, Title } = records.get('WorkOrder', 'pump') ?? {};
+  expect([Description, Title]).toEqual([undefined, 'Replace the pump']);
 });
 
 it('leaves the office’s changes alone when an edited order is edited again after a failed upload', async () => {
@@ -137,8 +137,10 @@ it('leaves the office’s changes alone when an order is edited while they are o
   };
   await app.sync();
   await edit;
-  expect(cloud.records.get('WorkOrder', 'pump')).toMatchObject({
-    Title: 'Replace the pump',
-    Description: 'Leaks',
-  });
+  await expect
+    .poll(() => cloud.records.get('WorkOrder', 'pump'))
+    .toMatchObject({
+      Title: 'Replace the pump',
+      Description: 'Leaks',
+    });
 });

@@ -2,6 +2,7 @@ import { Api, readRefusalTest, whereIn } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { emptyRecord } from '~/core/cachedSelector';
 import { edited } from '~/core/helpers/records';
+import { logFailure } from '~/core/log';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import type { ExtensionFieldIdEnum, RecordOf } from '~/schema';
@@ -106,11 +107,15 @@ async function editOrder(id: string, changes: Order): Promise<void> {
     store.dispatch.orders.addOrders({ [key]: copy });
     return copy;
   });
+  report('info', 'notifications:workOrder.changed');
+  send(key, copy).catch(failure => logFailure('Cannot send an edited order: ', failure));
+}
+
+/** Nobody waits for this. If the cloud refuses the edit, the user is told, and the office's version shows again. */
+async function send(key: string, copy: Order) {
   await Api.uploadBosToCloud(['WorkOrder']);
   const isRefused = await readRefusalTest();
-  // The upload has told the user about the refusal. Show the office's version again.
-  if (isRefused('WorkOrder', key, copy)) return store.dispatch.orders.getOrders();
-  report('info', 'notifications:workOrder.changed');
+  if (isRefused('WorkOrder', key, copy)) await store.dispatch.orders.getOrders();
 }
 
 /**

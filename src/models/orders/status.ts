@@ -55,6 +55,14 @@ export const status = createModel({
       if (found) dispatch.status.addStatus(Object.fromEntries(found));
     },
 
+    /** Loads the status that tells whether the office lets the order be edited. */
+    async getEditStatus(orderId: string): Promise<void> {
+      const id = toEditStatusId(orderId);
+      const found = await Api.get('Status', { selection: 'ObjectId = ?', selectionArgs: [id] });
+      const [status = await Api.get('Status', id)] = found?.values() ?? [];
+      if (status) dispatch.status.addStatus({ [id]: status });
+    },
+
     /** Changes a status and tells the user the result. Rejects if the status could not be changed. */
     async changeStatus(change: StatusChange): Promise<void> {
       if (selectTakesPoolOrder(store.getState(), change.id, change.status)) await takePoolOrder(change.id);
@@ -154,6 +162,12 @@ export const selectCurrentStatus = (state: RootState) =>
 
 /** The status record with this id. A ticket without a status counts as closed. */
 export const selectPortalStatus = ({ status }: RootState, id = ''): Status => status[id] ?? closed;
+
+const toEditStatusId = (orderId: string) => `Temp~${orderId}`;
+
+/** Whether the office lets the order be edited. See `getEditStatus`. */
+export const selectIsOrderEditable = (state: RootState, orderId: string): boolean =>
+  selectPortalStatus(state, toEditStatusId(orderId)).StatusCategoryKey !== WorkOrderStatusCategoryType.CLOSED;
 
 const closed: Status = {
   StatusCategoryTypeId: `Ticket~${WorkOrderStatusCategoryType.CLOSED}`,

@@ -1,5 +1,5 @@
 import { FILTER_TYPES, SMARTFORM_TYPES } from '~/schema';
-import { assetPicker, menuAndSync, type Routes, ticketParts } from './route';
+import { assetPicker, menuAndSync, noteForm, type Routes, ticketParts } from './route';
 
 /**
  * The order lists, and the preview of an order with the screens that it opens. They are locked, since the order's work
@@ -39,7 +39,7 @@ export const homeRoutes: Routes = {
   HISTORY: { title: 'History.navHeader', params: { move: 'ASSETS' } },
   COMMENTS: { title: 'CommentsList.navHeader', params: { move: 'ORDER', isLocked: true } },
   FOLLOW_TASK_LIST: { title: 'FollowList.navHeader', params: { move: 'ORDER', isLocked: true } },
-  CONTENT_FORM: { title: 'FollowForm.navHeader', params: { move: 'FOLLOW_TASK_LIST', isLocked: true } },
+  CONTENT_FORM: { ...noteForm, params: { isLocked: true } },
   CHECKLIST: { title: 'Checklist.navHeader', params: { move: 'ORDER', isLocked: true } },
   CHECKLIST_FORM: {
     title: 'Checklist.navHeader',

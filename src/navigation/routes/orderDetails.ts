@@ -1,5 +1,5 @@
 import { FILTER_TYPES, SMARTFORM_TYPES } from '~/schema';
-import { assetPicker, type Routes, ticketItemEditor } from './route';
+import { assetPicker, noteForm, type Routes, ticketItemEditor } from './route';
 
 /** An order whose work has begun, and the screens that it opens. */
 export const orderDetailsRoutes: Routes = {
@@ -39,7 +39,7 @@ export const orderDetailsRoutes: Routes = {
   COMMENTS: { title: 'CommentsList.navHeader' },
   TICKET_COMMENT_LIST: { title: 'Ticket.comment.navHeader' },
   FOLLOW_TASK_LIST: { title: 'FollowList.navHeader' },
-  CONTENT_FORM: { title: 'FollowForm.navHeader' },
+  CONTENT_FORM: noteForm,
   IMAGE_EDITOR: { title: 'ImageEditor.navHeader', params: { move: 'TICKET' } },
   SIGNATURE: { title: 'Signature.service.navHeader' },
   CHECKLIST: { title: 'Checklist.navHeader' },

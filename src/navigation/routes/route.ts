@@ -36,6 +36,12 @@ export const assetPicker: Route<'ASSET_PICKER_VIEW'> = {
   modalStyles: { width: '70%', height: '85%' },
 };
 
+/** A comment or a follow-up task. The form itself gives the dialog its title. */
+export const noteForm: Route<'CONTENT_FORM'> = {
+  title: 'FollowForm.navHeader',
+  onTablet: { params: { isModal: true } },
+};
+
 export const ticketItemEditor: Route<'TICKET_ITEM_EDIT'> = {
   title: 'Ticket.items.navHeader',
   params: { move: 'TICKET' },

@@ -77,6 +77,7 @@ export interface Addition {
 export const additions = createPlaces<Addition>()([
   'WorkOrderCreation',
   'WorkOrderDetails',
+  'AddTask',
   'FollowUpTasks',
   'AddComment',
   'AddTimeConfirmation',

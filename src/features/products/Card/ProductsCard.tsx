@@ -1,6 +1,5 @@
 import { useSelector } from 'react-redux';
-import { Card, Column, Text } from '~/components';
-import { getIsRequired, getValidationColors, useValidation } from '~/components/checks/ValidationProvider';
+import { CheckedCard } from '~/components/checks/CheckedCard';
 import { CardSkeleton } from '~/components/Skeleton';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
@@ -15,7 +14,6 @@ export function ProductsCard() {
   const { t } = useTranslation('cards');
   const { jumpOnStack } = useNavigation();
   const isOpen = useCurrentRoute(ERoute.PRODUCTS_FORM);
-  const result = useValidation(productCheck);
   const isLoading = useSelector(
     ({ loading, productConfirmations, workOrderSchedulingAssignment }: RootState) =>
       loading.effects.productConfirmations.getProductConfirmations &&
@@ -24,22 +22,14 @@ export function ProductsCard() {
   const value = useSelector(selectProductCount);
   if (isLoading) return <CardSkeleton />;
   return (
-    <Column>
-      <Card
-        type="navigation"
-        title={t('products.title')}
-        subtitle={t(value === 1 ? 'products.singular' : 'products.plural', { value })}
-        icon="cart"
-        iconColor={getValidationColors(result)}
-        required={getIsRequired(result)}
-        focused={isOpen}
-        onPress={() => jumpOnStack(ERoute.PRODUCTS_FORM)}
-      />
-      {getIsRequired(result) && (
-        <Text type="caption" color="red500" style={{ marginLeft: 4 }}>
-          {t('validation.error.product')}
-        </Text>
-      )}
-    </Column>
+    <CheckedCard
+      check={productCheck}
+      error={t('validation.error.product')}
+      title={t('products.title')}
+      subtitle={t(value === 1 ? 'products.singular' : 'products.plural', { value })}
+      icon="cart"
+      focused={isOpen}
+      onPress={() => jumpOnStack(ERoute.PRODUCTS_FORM)}
+    />
   );
 }

@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
-import { Card, Column, Item, Text } from '~/components';
-import { getIsRequired, getValidationColors, useValidation } from '~/components/checks/ValidationProvider';
+import { Item, Text } from '~/components';
+import { CheckedCard } from '~/components/checks/CheckedCard';
 import { CardSkeleton } from '~/components/Skeleton';
 import { dateTime } from '~/core/dateTime';
 import type { RootState } from '~/core/store';
@@ -18,7 +18,6 @@ export function TimeConfirmation() {
   const { t } = useTranslation();
   const { jumpOnStack } = useNavigation();
   const isOpen = useCurrentRoute(ERoute.TIME_CONFIRMATION_LIST);
-  const result = useValidation(timeEntryCheck);
   const isLoading = useSelector(
     ({ loading, timeConfirmations, workOrderSchedulingAssignment }: RootState) =>
       loading.effects.timeConfirmations.getTimeConfirmations &&
@@ -36,35 +35,27 @@ export function TimeConfirmation() {
     { title: t('commons:tools'), minutes: sum(toolDays) },
   ];
   return (
-    <Column>
-      <Card
-        type="navigation"
-        title={t('cards:times.title')}
-        icon="clipboard-clock"
-        iconColor={getValidationColors(result)}
-        required={getIsRequired(result)}
-        focused={isOpen}
-        dir="column"
-        onPress={() => jumpOnStack(ERoute.TIME_CONFIRMATION_LIST)}
-      >
-        {rows
-          .filter(({ minutes }) => minutes)
-          .map(({ title, minutes }) => (
-            <Item
-              key={title}
-              right={<Text type="body2">{dateTime(minutes).getTotalDuration()}</Text>}
-              style={styles.row}
-            >
-              {title}
-            </Item>
-          ))}
-      </Card>
-      {getIsRequired(result) && (
-        <Text type="caption" color="red500" style={{ marginLeft: 4 }}>
-          {t('cards:validation.error.timeConfirmation')}
-        </Text>
-      )}
-    </Column>
+    <CheckedCard
+      check={timeEntryCheck}
+      error={t('cards:validation.error.timeConfirmation')}
+      title={t('cards:times.title')}
+      icon="clipboard-clock"
+      focused={isOpen}
+      dir="column"
+      onPress={() => jumpOnStack(ERoute.TIME_CONFIRMATION_LIST)}
+    >
+      {rows
+        .filter(({ minutes }) => minutes)
+        .map(({ title, minutes }) => (
+          <Item
+            key={title}
+            right={<Text type="body2">{dateTime(minutes).getTotalDuration()}</Text>}
+            style={styles.row}
+          >
+            {title}
+          </Item>
+        ))}
+    </CheckedCard>
   );
 }
 

@@ -1,0 +1,100 @@
+import { useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Button, Card, KeyboardAwareScrollView } from '~/components';
+import { ActionFooter } from '~/components/ActionFooter';
+import { FormInputs, schemaBuilder, useForm } from '~/components/form';
+import { getTranslationByDescription } from '~/core/labels';
+import { useTranslation } from '~/i18n';
+import { useNavigation } from '~/routing/useNavigation';
+import { useRouteParams } from '~/routing/useRouteParams';
+import { ERoute } from '~/schema';
+import { getNoteKind } from './kinds';
+
+const { Form, Picker, TextArea } = FormInputs;
+const { object, string } = schemaBuilder;
+
+/** The form for a comment or a follow-up task. On tablets it is a dialog. */
+export function NoteFormScreen() {
+  const { t } = useTranslation();
+  const { kind: kindName, id, isLocked, isModal = false } = useRouteParams(ERoute.CONTENT_FORM);
+  const kind = getNoteKind(kindName);
+  const { setSelected } = kind;
+  const navigation = useNavigation();
+  const note = useSelector(kind.select).find(other => other.id === id);
+  const types = useSelector(kind.selectTypes) ?? [];
+  const labels = useSelector(kind.selectLabels);
+  const title = t(id ? kind.texts.edit : kind.texts.create);
+  useEffect(() => {
+    navigation.setOptions({ modalTitle: title, modalTitleIcon: kind.icon, modalTitleIconSize: 18 });
+  }, [navigation, title, kind]);
+  useEffect(() => {
+    setSelected(id ?? '');
+    return () => setSelected('');
+  }, [id, setSelected]);
+
+  const { control, formState, handleSubmit } = useForm({
+    schema: object({ text: string().trim().required().label(t(kind.texts.text)) }),
+    defaultValues: { type: note?.type ?? types[0]?.value ?? '', text: note?.text ?? '' },
+  });
+  // Whoever leaves the form during a write hears of its result, but isn't sent back twice.
+  const leave = () => navigation.isFocused() && navigation.goBack();
+  const save = handleSubmit(values => kind.save({ id, ...values }).then(leave, () => undefined));
+  const remove = handleRemoval(id, isLocked, () => kind.remove(id ?? '').then(leave, () => undefined));
+
+  /** A type that the settings no longer offer stays with its note. */
+  const held = note?.type && !types.some(({ value }) => value === note.type) ? [note.type] : [];
+  const offered = [
+    ...types,
+    ...held.map(type => ({
+      key: type,
+      value: type,
+      title: getTranslationByDescription(labels[type]?.Descriptions) || type,
+    })),
+  ];
+  const fields = (
+    <Card dir="column" style={styles.card}>
+      <View style={styles.fields}>
+        <Form control={control} name="type">
+          <Picker label={t(kind.texts.type)} values={offered} disabled={isLocked} />
+        </Form>
+        <Form control={control} name="text">
+          <TextArea label={t(kind.texts.text)} showCount disabled={isLocked} />
+        </Form>
+      </View>
+      {!isModal && remove && (
+        <Button
+          type="text"
+          icon="trash-can"
+          color="red500"
+          label={t('commons:delete')}
+          onPress={remove}
+          style={styles.remove}
+        />
+      )}
+    </Card>
+  );
+  return (
+    <View style={!isModal && styles.screen}>
+      {isModal ? fields : <KeyboardAwareScrollView>{fields}</KeyboardAwareScrollView>}
+      <ActionFooter
+        isModal={isModal}
+        isSubmitDisabled={isLocked}
+        loading={formState.isSubmitting}
+        onSubmit={save}
+        onCancel={leave}
+        onDelete={isModal ? remove : undefined}
+      />
+    </View>
+  );
+}
+
+const handleRemoval = (id: string | undefined, isLocked = false, remove: () => unknown) =>
+  id && !isLocked ? remove : undefined;
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  card: { margin: 12, paddingVertical: 12 },
+  fields: { gap: 20, paddingTop: 8 },
+  remove: { alignSelf: 'flex-start', marginTop: 16 },
+});

@@ -1,0 +1,64 @@
+import { useEffect } from 'react';
+import { useSelector } from 'react-redux';
+import { FormInputs, useForm } from '~/components/form';
+import { RouteDialog } from '~/components/overlays/RouteDialog';
+import { type RootState, store } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import { selectOrder } from '~/models/orders/orders';
+import { selectIsOrderEditable } from '~/models/orders/status';
+import { selectPriorities } from '~/models/types/priority';
+import { useNavigation } from '~/routing/useNavigation';
+
+const { AssetPicker, Form, Picker, TextArea } = FormInputs;
+
+const editable = { isVisible: true, isEditable: true };
+
+/** The form to correct the open order. The office decides whether that is still possible. */
+export function OrderEditModal() {
+  const { t } = useTranslation();
+  const { goBack, isFocused } = useNavigation();
+  const { orders, status } = store.dispatch;
+  const order = useSelector((state: RootState) => selectOrder(state));
+  const { OrderId = '' } = order;
+  const isLocked = !useSelector((state: RootState) => selectIsOrderEditable(state, OrderId));
+  const priorities = useSelector((state: RootState) => selectPriorities(state));
+  useEffect(() => void status.getEditStatus(OrderId), [status, OrderId]);
+
+  const { control, formState, handleSubmit } = useForm({
+    defaultValues: {
+      Priority: order.PriorityId ?? '',
+      Asset: { assetId: order.AssetId, locationId: order.AssetLocationId },
+      Description: order.Description ?? '',
+    },
+  });
+  const save = handleSubmit(async values => {
+    // What the user hasn't touched keeps its value, whatever the office has made of it meanwhile.
+    const touched = Object.entries(values).filter(([name]) => name in formState.dirtyFields);
+    try {
+      if (touched.length) await orders.editOrder(Object.fromEntries(touched));
+      if (isFocused()) goBack();
+    } catch {
+      // The user has been told, and the form stays open.
+    }
+  });
+  return (
+    <RouteDialog
+      title={t('screens:CreateWorkOrderModal.title')}
+      icon="pencil"
+      isLocked={isLocked}
+      isSaving={formState.isSubmitting}
+      onCancel={goBack}
+      onSave={save}
+    >
+      <Form control={control} name="Priority">
+        <Picker label={t('commons:priority')} values={priorities} disabled={isLocked} />
+      </Form>
+      <Form control={control} name="Asset">
+        <AssetPicker validationRules={{ asset: editable, assetLocation: editable }} disabled={isLocked} />
+      </Form>
+      <Form control={control} name="Description">
+        <TextArea label={t('screens:CreateWorkOrderModal.description')} disabled={isLocked} />
+      </Form>
+    </RouteDialog>
+  );
+}

@@ -1,0 +1,49 @@
+import { FormInputs, schemaBuilder, useForm } from '~/components/form';
+import { RouteDialog } from '~/components/overlays/RouteDialog';
+import { store } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import { useNavigation } from '~/routing/useNavigation';
+
+const { Form, TextArea, TextInput, TimePicker } = FormInputs;
+const { number, object, string } = schemaBuilder;
+
+/** The form to add a task to the open order. */
+export function TaskAddModal() {
+  const { t } = useTranslation('screens:TaskAddModal');
+  const { goBack, isFocused } = useNavigation();
+  const { control, formState, handleSubmit } = useForm({
+    schema: object({
+      Duration: number().required().label(t('time.placeholder')),
+      Title: string().trim().required().label(t('title.placeholder')),
+      Description: string().trim().required().label(t('description.placeholder')),
+    }),
+    defaultValues: { Duration: '', Title: '', Description: '' },
+  });
+  const save = handleSubmit(async task => {
+    try {
+      await store.dispatch.tasks.createTaskForOrder(task);
+      if (isFocused()) goBack();
+    } catch {
+      // The user has been told, and the form stays open.
+    }
+  });
+  return (
+    <RouteDialog
+      title={t('header')}
+      icon="clipboard-text"
+      isSaving={formState.isSubmitting}
+      onCancel={goBack}
+      onSave={save}
+    >
+      <Form control={control} name="Duration">
+        <TimePicker label={t('time.placeholder')} required />
+      </Form>
+      <Form control={control} name="Title">
+        <TextInput label={t('title.placeholder')} required />
+      </Form>
+      <Form control={control} name="Description">
+        <TextArea label={t('description.placeholder')} required />
+      </Form>
+    </RouteDialog>
+  );
+}

@@ -1,0 +1,34 @@
+import { useSelector } from 'react-redux';
+import { Card } from '~/components';
+import type { RootState } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import { selectOrder } from '~/models/orders/orders';
+import { selectContact } from '~/models/people/contacts';
+import { useCurrentRoute } from '~/routing/useCurrentRoute';
+import { useNavigation } from '~/routing/useNavigation';
+import { ERoute } from '~/schema';
+import { ContactCard } from './ContactCard';
+
+/** The order's contact person. A press shows the partners of that person, if there are any. */
+export function OrderContactCard() {
+  const { jumpOnStack } = useNavigation();
+  const isOpen = useCurrentRoute(ERoute.CONTACTS);
+  const contactId = useSelector((state: RootState) => selectOrder(state).BusinessPartnerContactId ?? '');
+  const hasPartners = useSelector((state: RootState) =>
+    Boolean(selectContact(state, contactId)?.BusinessPartners?.length),
+  );
+  return (
+    <ContactCard
+      contactId={contactId}
+      focused={isOpen}
+      onPress={hasPartners ? () => jumpOnStack(ERoute.CONTACTS) : undefined}
+    />
+  );
+}
+
+/** The number of partners of the order. */
+export function PartnersCard() {
+  const { t } = useTranslation('cards');
+  const total = useSelector((state: RootState) => selectOrder(state).BusinessPartners?.length ?? 0);
+  return <Card title={t('partners.title')} subtitle={String(total)} icon="account-group" />;
+}

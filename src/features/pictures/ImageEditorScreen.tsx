@@ -1,0 +1,112 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { getFullBase64 } from '~/core/helpers/files';
+import { store } from '~/core/store';
+import { DrawingCanvas } from '~/device/drawing/DrawingCanvas';
+import { useTranslation } from '~/i18n';
+import { Alert, Button, EditImageActions, Footer, TextInput, usePictureEditor } from '~/kit';
+import type { CustomAttachment } from '~/models/attachments/attachmentRecords';
+import { selectedAttachment } from '~/models/attachments/attachments';
+import { useNavigation } from '~/routing/useNavigation';
+import { useRouteParams } from '~/routing/useRouteParams';
+import { ERoute } from '~/schema';
+
+/** One picture with its name. The user can draw on it, rename it and delete it. */
+export function ImageEditorScreen() {
+  const picture = useSelector(selectedAttachment);
+  useEffect(() => () => store.dispatch.attachments.setSelectedId(''), []);
+  // Another picture may be opened from the list beside. The editor then starts anew.
+  return picture ? <Editor key={picture.key} picture={picture} /> : null;
+}
+
+function Editor({ picture }: { picture: CustomAttachment }) {
+  const { t } = useTranslation();
+  const { isLocked, isStaged = false, objectType } = useRouteParams(ERoute.IMAGE_EDITOR);
+  const { goBack, isFocused } = useNavigation();
+  const mimeType = picture.MetaInformation?.MimeType ?? '';
+  const isReadOnly = isLocked || !mimeType;
+  const editor = usePictureEditor(getFullBase64(picture.Data ?? '', mimeType));
+  const [name, setName] = useState(picture.Description ?? '');
+  const [isBusy, setBusy] = useState(false);
+  const { attachments } = store.dispatch;
+
+  /** The editor stays open if the change could not be stored. */
+  async function run(change: () => Promise<unknown>) {
+    if (isBusy) return;
+    setBusy(true);
+    try {
+      await change();
+      if (isFocused()) goBack();
+    } catch {
+      // The user has been told.
+      setBusy(false);
+    }
+  }
+  const save = () =>
+    run(() => {
+      const Data = editor.getPicture(mimeType);
+      const [, type = mimeType] = Data.match(/^data:([^;,]+)/) ?? [];
+      const isSame = type === mimeType;
+      return attachments.editAttachment({
+        ...picture,
+        isStaged,
+        Description: name,
+        Data,
+        Extension: isSame ? picture.Extension : type.replace('image/', ''),
+        MetaInformation: { ...picture.MetaInformation, MimeType: type },
+      });
+    });
+  const askToDelete = () =>
+    Alert.show(t('screens:ImageEditor.alert.title'), t('screens:ImageEditor.alert.description'), [
+      { text: t('commons:cancel'), type: 'text', color: 'grey700' },
+      {
+        text: t('commons:delete'),
+        type: 'contained',
+        color: 'error',
+        onPress: () =>
+          run(() =>
+            isStaged && objectType
+              ? attachments.removeCacheAttachment(objectType)
+              : attachments.removeAttachment(),
+          ),
+      },
+    ]);
+  return (
+    <View style={styles.screen}>
+      <View style={styles.header}>
+        <TextInput label={t('commons:description')} value={name} onChange={setName} disabled={isReadOnly} />
+        <EditImageActions
+          {...editor.tools}
+          disabled={editor.tools.disabled || isReadOnly}
+          handleDelete={askToDelete}
+        />
+      </View>
+      <View style={styles.canvas}>
+        <DrawingCanvas {...editor.canvas} disabled={isReadOnly} label={name} />
+      </View>
+      <Footer>
+        <Button type="text" color="grey600" onPress={goBack}>
+          {t('commons:cancel')}
+        </Button>
+        {!isReadOnly && (
+          <Button
+            type="contained"
+            disabled={!name.trim() || !editor.isReady || isBusy}
+            onPress={save}
+            style={styles.save}
+          >
+            {t('commons:save')}
+          </Button>
+        )}
+      </Footer>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  header: { gap: 8, padding: 12 },
+  canvas: { flex: 1 },
+  save: { flex: 1 },
+});

@@ -1,0 +1,92 @@
+import { Image, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Card, FloatButton } from '~/components';
+import { useNewPictures } from '~/components/media/useNewPictures';
+import { getExtension, getFullBase64 } from '~/core/helpers/files';
+import { type RootState, store } from '~/core/store';
+import type { ChosenPicture } from '~/device/pictures/choosePictures';
+import type { Picture } from '~/device/pictures/preparePicture';
+import { useTranslation } from '~/i18n';
+import { selectAttachments } from '~/models/attachments/attachments';
+import { UtilsManager } from '~/platform';
+import { useNavigation } from '~/routing/useNavigation';
+import { useRouteParams } from '~/routing/useRouteParams';
+import { ERoute } from '~/schema';
+
+/** The pictures of an order or a ticket. Each opens in the editor. */
+export function ImageListScreen() {
+  const { t } = useTranslation('screens:ImageList');
+  const { objectId, objectType, isStaged = false, isLocked } = useRouteParams(ERoute.IMAGE_LIST);
+  const { navigate } = useNavigation();
+  const pictures = useSelector((state: RootState) => selectAttachments(state, objectId, objectType));
+  const selectedId = useSelector(({ attachments }: RootState) => attachments.selectedId);
+  const total = pictures.length;
+  const { addAttachments, setSelectedId } = store.dispatch.attachments;
+
+  const owner = { ObjectId: objectId, ObjectType: objectType, isStaged };
+  const addPictures = useNewPictures({
+    multiple: true,
+    onPictureTaken: async ({ base64, type }: Picture) =>
+      addAttachments([
+        {
+          ...owner,
+          Description: await UtilsManager.generateUUID(),
+          Data: base64,
+          Extension: type.replace('image/', ''),
+          MetaInformation: { MimeType: type, Size: '0' },
+        },
+      ]),
+    onImageSelected: (chosen: ChosenPicture[]) =>
+      addAttachments(
+        chosen.map(({ name, base64, type, size }) => {
+          const extension = getExtension(name);
+          return {
+            ...owner,
+            Description: name.replace(`.${extension}`, ''),
+            Data: base64,
+            Extension: extension,
+            MetaInformation: { MimeType: type, Size: String(size) },
+          };
+        }),
+      ),
+  });
+  function open(key: string) {
+    setSelectedId(key);
+    navigate(ERoute.IMAGE_EDITOR, { move: ERoute.IMAGE_LIST, isLocked, isStaged, objectType });
+  }
+  return (
+    <View style={styles.screen}>
+      <ScrollView>
+        {total > 0 && (
+          <Card title={t(total === 1 ? 'images_singular' : 'images_plural', { total })} style={styles.card}>
+            {pictures.map(({ key, Description, Data = '', MetaInformation }) => (
+              <Pressable
+                key={key}
+                role="button"
+                aria-label={Description || t('navHeader')}
+                disabled={isLocked}
+                onPress={() => open(key)}
+                style={styles.frame}
+              >
+                <Image
+                  source={{ uri: getFullBase64(Data, MetaInformation?.MimeType ?? '') }}
+                  accessibilityIgnoresInvertColors
+                  style={[styles.picture, !!selectedId && selectedId !== key && styles.faded]}
+                />
+              </Pressable>
+            ))}
+          </Card>
+        )}
+      </ScrollView>
+      {!isLocked && <FloatButton icon="plus" onPress={addPictures} />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  card: { margin: 8 },
+  frame: { width: 96, aspectRatio: 1, marginRight: 12, marginBottom: 12 },
+  picture: { width: '100%', height: '100%', borderRadius: 4 },
+  faded: { opacity: 0.2 },
+});
