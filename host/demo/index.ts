@@ -7,7 +7,6 @@ import { classifications, surveys } from './classifications';
 import { customers } from './customers';
 import { documents, files } from './files';
 import { formOrders, forms } from './forms';
-import { forms } from './forms';
 import { notes } from './notes';
 import { orders } from './orders';
 import { parts } from './parts';

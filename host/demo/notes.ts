@@ -6,7 +6,7 @@ import { type Job, onOrder, orderId, ordersOf, partId, planned } from './jobs';
 import { JONAS, LENA } from './people';
 import { orderSettings } from './settings';
 import { orderType } from './types';
-import { at, text } from './words';
+import { at } from './words';
 
 /** Orders of this type can't be finished without a comment and a picture. */
 const ACCEPTANCE = 'PM20';

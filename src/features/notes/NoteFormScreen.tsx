@@ -26,7 +26,7 @@ export function NoteFormScreen() {
   const labels = useSelector(kind.selectLabels);
   const title = t(id ? kind.texts.edit : kind.texts.create);
   useEffect(() => {
-    navigation.setOptions({ modalTitle: title, modalTitleIcon: kind.icon, modalTitleIconSize: 18 });
+    navigation.setOptions({ title, modalTitle: title, modalTitleIcon: kind.icon, modalTitleIconSize: 18 });
   }, [navigation, title, kind]);
   useEffect(() => {
     setSelected(id ?? '');

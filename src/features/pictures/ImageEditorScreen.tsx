@@ -90,12 +90,7 @@ function Editor({ picture }: { picture: CustomAttachment }) {
           {t('commons:cancel')}
         </Button>
         {!isReadOnly && (
-          <Button
-            type="contained"
-            disabled={!name.trim() || !editor.isReady || isBusy}
-            onPress={save}
-            style={styles.save}
-          >
+          <Button type="contained" disabled={!name.trim() || !editor.isReady || isBusy} onPress={save}>
             {t('commons:save')}
           </Button>
         )}
@@ -108,5 +103,4 @@ const styles = StyleSheet.create({
   screen: { flex: 1 },
   header: { gap: 8, padding: 12 },
   canvas: { flex: 1 },
-  save: { flex: 1 },
 });
