@@ -16,4 +16,8 @@ export function openLink(address: string, template = ''): boolean {
   return true;
 }
 
-const schemeOf = (address: string) => (URL.canParse(address) ? new URL(address).protocol : '');
+/** Some browsers take a blank in the name of a server, though no server can be called that. */
+const hasServer = (address: string) => !/^https?:\/*[^/?#]*\s/i.test(address.trim());
+
+const schemeOf = (address: string) =>
+  URL.canParse(address) && hasServer(address) ? new URL(address).protocol : '';

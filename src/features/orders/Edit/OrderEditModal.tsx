@@ -31,9 +31,11 @@ export function OrderEditModal() {
       Description: order.Description ?? '',
     },
   });
+  // The form only keeps track of what has been read while it was drawn.
+  const { dirtyFields, isSubmitting } = formState;
   const save = handleSubmit(async values => {
     // What the user hasn't touched keeps its value, whatever the office has made of it meanwhile.
-    const touched = Object.entries(values).filter(([name]) => name in formState.dirtyFields);
+    const touched = Object.entries(values).filter(([name]) => name in dirtyFields);
     try {
       if (touched.length) await orders.editOrder(Object.fromEntries(touched));
       if (isFocused()) goBack();
@@ -46,7 +48,7 @@ export function OrderEditModal() {
       title={t('screens:CreateWorkOrderModal.title')}
       icon="pencil"
       isLocked={isLocked}
-      isSaving={formState.isSubmitting}
+      isSaving={isSubmitting}
       onCancel={goBack}
       onSave={save}
     >
