@@ -50,13 +50,13 @@ describe('looking up a text', () => {
 
   test('a single call can use another language and another fallback', async () => {
     await fetchTexts(
-      resources('DE', 'commons', { save: 'Sichern' }),
-      resources('FR', 'commons', { no: 'Non' }),
+      resources('IT', 'commons', { save: 'Salva' }),
+      resources('SV', 'commons', { no: 'Nej' }),
     );
     const t = i18n.getGlobalT();
-    expect(t('commons:save', { lng: 'DE' })).toBe('Sichern');
-    expect(t('commons:no', { lng: 'DE' })).toBe('No');
-    expect(t('commons:no', { lng: 'DE', fallbackLng: 'FR' })).toBe('Non');
+    expect(t('commons:save', { lng: 'IT' })).toBe('Salva');
+    expect(t('commons:no', { lng: 'IT' })).toBe('No');
+    expect(t('commons:no', { lng: 'IT', fallbackLng: 'SV' })).toBe('Nej');
   });
 });
 
@@ -69,7 +69,7 @@ describe('the language', () => {
 
     i18n.setLanguage('DE');
     expect(i18n.getGlobalT()('commons:save')).toBe('Sichern');
-    expect(i18n.getGlobalT()('commons:no')).toBe('No');
+    expect(i18n.getGlobalT()('commons:no')).toBe('Nein');
     expect(inEnglish('commons:save')).toBe('Save');
     expect(march().format('dddd, D. MMMM')).toBe('Mittwoch, 6. März');
     expect(i18n.getDateLocale().months?.[2]).toBe('März');
@@ -118,7 +118,7 @@ describe('texts of the back end', () => {
       );
     const expected = ['My day', 'There are no assigned Work Orders', 'Please fill in'];
     expect(texts()).toEqual(expected);
-    expect(i18n.getLanguages()).toEqual(['EN', 'IT']);
+    expect(i18n.getLanguages()).toEqual(['DE', 'EN', 'ES', 'FR', 'NL', 'PT', 'IT']);
 
     device.goOffline();
     await device.restart();

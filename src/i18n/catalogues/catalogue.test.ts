@@ -30,3 +30,19 @@ test('the catalogue contains all texts that others use, with their placeholders'
   const paths = new Set(pathsOf(translationCatalogue.EN));
   expect(expected.filter(path => !paths.has(path))).toEqual([]);
 });
+
+test.each(['DE', 'ES', 'FR', 'NL', 'PT'] as const)(
+  'the texts in %s have the English keys and placeholders',
+  language => {
+    // These are labels of screens that show the English text in every language.
+    const gaps = [
+      'screens.AssetDetails.error',
+      'screens.Assets.Asset.Customer',
+      'screens.Assets.Asset.Address',
+      'screens.Assets.Asset.Description',
+      'screens.Assets.Asset.MeasurementPoints',
+    ];
+    const expected = pathsOf(translationCatalogue.EN).filter(path => !gaps.includes(path));
+    expect(pathsOf(translationCatalogue[language])).toEqual(expected);
+  },
+);

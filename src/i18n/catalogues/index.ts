@@ -1,7 +1,30 @@
 import { EN } from './en';
+import { putTogether } from './putTogether';
+
+const files = import.meta.glob<object>('./{de,es,fr,nl,pt}/**/*.json', { eager: true, import: 'default' });
+
+/** Reads a language from its files. They have the names and the structure of the English ones. */
+function read(language: string) {
+  const texts: { [namespace: string]: object } = {};
+  const screens = {};
+  for (const [path, content] of Object.entries(files)) {
+    const [, folder, ...names] = path.replace('.json', '').split('/');
+    if (folder !== language) continue;
+    if (names.length === 1) texts[names[0] ?? ''] = content;
+    else Object.assign(screens, content);
+  }
+  return putTogether(texts, screens);
+}
 
 /**
- * All texts by language, namespace and path. To add a language, add its code beside the English one, in alphabetical
- * order. Missing texts are shown in English.
+ * All texts by language, namespace and path. Missing texts are shown in English. To add a language, translate the files
+ * of `en` into a folder of its own, and add it here and to the pattern above, in alphabetical order.
  */
-export const translationCatalogue = { EN };
+export const translationCatalogue = {
+  DE: read('de'),
+  EN,
+  ES: read('es'),
+  FR: read('fr'),
+  NL: read('nl'),
+  PT: read('pt'),
+};

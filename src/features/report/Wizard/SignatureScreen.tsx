@@ -119,7 +119,6 @@ export function SignatureScreen() {
     <KeyboardAwareScrollView
       scrollEnabled={isScrolling}
       keyboardShouldPersistTaps="always"
-      keyboardDismissMode="on-drag"
       contentContainerStyle={styles.screen}
     >
       <StepperAccordion

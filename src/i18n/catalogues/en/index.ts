@@ -1,3 +1,4 @@
+import { putTogether } from '../putTogether';
 import appError from './appError.json';
 import cards from './cards.json';
 import comment from './comment.json';
@@ -22,20 +23,22 @@ import serviceReport from './serviceReport.json';
 import status from './status.json';
 import validation from './validation.json';
 
-export const EN = {
-  appError,
-  cards,
-  comment,
-  commons,
-  components,
-  errors,
-  followUpTask,
-  notifications,
-  productType,
-  serviceReport,
-  status,
-  validation,
-  screens: {
+export const EN = putTogether(
+  {
+    appError,
+    cards,
+    comment,
+    commons,
+    components,
+    errors,
+    followUpTask,
+    notifications,
+    productType,
+    serviceReport,
+    status,
+    validation,
+  },
+  {
     ...assets,
     ...documents,
     ...orders,
@@ -47,8 +50,5 @@ export const EN = {
     ...teamBacklog,
     ...tickets,
     ...times,
-    // The start-up bundle uses these names for the same texts.
-    LoadingAuth_mainbundle: shell.LoadingAuth,
-    Sync_mainbundle: shell.Sync,
   },
-};
+);
