@@ -4,6 +4,7 @@ import { assets } from './assets';
 import { catalog } from './catalog';
 import { checklistFiles, checklistOrders, checklistRecords } from './checklists';
 import { classifications, surveys } from './classifications';
+import { colleagues } from './colleagues';
 import { customers } from './customers';
 import { documents, files } from './files';
 import { formOrders, forms } from './forms';
@@ -22,6 +23,7 @@ const areas: Records[] = [
   people,
   settings,
   types,
+  colleagues,
   customers,
   assets,
   assetRounds,

@@ -9,6 +9,10 @@ export const JONAS = 'jonas.weber@brunntal.example';
 export const AYLIN = 'aylin.demir@brunntal.example';
 /** The only user who logs in with single sign-on. */
 export const NILS = 'nils.berg@brunntal.example';
+export const CARMEN = 'carmen.ruiz@brunntal.example';
+export const CAMILLE = 'camille.laurent@brunntal.example';
+export const DAAN = 'daan.devries@brunntal.example';
+export const RAFAEL = 'rafael.souza@brunntal.example';
 export const MARTA = 'marta.nowak@brunntal.example';
 export const OFFICE = 'office@brunntal.example';
 
@@ -113,6 +117,19 @@ export const people: Records = {
       StorageLocations: [`${SOUTH}~MAIN-SOUTH`],
     }),
     person(NILS, 'Nils', 'Berg', SOUTH, 'TECHNICIAN', { Settings: { AuthType: AuthTypes.OIDC } }),
+    ...(
+      [
+        [CARMEN, 'Carmen', 'Ruiz', 'ES'],
+        [CAMILLE, 'Camille', 'Laurent', 'FR'],
+        [DAAN, 'Daan', 'de Vries', 'NL'],
+        [RAFAEL, 'Rafael', 'Souza', 'PT'],
+      ] as const
+    ).map(([email, firstName, lastName, Language]) =>
+      person(email, firstName, lastName, SOUTH, 'TECHNICIAN', {
+        Language,
+        StorageLocations: [`${SOUTH}~MAIN-SOUTH`],
+      }),
+    ),
     person(MARTA, 'Marta', 'Nowak', NORTH, 'TEAM_LEAD', { Organizations: [NORTH, SOUTH] }),
     person(OFFICE, 'Service', 'Office', NORTH, 'TECHNICIAN', {
       IsMobileUser: false,

@@ -55,10 +55,7 @@ const activity = (
   more: RecordOf<'ActivityType'> = {},
 ): RecordOf<'ActivityType'> => ({
   ActivityTypeId,
-  ActivityTypeDetails: [
-    { Language: 'EN', Title: english },
-    { Language: 'DE', Title: german },
-  ],
+  ActivityTypeDetails: text(english, german).map(({ Language, Text }) => ({ Language, Title: Text })),
   Descriptions: text(english, german),
   Format,
   Unit: 'MIN',
@@ -170,10 +167,10 @@ export const types: Records = {
   TemplateTexts: [
     {
       TemplateTextId: 'WAITED',
-      TemplateTexts: [
-        { Language: 'EN', Title: 'Waited', Text: 'Waited for access to the room.' },
-        { Language: 'DE', Title: 'Gewartet', Text: 'Auf Zugang zum Raum gewartet.' },
-      ],
+      TemplateTexts: text('Waited for access to the room.', 'Auf Zugang zum Raum gewartet.').map(it => ({
+        ...it,
+        Title: it.Language === 'DE' ? 'Gewartet' : 'Waited',
+      })),
     },
   ],
   ExtensionField: [

@@ -1,7 +1,8 @@
-/** A text in English and German. */
+/** A text in English and German. Colleagues who speak another language read the English one. */
 export const text = (english: string, german: string) => [
   { Language: 'EN', Text: english },
   { Language: 'DE', Text: german },
+  ...['ES', 'FR', 'NL', 'PT'].map(Language => ({ Language, Text: english })),
 ];
 
 /** A time relative to today: `at(1, '08:30')` is tomorrow at half past eight. */

@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { getFullBase64 } from '~/core/helpers/files';
 import type { RootState } from '~/core/store';
 import { selectUser, selectUserAvatar } from '~/models/people/users';
-import { stringToColour } from './stringToColour';
+import { isLight, stringToColour } from './stringToColour';
 import { theme } from './theme';
 
 interface AvatarProps extends ViewProps {
@@ -26,13 +26,14 @@ function AvatarCircle({ email = '', name = '', lastname = '', size, style, ...re
   const picture = useSelector((state: RootState) => selectUserAvatar(state, email));
   if (!email) return null;
   const shape = [styles.circle, { width: size, height: size, borderRadius: size / 2 }];
+  const colour = stringToColour(email);
   const label = `${name} ${lastname}`.trim() || email;
   return (
     <View
       role="img"
       aria-label={label}
       {...rest}
-      style={[shape, { backgroundColor: picture ? theme.colors.grey50 : stringToColour(email) }, style]}
+      style={[shape, { backgroundColor: picture ? theme.colors.grey50 : colour }, style]}
     >
       {picture?.base64Data ? (
         <Image
@@ -41,7 +42,9 @@ function AvatarCircle({ email = '', name = '', lastname = '', size, style, ...re
           style={StyleSheet.absoluteFill}
         />
       ) : (
-        <Text style={[styles.initials, { fontSize: size / 2.5 }]}>{name.charAt(0) + lastname.charAt(0)}</Text>
+        <Text style={[styles.initials, isLight(colour) && styles.onLight, { fontSize: size / 2.5 }]}>
+          {name.charAt(0) + lastname.charAt(0)}
+        </Text>
       )}
     </View>
   );
@@ -56,4 +59,5 @@ const styles = StyleSheet.create({
     borderColor: theme.colors.white,
   },
   initials: { color: theme.colors.white, fontWeight: 'bold' },
+  onLight: { color: theme.colors.black },
 });

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { hexToRGBA } from '~/kit/theme';
-import { stringToColour } from './stringToColour';
+import { isLight, stringToColour } from './stringToColour';
 import { theme } from './theme';
 
 test.each([
@@ -19,5 +19,6 @@ test.each([
 test('an e-mail address always has the same colour', () => {
   expect(stringToColour('')).toBe('#000000');
   expect(stringToColour('abc')).toBe('#627801');
+  expect(['#627801', '#f67a47', '#40c1be'].map(isLight)).toEqual([false, true, true]);
   expect(stringToColour('petra.wassermann@example.com')).toMatch(/^#[\da-f]{6}$/);
 });
