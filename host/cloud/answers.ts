@@ -17,11 +17,16 @@ const readUser: Answer<{ key: string }> = ({ key }, { records }) => {
 const readTranslations: Answer<{ locales: string[] }> = ({ locales }, { records }) =>
   records.list(Pool.LocaleOverwrites).filter(({ Language }) => locales.includes(String(Language)));
 
+/** Longer files are sent in pieces of so many letters. */
+const PIECE = 2 ** 13;
+
 const fetchDocument: Answer<{ id: string }> = ({ id }, { blob }) => {
   const containers = [Pool.WorkOrderAttachment, Pool.TicketAttachment, Pool.AssetAttachment];
   const document = containers.map(container => blob(container, id)).find(Boolean);
   if (!document) throw new Refusal(404, 'There is no such document.');
-  return { base64: document.base64Data };
+  const content = document.base64Data;
+  if (content.length < PIECE) return { base64: content };
+  return { base64Chunked: content.match(new RegExp(`.{1,${PIECE}}`, 'g')) };
 };
 
 /** Answers that every cloud gives. Each feature adds its own here. */

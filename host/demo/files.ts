@@ -47,7 +47,11 @@ export const documents: Records = {
       OrganizationId: NORTH,
     },
   ],
-  AssetAttachment: [describe('DOC-ASSET', 'Asset', 'TH-PUMP-3', 'Manual of the pump', 'pdf')],
+  AssetAttachment: [
+    describe('DOC-ASSET', 'Asset', 'TH-PUMP-3', 'Manual of the pump', 'pdf'),
+    // Its file got lost.
+    describe('DOC-LOST', 'Asset', 'TH-PUMP-3', 'Spare parts of the pump', 'pdf'),
+  ],
   ToolAttachment: [
     describe('DOC-TOOL', 'Tool', 'LEAK-FINDER', 'The keys of the leak finder', 'png'),
     describe('DOC-TOOL-USE', 'Tool', 'LEAK-FINDER', 'Finding leaks in pumps', 'pdf'),

@@ -207,7 +207,7 @@ export const settings: Records = {
       Filtering: { IsFilteringEnabled: false, Filters: [] },
       WorkOrders: { Fields: [{ Key: 'ASSET_LOCATION', ...on }] },
       WorkOrderAttachment: { HasBlobStorage: true },
-      AssetAttachment: { HasBlobStorage: true },
+      AssetAttachment: { HasBlobStorage: false },
       TicketAttachment: { HasBlobStorage: false },
       ExternalCatalog: { IsVisible: true },
       ExtensionFieldsManagment: {

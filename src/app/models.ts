@@ -21,6 +21,7 @@ export { extensionField } from '~/models/assets/extensionField';
 export { gisLink } from '~/models/assets/gisLink';
 export { mobileAssetConfiguration } from '~/models/assets/mobileAssetConfiguration';
 export { attachments } from '~/models/attachments/attachments';
+export { documents } from '~/models/attachments/documents';
 export { links } from '~/models/attachments/links';
 export { workOrderAttachments } from '~/models/attachments/workOrderAttachments';
 export { checklist } from '~/models/checklists/checklist';

@@ -1,4 +1,4 @@
-import type { PoolName, RecordOf } from '~/schema';
+import type { RecordOf } from '~/schema';
 
 type Load = () => Promise<void>;
 type Reset = () => void;
@@ -10,12 +10,6 @@ type Reset = () => void;
  */
 export interface ComingModels {
   deviceReplacement: { getDeviceReplacement: Load };
-  documents: {
-    clear: Load;
-    getDocuments(of: { container: PoolName; objectId: string }): Promise<void>;
-    /** Selects the document that the viewer shows. */
-    setSelectedId(id: string): void;
-  };
   measuringDefinitions: { getMeasuringDefinitions(assetIds: string[]): Promise<void> };
   teamBacklog: {
     getBacklog(page: number | ''): Promise<void>;

@@ -25,7 +25,7 @@ export function DocumentViewerScreen() {
   const [scale, setScale] = useState(1);
   const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading');
   // Then the list can open the document again.
-  useEffect(() => () => store.dispatch.documents?.setSelectedId(''), []);
+  useEffect(() => () => store.dispatch.documents.setSelectedId(''), []);
 
   const handlers = { onLoad: () => setState('shown'), onError: () => setState('failed') };
   return (

@@ -1,3 +1,10 @@
+import type { RootState } from '~/core/store';
+import { type DocumentContainer, selectDocuments } from '~/models/attachments/documents';
+import { isOn } from '~/models/settings/workOrderSettings';
+import { assetCards } from '../assets/rules/places';
+import { detailsCards } from '../orders/rules/places';
+import { AssetDocumentsCard, OrderDocumentsCard } from './cards';
+import { DocumentsScreen } from './DocumentsScreen';
 import { DocumentViewerScreen } from './DocumentViewerScreen';
 
 interface ShownDocument {
@@ -9,6 +16,7 @@ interface ShownDocument {
 
 declare module '~/routing/RouteParams' {
   interface RouteParams {
+    DOCUMENTS: { container: DocumentContainer; objectId: string };
     DOCUMENT_VIEWER: ShownDocument;
     DOCUMENT_VIEWER_TOOL_ATTACHMENT: ShownDocument;
   }
@@ -16,6 +24,26 @@ declare module '~/routing/RouteParams' {
 
 /** The screens of this feature, by their routes. */
 export const documentScreens = {
+  DOCUMENTS: DocumentsScreen,
   DOCUMENT_VIEWER: DocumentViewerScreen,
   DOCUMENT_VIEWER_TOOL_ATTACHMENT: DocumentViewerScreen,
 };
+
+const hasDocuments = (state: RootState, container: DocumentContainer, objectId: string) =>
+  Object.keys(selectDocuments(state, { container, objectId })).length > 0;
+
+detailsCards.register({
+  DocumentsCard: {
+    isShown: state => hasDocuments(state, 'WorkOrderAttachment', state.orders.selectedId),
+    Card: OrderDocumentsCard,
+  },
+});
+
+assetCards.register({
+  Documents: {
+    isShown: (state, { assetId, isAssetBrowser }) =>
+      isOn(state, 'Asset.Documents.IsVisible', undefined, isAssetBrowser) &&
+      hasDocuments(state, 'AssetAttachment', assetId),
+    Card: AssetDocumentsCard,
+  },
+});

@@ -19,7 +19,7 @@ export async function loadOpenOrder(
     dispatch.followUpTask.getFollowUpTasks(),
     dispatch.workOrderAttachments.getWorkOrderAttachments(),
     dispatch.attachments.getAttachments(),
-    dispatch.documents?.getDocuments({ container: 'WorkOrderAttachment', objectId: OrderId }),
+    dispatch.documents.getDocuments({ container: 'WorkOrderAttachment', objectId: OrderId }),
     dispatch.checklist.getChecklists(),
     dispatch.checklistData.getChecklistData(),
     dispatch.smartForm.getOrderSmartForm(),

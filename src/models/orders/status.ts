@@ -126,7 +126,9 @@ async function finish({ id, status, startedAt }: ChangeNote): Promise<void> {
   ticket?.setSelectedId('');
   Api.uploadBosToCloud(['Status', 'Comment']);
   if (status === MobileStatuses.FINISHED)
-    documents?.clear().catch(cause => logFailure('Cannot delete the cached documents: ', cause));
+    documents
+      .clear(selectWosa(store.getState(), id).OrderId ?? '')
+      .catch(cause => logFailure('Cannot delete the cached documents: ', cause));
   // If the timer can't be stored, the note is kept, so that the next reload tries again.
   if (await time.followStatus({ wosaId: id, status, timestamp: startedAt })) await forgetChange();
 }

@@ -74,9 +74,10 @@ function useAssetData(assetId: string) {
     isConfigurationMissing(state, selectAssetById(state, assetId)),
   );
   useEffect(() => {
-    const { address, assetModel, assets, extensionField, gisLink } = store.dispatch;
+    const { address, assetModel, assets, documents, extensionField, gisLink } = store.dispatch;
     assets.getAssetById(assetId).then(found => address.getAddress([found?.Asset.AddressId]));
     assetModel.getAssetModelData([assetId]);
+    documents.getDocuments({ container: 'AssetAttachment', objectId: assetId });
     extensionField.getExtensionField('Asset');
     gisLink.getGISLink();
   }, [assetId]);

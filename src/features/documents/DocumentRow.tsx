@@ -1,0 +1,111 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Card, Icon, Row, Text } from '~/components';
+import { Spinner } from '~/components/Spinner';
+import { theme } from '~/components/theme';
+import { getFullBase64 } from '~/core/helpers/files';
+import { logFailure } from '~/core/log';
+import { type RootState, store } from '~/core/store';
+import { type TextKey, useTranslation } from '~/i18n';
+import { getDocumentFile, isOnDevice } from '~/models/attachments/documentFiles';
+import type { DocumentContainer, StoredDocument } from '~/models/attachments/documents';
+import { useNavigation } from '~/routing/useNavigation';
+import { ERoute } from '~/schema';
+import { useProgress } from './useProgress';
+
+interface DocumentRowProps {
+  /** Missing for documents from the history. */
+  container?: DocumentContainer;
+  document: StoredDocument;
+}
+
+/** A document with a mark whether it is on the device. A press opens it, and fetches it if need be. */
+export function DocumentRow({ container, document }: DocumentRowProps) {
+  const { t } = useTranslation();
+  const { navigate, isFocused } = useNavigation();
+  const { DocumentId = '', Description = '', MetaInformation } = document;
+  const extension = MetaInformation?.Extension ?? '';
+  const isShown = useSelector(({ documents }: RootState) => documents.selectedId === DocumentId);
+  const [isHere, setHere] = useState(false);
+  const [isFetching, setFetching] = useState(false);
+  const [error, setError] = useState<TextKey>();
+  const progress = useProgress(isFetching);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a row stays with its document
+  useEffect(() => {
+    isOnDevice(container, document).then(setHere, () => undefined);
+  }, [DocumentId]);
+
+  /** Answers why the document can't be shown. */
+  async function open(): Promise<TextKey | undefined> {
+    // Only fetching needs a connection.
+    const isAvailable = await isOnDevice(container, document);
+    if (!isAvailable && !store.getState().app.hasInternet) return 'screens:Documents.errors.noConnection';
+    const content = await getDocumentFile(container, document);
+    if (!content) return 'screens:Documents.errors.notFound';
+    setHere(true);
+    // The user may have gone elsewhere meanwhile.
+    if (!isFocused()) return undefined;
+    store.dispatch.documents.setSelectedId(DocumentId);
+    navigate(ERoute.DOCUMENT_VIEWER, {
+      source: getFullBase64(content, MetaInformation?.MimeType ?? ''),
+      extension: extension.toLowerCase(),
+    });
+    return undefined;
+  }
+
+  async function press() {
+    if (isShown || isFetching) return;
+    setError(undefined);
+    setFetching(true);
+    try {
+      setError(await open());
+    } catch (failure) {
+      logFailure('Cannot fetch a document: ', failure);
+      setError('screens:Documents.errors.notFound');
+    } finally {
+      setFetching(false);
+    }
+  }
+  return (
+    <View>
+      <Card
+        type="navigation"
+        icon="file-document-outline"
+        title={[Description, extension].filter(Boolean).join('.')}
+        focused={isShown}
+        onPress={press}
+        Right={<Mark isFetching={isFetching} error={error && t(error)} isHere={isHere} />}
+      />
+      {progress > 0 && <View style={[styles.progress, { width: `${progress}%` }]} />}
+    </View>
+  );
+}
+
+function Mark({ isFetching, error, isHere }: { isFetching: boolean; error?: string; isHere: boolean }) {
+  if (isFetching) return <Spinner />;
+  if (error)
+    return (
+      <Row style={styles.error}>
+        <Text type="body1" color="red500">
+          {error}
+        </Text>
+        <Icon name="alert-circle" color="red500" />
+      </Row>
+    );
+  return isHere ? <Icon name="cloud-check" color="main" /> : <Icon name="cloud-download" color="grey500" />;
+}
+
+const styles = StyleSheet.create({
+  error: { flexShrink: 1, gap: 8 },
+  progress: {
+    position: 'absolute',
+    top: 0,
+    bottom: 0,
+    left: 0,
+    borderRadius: 4,
+    backgroundColor: theme.colors.main,
+    opacity: 0.2,
+    pointerEvents: 'none',
+  },
+});

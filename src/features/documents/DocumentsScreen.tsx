@@ -1,0 +1,23 @@
+import { FlatList, StyleSheet } from 'react-native';
+import { useSelector } from 'react-redux';
+import type { RootState } from '~/core/store';
+import { selectDocuments } from '~/models/attachments/documents';
+import { useRouteParams } from '~/routing/useRouteParams';
+import { ERoute } from '~/schema';
+import { DocumentRow } from './DocumentRow';
+
+/** The documents of an order, a ticket or an asset. */
+export function DocumentsScreen() {
+  const { container, objectId } = useRouteParams(ERoute.DOCUMENTS);
+  const documents = useSelector((state: RootState) => selectDocuments(state, { container, objectId }));
+  return (
+    <FlatList
+      data={Object.entries(documents)}
+      keyExtractor={([id]) => id}
+      renderItem={({ item: [, document] }) => <DocumentRow container={container} document={document} />}
+      contentContainerStyle={styles.list}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ list: { gap: 8, padding: 8 } });
