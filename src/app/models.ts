@@ -44,6 +44,8 @@ export { organization } from '~/models/people/organization';
 export { partners } from '~/models/people/partners';
 export { userEvent } from '~/models/people/userEvent';
 export { users } from '~/models/people/users';
+export { measuringDefinitions } from '~/models/readings/measuringDefinitions';
+export { measuringDocuments } from '~/models/readings/measuringDocuments';
 export { globalSettings } from '~/models/settings/globalSettings';
 export { integrationSettings } from '~/models/settings/integrationSettings';
 export { mobileSettings } from '~/models/settings/mobileSettings';

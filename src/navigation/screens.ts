@@ -7,6 +7,7 @@ import { documentScreens } from '~/features/documents/routes';
 import { FiltersModal } from '~/features/filters/FiltersModal';
 import { inventoryScreens } from '~/features/inventory/routes';
 import { linkScreens } from '~/features/links/routes';
+import { measurementScreens } from '~/features/measurements/routes';
 import { noteScreens } from '~/features/notes/routes';
 import { orderScreens } from '~/features/orders/routes';
 import { partnerScreens } from '~/features/partners/routes';
@@ -30,6 +31,7 @@ export const screens: { [Name in ERoute]?: ComponentType } = {
   ...documentScreens,
   ...inventoryScreens,
   ...linkScreens,
+  ...measurementScreens,
   ...noteScreens,
   ...orderScreens,
   ...partnerScreens,

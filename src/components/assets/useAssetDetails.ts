@@ -5,11 +5,12 @@ import type { AssetListRow } from '~/models/assets/assetList';
 import { areFormsDone, hasForms, selectConfirmedEntries } from '~/models/assets/listEntries';
 import { selectShownExtensionFields } from '~/models/assets/mobileAssetConfiguration';
 import { selectAssetUpdateById, selectIsClassified, withChanges } from '~/models/assets/pendingChanges';
+import { countReadings } from '~/models/readings/measuringDocuments';
 import { isOn } from '~/models/settings/workOrderSettings';
 
 /** What is to be done at an asset and what of it is done, and the values of its extension fields. */
 export function useAssetDetails(
-  { Asset, entry, groups = [] }: AssetListRow,
+  { Asset, entry, groups = [], points = [] }: AssetListRow,
   isAssetBrowser: boolean,
 ): AssetMarks & { extensions: string[] } {
   const listed = isAssetBrowser ? undefined : entry;
@@ -26,6 +27,10 @@ export function useAssetDetails(
     hasClassifications: groups.length > 0,
     classificationsCompleted: useSelector((state: RootState) =>
       selectIsClassified(state, Asset.AssetId, isAssetBrowser),
+    ),
+    hasMeasuringPoints: points.length > 0,
+    measuringPointsCompleted: useSelector(
+      (state: RootState) => !isAssetBrowser && countReadings(state, points) === points.length,
     ),
     hasObjectCheck: useSelector(
       (state: RootState) => !!listed && isOn(state, 'Asset.IsAssetListCheckEnabled'),

@@ -10,7 +10,6 @@ type Reset = () => void;
  */
 export interface ComingModels {
   deviceReplacement: { getDeviceReplacement: Load };
-  measuringDefinitions: { getMeasuringDefinitions(assetIds: string[]): Promise<void> };
   teamBacklog: {
     getBacklog(page: number | ''): Promise<void>;
     /** Loads the pages again that are held. Does nothing before the first page was loaded. */

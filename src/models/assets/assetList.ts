@@ -14,6 +14,8 @@ export interface AssetListRow extends AssetRow {
   hasChildren?: boolean;
   /** The groups of attributes that classify it. */
   groups?: RecordOf<'AssetModelData'>['AssetAttributeGroups'];
+  /** The ids of its measuring points. */
+  points?: string[];
   /** Its entry in the order's list. */
   entry?: AssetListEntry;
   /** What is below it in the order's list. */
@@ -81,7 +83,14 @@ function toFilter({ filters = [], withForms = [] }: AssetListQuery): Condition |
     WHERE ${model('AssetAttributeGroups')} IS NOT NULL)`;
   const forms = whereIn(asset('AssetId'), withForms);
   const hasForms = filters.includes('CHECKLISTS') && withForms.length > 0;
-  const conditions = [filters.includes('CLASSIFICATIONS') && classified, hasForms && forms.selection];
+  const point = (column: string) => Api.getTableName('MeasuringDefinition', column);
+  const measured = `${asset('AssetId')} IN (SELECT ${point('ObjectId')} FROM ${Api.getTableName('MeasuringDefinition')}
+    WHERE ${Api.generateDeleteSelection(['MeasuringDefinition'])})`;
+  const conditions = [
+    filters.includes('CLASSIFICATIONS') && classified,
+    filters.includes('MEASUREMENT_POINTS') && measured,
+    hasForms && forms.selection,
+  ];
   return [`(${conditions.filter(Boolean).join(' OR ') || 'FALSE'})`, ...(hasForms ? withForms : [])];
 }
 
@@ -100,7 +109,7 @@ export async function completeRows(found: Map<string, AssetRow>): Promise<AssetL
   const ids = rows.map(({ Asset }) => Asset.AssetId ?? '');
   const parentIds = distinct(rows.map(({ Asset }) => Asset.SuperiorAssetId));
   const below = whereIn('SuperiorAssetId', ids);
-  const [parents, children, models] = await Promise.all([
+  const [parents, children, models, points] = await Promise.all([
     queryAssets(whereIn(asset('AssetId'), parentIds)),
     Api.get('Asset', {
       ...below,
@@ -109,10 +118,12 @@ export async function completeRows(found: Map<string, AssetRow>): Promise<AssetL
       groupBy: 'SuperiorAssetId',
     }),
     Api.get('AssetModelData', whereIn('AssetId', ids)),
+    Api.get('MeasuringDefinition', whereIn('ObjectId', ids)),
   ]);
   const byId = new Map(Array.from(parents?.values() ?? [], parent => [parent.Asset.AssetId, parent]));
   const withChildren = new Set(Array.from(children?.values() ?? [], child => child.SuperiorAssetId));
   const byAsset = groupBy([...(models?.values() ?? [])], ({ AssetId }) => AssetId);
+  const pointsByAsset = groupBy([...(points?.values() ?? [])], ({ ObjectId }) => ObjectId);
   return rows.map(row => {
     const parent = byId.get(row.Asset.SuperiorAssetId);
     return {
@@ -122,6 +133,9 @@ export async function completeRows(found: Map<string, AssetRow>): Promise<AssetL
       groups: byAsset
         .get(row.Asset.AssetId)
         ?.flatMap(({ AssetAttributeGroups = [] }) => AssetAttributeGroups),
+      points: pointsByAsset
+        .get(row.Asset.AssetId)
+        ?.map(({ MeasuringDefinitionId = '' }) => MeasuringDefinitionId),
     };
   });
 }

@@ -52,7 +52,11 @@ export const assets = createModel({
       ]);
       const found = await readAssets(ids);
       await dispatch.assetsText.getAssetsTexts(ids);
-      await dispatch.measuringDefinitions?.getMeasuringDefinitions(ids);
+      await dispatch.measuringDefinitions.getMeasuringDefinitions(ids);
+      if (isOpen && hasList)
+        await dispatch.measuringDefinitions.getListedDefinitions(
+          distinct((order.AssetList ?? []).map(({ AssetId }) => AssetId)),
+        );
       await dispatch.assetModel.getAssetModelData(ids);
       dispatch.assets.setAssets(found);
     },

@@ -140,6 +140,7 @@ export const getAssetSections = (): FilterSection[] => [
     title: '',
     data: [
       toOption('screens:AssetList.filter.classifications', 'CLASSIFICATIONS'),
+      toOption('screens:AssetList.filter.measurementPoints', 'MEASUREMENT_POINTS'),
       toOption('screens:AssetList.filter.checklists', 'CHECKLISTS'),
     ],
   },

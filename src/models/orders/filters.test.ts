@@ -201,6 +201,6 @@ it('offers the right sections in the other lists', async () => {
     backlog: [['OrderTypeId'], ['PriorityId', 'low']],
     order_smartforms: [['Obligation', 'MANDATORY']],
     tools: [['Tags']],
-    assets: [['Assets', 'CLASSIFICATIONS', 'CHECKLISTS']],
+    assets: [['Assets', 'CLASSIFICATIONS', 'MEASUREMENT_POINTS', 'CHECKLISTS']],
   });
 });

@@ -29,6 +29,7 @@ export async function loadOpenOrder(
     dispatch.status.getPortalStatus(TicketId),
     dispatch.objectRelation.getObjectRelation(OrderId),
     dispatch.assetUpdate.getAssetUpdate(),
+    dispatch.measuringDocuments.getMeasuringDocuments(),
   );
 }
 

@@ -8,6 +8,7 @@ import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { countListForms, selectConfirmedEntries } from '~/models/assets/listEntries';
 import { selectOrder } from '~/models/orders/orders';
+import { countReadings } from '~/models/readings/measuringDocuments';
 import { isOn } from '~/models/settings/workOrderSettings';
 import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
@@ -24,6 +25,8 @@ export function AssetListCard() {
   const classified = data.filter(({ groups }) => groups?.length).length;
   const isChecked = useSelector((state: RootState) => isOn(state, 'Asset.IsAssetListCheckEnabled'));
   const confirmed = useSelector(selectConfirmedEntries).size;
+  const points = useSelector(({ measuringDefinitions }: RootState) => measuringDefinitions.ofList);
+  const read = useSelector((state: RootState) => countReadings(state, points));
   const forms = useSelector(countListForms, shallowEqual);
   return (
     <CheckedAssetCard
@@ -47,6 +50,7 @@ export function AssetListCard() {
             </Text>
           </Row>
         )}
+        {points.length > 0 && <Progress of="measuringPoints" done={read} total={points.length} />}
         {isChecked && <Progress of="objectConfirmation" done={confirmed} total={entries.length} />}
         {forms.total > 0 && <Progress of="checklists" {...forms} />}
       </View>
@@ -55,7 +59,7 @@ export function AssetListCard() {
 }
 
 interface ProgressProps {
-  of: 'objectConfirmation' | 'checklists';
+  of: 'measuringPoints' | 'objectConfirmation' | 'checklists';
   done: number;
   total: number;
 }

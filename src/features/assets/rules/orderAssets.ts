@@ -48,7 +48,14 @@ export function findRows(
   rows: AssetListRow[],
   { search = '', filters = [] }: AssetListQuery,
 ): AssetListRow[] {
-  const isFound = ({ Asset, AssetTexts, groups = [], entry, children = [] }: AssetListRow): boolean =>
+  const isFound = ({
+    Asset,
+    AssetTexts,
+    groups = [],
+    points = [],
+    entry,
+    children = [],
+  }: AssetListRow): boolean =>
     (matchesSearch(
       search,
       Asset.AssetId,
@@ -59,6 +66,7 @@ export function findRows(
     ) &&
       (!filters.length ||
         (filters.includes('CLASSIFICATIONS') && groups.length > 0) ||
+        (filters.includes('MEASUREMENT_POINTS') && points.length > 0) ||
         (filters.includes('CHECKLISTS') && hasForms(entry)))) ||
     children.some(isFound);
   return rows.filter(isFound);

@@ -9,6 +9,7 @@ import { selectOrder } from '~/models/orders/orders';
 import { selectAddress } from '~/models/people/address';
 import { selectContact } from '~/models/people/contacts';
 import { getBusinessesPartnerName, selectPartner } from '~/models/people/partners';
+import { selectReadings } from '~/models/readings/measuringDocuments';
 import { ActivityTypes, ECommentType, EReport, type RecordOf } from '~/schema';
 import { selectConfirmations } from '../../products/models/orderParts';
 import { findById } from '../../products/rules/ids';
@@ -54,7 +55,13 @@ export function getReportData(state: RootState, reportType: EReport): ReportData
       .map(({ Text = '' }) => Text),
     productConfirmations: getProducts(state, reportType),
     timeConfirmations: getTimes(state, isReported),
-    measuringDefinitions: [],
+    measuringDefinitions: Object.values(selectReadings(state))
+      .filter(({ ObjectId }) => ObjectId === order.OrderId)
+      .filter(isRecent)
+      .map(({ MeasuringDefinitionId: id = '', CapturedValue: value = '' }) => {
+        const { Description = '', MeasuringUnit = '' } = state.measuringDefinitions.byId[id] ?? {};
+        return { id, description: Description, limits: '', unit: MeasuringUnit, value };
+      }),
     followUpTasks: selectFollowUpTasks(state)
       .filter(isRecent)
       .map(({ Code = '', Text = '' }, index) => ({

@@ -1,0 +1,96 @@
+import { useState } from 'react';
+import { FlatList, StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Button, Row, Text } from '~/components';
+import { FormInputs } from '~/components/form';
+import { ModalDialog } from '~/components/overlays/ModalDialog';
+import { theme } from '~/components/theme';
+import { dateTime } from '~/core/dateTime';
+import type { RootState } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import { sortPrioMeasurements, thresholdLabel, validateNumber } from '~/models/readings/limits';
+import type { MeasuringDefinition } from '~/models/readings/measuringDefinitions';
+import { selectCodes } from '~/models/types/catalog';
+
+const { Picker, UnitInput } = FormInputs;
+
+interface MeasurementPointRowProps {
+  point: MeasuringDefinition;
+  value: string;
+  isLocked: boolean;
+  onChange: (value: string) => void;
+}
+
+/** One measuring point: a number with its limits, or a code to choose. */
+export function MeasurementPointRow({ point, value, isLocked, onChange }: MeasurementPointRowProps) {
+  const { Description = '', CatalogId, CodeGroupId = '' } = point;
+  const codes = useSelector((state: RootState) => selectCodes(state, CatalogId, [CodeGroupId]));
+  const error = validateNumber(point, value);
+  if (CatalogId)
+    return (
+      <Picker label={Description} values={codes} value={value} onChange={onChange} disabled={isLocked} />
+    );
+  return (
+    <View style={styles.point}>
+      <UnitInput
+        label={Description}
+        unit={point.MeasuringUnit}
+        hint={thresholdLabel(point)}
+        value={value}
+        onChange={onChange}
+        error={error ? { message: error } : undefined}
+        disabled={isLocked}
+      />
+      <PriorValues of={point} />
+    </View>
+  );
+}
+
+/** A button that shows the earlier readings. */
+function PriorValues({ of: { PriorMeasurements = [] } }: { of: MeasuringDefinition }) {
+  const { t } = useTranslation('screens');
+  const [isOpen, setOpen] = useState(false);
+  if (!PriorMeasurements.length) return null;
+  const close = () => setOpen(false);
+  return (
+    <Row justify="flex-end">
+      <Button
+        type="text"
+        icon="info"
+        label={t('MeasurementPoints.lastValues')}
+        onPress={() => setOpen(true)}
+      />
+      <ModalDialog
+        isVisible={isOpen}
+        hide={close}
+        title={t('MeasurementPointValuesModal.title')}
+        showClose
+        disableNavigation
+      >
+        <FlatList
+          data={sortPrioMeasurements(PriorMeasurements)}
+          keyExtractor={(_, place) => String(place)}
+          ItemSeparatorComponent={Line}
+          renderItem={({ item: { CapturedValue, Unit, Date: day }, index }) => (
+            <Row style={[styles.prior, index > 1 && { opacity: 1 / index }]}>
+              <Text style={styles.value}>{Number(CapturedValue || 0)}</Text>
+              <Text style={styles.unit}>{Unit}</Text>
+              <Text style={styles.date}>{dateTime(day).toDateFormat()}</Text>
+            </Row>
+          )}
+        />
+      </ModalDialog>
+    </Row>
+  );
+}
+
+const Line = () => <View style={styles.line} />;
+
+const styles = StyleSheet.create({
+  point: { gap: 4 },
+  prior: { paddingVertical: 10 },
+  value: { flex: 2 },
+  unit: { flex: 3 },
+  date: { flex: 5 },
+  line: { height: StyleSheet.hairlineWidth, backgroundColor: theme.colors.grey300 },
+});

@@ -1,0 +1,70 @@
+import type { Page } from 'playwright-core';
+import { test } from 'vitest';
+import { orderId } from '~host/demo/jobs';
+import { LENA } from '~host/demo/people';
+import { press } from '~tests/everyScreen';
+import { logIn, prepareJourneys, restart, untilFetched, untilReady } from '~tests/journey';
+
+const start = prepareJourneys();
+
+const see = (page: Page, text: string) => page.getByText(text).filter({ visible: true }).last().waitFor();
+
+test.concurrent.for(['phone', 'tablet'] as const)(
+  'on a %s without a connection, measuring points are read and documents opened',
+  { timeout: 240_000 },
+  async (size, { expect }) => {
+    const { page, cloud } = await start(size);
+    await logIn(page, LENA);
+    await untilReady(page);
+    await untilFetched(page);
+    const order = 'Pump leaks in the boiler room';
+    await press(page, order);
+    await press(page, 'start work');
+    await press(page, 'In work');
+    await see(page, 'Status changed');
+
+    // What was opened once opens offline, too.
+    const openDocument = async (name: string) => {
+      await press(page, name);
+      await page.getByLabel('Close').last().waitFor();
+      await page.locator('canvas').first().waitFor();
+      await press(page, 'Close');
+    };
+    await press(page, 'TH-PUMP-3');
+    await press(page, 'Documents');
+    await openDocument('Manual of the pump.pdf');
+    await press(page, 'Spare parts of the pump.pdf');
+    await see(page, 'File not found');
+    await page.context().setOffline(true);
+    await openDocument('Manual of the pump.pdf');
+    await press(page, 'Spare parts of the pump.pdf');
+    await see(page, 'No Internet Connection');
+    await press(page, 'back');
+
+    await press(page, 'Measurement points');
+    const field = (name: string) => page.getByRole('textbox', { name }).filter({ visible: true });
+    await field('Pressure').fill('7');
+    await see(page, 'Pressure must be less or equal to 3');
+    await field('Hours run').fill('31300');
+    await press(page, 'Noise');
+    await press(page, 'Loud');
+    await press(page, 'Show last values');
+    await page.getByRole('dialog').getByText('31250').waitFor();
+    await press(page, 'Close');
+    await press(page, 'Save');
+    await see(page, 'Measurements changed');
+    await see(page, '3/3');
+
+    await restart(page);
+    await page.context().setOffline(false);
+    const readings = () =>
+      cloud.records
+        .list('MeasuringDocument')
+        .filter(({ ObjectId, ChangeControl }) => ObjectId === orderId(4711) && ChangeControl?.Deleted !== 'X')
+        .map(({ MeasuringDefinitionId, CapturedValue }) => `${MeasuringDefinitionId} ${CapturedValue}`)
+        .sort();
+    await expect
+      .poll(readings)
+      .toEqual(['TH-PUMP-3-BAR 7', 'TH-PUMP-3-HOURS 31300', expect.stringContaining('TH-PUMP-3-NOISE')]);
+  },
+);
