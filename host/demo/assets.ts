@@ -89,6 +89,7 @@ const buildings: Record<SiteId, Part[]> = {
       }),
       device('HO-TANK', 'Hot-water tank', 'Warmwasserspeicher', 'HEATING', { SerialNumber: 'WT-800-3' }),
       device('HO-METER', 'Water meter', 'Wasserzähler', 'METER', meter('WM-31007', 4183)),
+      device('HO-METER-2', 'Water meter of the garden', 'Gartenwasserzähler', 'METER', meter('WM-31008', 77)),
     ]),
   ],
   SCHOOL: [
@@ -125,14 +126,21 @@ const buildings: Record<SiteId, Part[]> = {
 };
 
 /** Meters in the store, ready to be installed. */
-const spareMeters = ['WM-40011', 'WM-40012', 'WM-40013'].map(serial =>
-  device(serial, 'Water meter', 'Wasserzähler', 'METER', {
-    ...meter(serial, 0),
+const spareMeters = Array.from({ length: 120 }, (_, index) => {
+  const serial = `WM-${40011 + index}`;
+  const made = meter(serial, 0);
+  const [register] = made.Registers ?? [];
+  // Some also measure what flows back, and some belong to another division.
+  const back = index % 10 === 9 && { ...register, RegisterNumber: '002', Code: '1-1:2.8.0' };
+  return device(serial, 'Water meter', 'Wasserzähler', 'METER', {
+    ...made,
+    Registers: [...(made.Registers ?? []), ...(back ? [back] : [])],
+    Metering: { ...made.Metering, Hints: [], Division: { DivisionId: index % 8 === 7 ? 'E' : 'G' } },
     StatusSetId: 'DEVICE',
     AssetStatusId: 'I0184',
     StorageLocationId: 'MAIN-NORTH',
-  }),
-);
+  });
+});
 
 function meter(SerialNumber: string, LastReadingResult: number): Asset {
   return {

@@ -8,6 +8,7 @@ import { colleagues } from './colleagues';
 import { customers } from './customers';
 import { documents, files } from './files';
 import { formOrders, forms } from './forms';
+import { meters } from './meters';
 import { notes } from './notes';
 import { orders } from './orders';
 import { parts } from './parts';
@@ -36,6 +37,7 @@ const areas: Records[] = [
   forms,
   formOrders,
   documents,
+  meters,
   notes,
   orders,
   tickets,

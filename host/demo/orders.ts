@@ -173,6 +173,15 @@ until then no two units of the same floor may stand still.`,
     workType: 'METER',
     tasks: ['Replace the meter'],
     parts: [{ user: LENA, ...planned(2, '10:00', '11:00') }],
+    more: {
+      AssetList: ['HO-METER', 'HO-METER-2'].map(AssetId => ({
+        AssetListId: `4721-${AssetId}`,
+        AssetId,
+        IsConfirmed: false,
+        CheckListIds: [],
+        SmartFormIds: [],
+      })),
+    },
   },
   {
     number: 4722,

@@ -110,8 +110,9 @@ export const orderSettings: RecordOf<'WorkOrderSettings'> = {
   },
 };
 
-const meterSettings: RecordOf<'WorkOrderSettings'> = {
+export const meterSettings: RecordOf<'WorkOrderSettings'> = {
   ...orderSettings,
+  Asset: { ...orderSettings.Asset, IsAssetListCheckEnabled: false },
   WorkOrderSettingsId: 'METERS',
   Title: 'Meter replacement',
   RelevantOrderTypes: [METER_REPLACEMENT],

@@ -8,6 +8,7 @@ import { FiltersModal } from '~/features/filters/FiltersModal';
 import { inventoryScreens } from '~/features/inventory/routes';
 import { linkScreens } from '~/features/links/routes';
 import { measurementScreens } from '~/features/measurements/routes';
+import { meterScreens } from '~/features/meters/routes';
 import { noteScreens } from '~/features/notes/routes';
 import { orderScreens } from '~/features/orders/routes';
 import { partnerScreens } from '~/features/partners/routes';
@@ -32,6 +33,7 @@ export const screens: { [Name in ERoute]?: ComponentType } = {
   ...inventoryScreens,
   ...linkScreens,
   ...measurementScreens,
+  ...meterScreens,
   ...noteScreens,
   ...orderScreens,
   ...partnerScreens,

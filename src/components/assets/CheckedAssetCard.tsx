@@ -15,7 +15,7 @@ export function CheckedAssetCard(props: ComponentProps<typeof Card>) {
   return (
     <Column>
       <Card {...props} iconColor={getValidationColors(result)} required={isRequired} />
-      {(missing as ('confirmation' | 'classifications')[]).map(name => (
+      {(missing as ('confirmation' | 'classifications' | 'documents')[]).map(name => (
         <Text key={name} type="caption" color="red500" style={{ marginLeft: 4 }}>
           {t('validation.error.general', { field: t(`validation.fields.${name}`) })}
         </Text>

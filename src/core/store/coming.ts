@@ -9,7 +9,6 @@ type Reset = () => void;
  * are used. Then remove its line here, and the question marks where it is called.
  */
 export interface ComingModels {
-  deviceReplacement: { getDeviceReplacement: Load };
   teamBacklog: {
     getBacklog(page: number | ''): Promise<void>;
     /** Loads the pages again that are held. Does nothing before the first page was loaded. */

@@ -114,7 +114,7 @@ export const reloadEffects = (dispatch: Dispatch) => {
               () => dispatch.assets.getWorkOrderLocation(),
               () => dispatch.assets.getWorkOrderAsset(),
               () => dispatch.statusSet.getStatusSet(),
-              () => dispatch.deviceReplacement?.getDeviceReplacement(),
+              () => dispatch.deviceReplacement.getDeviceReplacement(),
             ),
           ),
         () => dispatch.orders.loadOpen(),

@@ -1,0 +1,123 @@
+import { useEffect, useMemo, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { useUnsavedInput } from '~/components/form';
+import { report } from '~/core/report';
+import { type RootState, store } from '~/core/store';
+import type { UploadFile } from '~/kit/media/uploadFiles';
+import { selectChangedAsset } from '~/models/assets/pendingChanges';
+import { selectAssetAttachments } from '~/models/attachments/attachments';
+import { selectSettings } from '~/models/settings/workOrderSettings';
+import { EMobileWorkOrderUtilitiesManagementFields } from '~/schema';
+import { storePictures, toUploadFile } from '../models/devicePictures';
+import { type ReplacementStep, selectReplacedDevice } from '../models/deviceReplacement';
+import {
+  type DeviceErrors,
+  type DeviceInput,
+  findErrors,
+  isWithinLimits,
+  type Register,
+  readStored,
+  toMeterReadings,
+} from '../rules/deviceForm';
+
+const noRegisters: Register[] = [];
+
+/**
+ * The form for a device that is taken out or put in. What the user has changed lies over what is stored, so neither a
+ * reload nor a sync can take it away.
+ */
+export function useDeviceForm(type: ReplacementStep, assetId: string, isMoreEdited = false) {
+  const asset = useSelector((state: RootState) => selectChangedAsset(state, assetId));
+  const stored = useSelector((state: RootState) => selectReplacedDevice(state, type));
+  const pictures = useSelector((state: RootState) => selectAssetAttachments(state, assetId));
+  const needsImage = useSelector((state: RootState) =>
+    Boolean(
+      selectSettings(state, 'UtilitiesManagement')?.Fields?.some(
+        ({ Key, IsVisible }) => Key === EMobileWorkOrderUtilitiesManagementFields.IMAGE_CAPTURE && IsVisible,
+      ),
+    ),
+  );
+  const [changes, setChanges] = useState<Partial<DeviceInput>>({});
+  const [removed, setRemoved] = useState<UploadFile[]>([]);
+  const [errors, setErrors] = useState<DeviceErrors>();
+  const [isSaving, setSaving] = useState(false);
+  const close = useUnsavedInput(isMoreEdited || Object.keys(changes).length > 0);
+  useEffect(() => {
+    store.dispatch.assets.getAssetById(assetId);
+  }, [assetId]);
+
+  const registers = asset.Registers ?? noRegisters;
+  const shown = useMemo((): DeviceInput => {
+    const held = stored?.AssetId === assetId ? stored : {};
+    const readings = readStored(registers, held);
+    return {
+      readings,
+      // A stored reading outside the limits was confirmed.
+      confirmed: readings.map((value, place) => (isWithinLimits(value, registers[place] ?? {}) ? '' : value)),
+      isImpossible: held.IsReadingPossible === false,
+      reason: held.ReadingNoteId ?? '',
+      comment: held.Remark ?? '',
+      location: asset.Location ?? '',
+      locationAddition: asset.LocationAddition ?? '',
+      images: pictures.map(toUploadFile),
+    };
+  }, [stored, assetId, registers, asset, pictures]);
+  const input = { ...shown, ...changes };
+
+  function change(changed: Partial<DeviceInput>) {
+    const { images } = changed;
+    if (images) setRemoved([...removed, ...input.images.filter(file => !images.includes(file))]);
+    setChanges({ ...changes, ...changed });
+    // Once messages are shown, they follow the input.
+    if (errors) setErrors(findErrors({ ...input, ...changed }, registers, { needsImage }));
+  }
+
+  async function write(more: object) {
+    const { assetUpdate, deviceReplacement } = store.dispatch;
+    await deviceReplacement.createUpdateDeviceReplacement({
+      type,
+      data: {
+        AssetId: assetId,
+        ProductId: asset.ProductId,
+        SerialNumber: asset.SerialNumber,
+        StorageLocationId: asset.StorageLocationId,
+        ActionDate: Date.now(),
+        MeterReadings: toMeterReadings(registers, input.readings),
+        IsReadingPossible: !input.isImpossible,
+        ReadingNoteId: input.reason,
+        Remark: input.comment,
+        ...more,
+      },
+    });
+    const UpdatedFields = [
+      { Key: 'Location', Value: input.location, before: shown.location },
+      { Key: 'LocationAddition', Value: input.locationAddition, before: shown.locationAddition },
+    ].flatMap(({ before, ...field }) => (field.Value === before ? [] : field));
+    if (UpdatedFields.length)
+      await assetUpdate.updateAsset({ assetId, isAssetBrowser: false, UpdatedFields });
+    if (changes.images) await storePictures(assetId, changes.images, removed);
+  }
+
+  /** Stores the device with further fields, and then leaves. The form stays open if anything couldn't be stored. */
+  async function save({ leave, more = {} }: { leave?: () => void; more?: object } = {}) {
+    const found = findErrors(input, registers, { needsImage });
+    setErrors(found);
+    if (found || isSaving) return;
+    setSaving(true);
+    try {
+      await write(more);
+      const isInstalled = type === 'Installation';
+      report('info', `notifications:deviceReplacement.${isInstalled ? 'installation' : 'removal'}`);
+      close(leave);
+    } catch {
+      // The user has been told.
+    } finally {
+      setSaving(false);
+    }
+  }
+  // Without its registers a device could be stored without readings.
+  const isLoaded = useSelector(({ assets }: RootState) => assetId in assets.byId);
+  return { asset, registers, input, change, errors, isSaving, isLoaded, save };
+}
+
+export type DeviceForm = ReturnType<typeof useDeviceForm>;

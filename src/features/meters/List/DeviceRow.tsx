@@ -1,0 +1,45 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import { Icon, Text } from '~/components';
+import { rowPressStyle } from '~/components/FramedList';
+import { useTranslation } from '~/i18n';
+import { getAssetTitle } from '~/models/assets/assetList';
+import type { AssetRow } from '~/models/assets/assetRows';
+
+interface DeviceRowProps {
+  row: AssetRow;
+  /** What a press does. By default it opens the device. */
+  action?: 'add' | 'remove';
+  disabled?: boolean;
+  onPress: () => void;
+}
+
+/** A device that can be installed. */
+export function DeviceRow({ row, action, disabled, onPress }: DeviceRowProps) {
+  const { t } = useTranslation('commons');
+  return (
+    <Pressable
+      role="button"
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [styles.row, rowPressStyle({ pressed })]}
+    >
+      <View style={styles.texts}>
+        <Text color={action === 'remove' ? 'grey700' : 'black'}>{row.Asset.SerialNumber}</Text>
+        <Text type="body2" color="grey700">
+          {getAssetTitle(row)}
+        </Text>
+      </View>
+      {action && (
+        <Text type="caption" color={action === 'remove' ? 'error' : 'black'}>
+          {t(action)}
+        </Text>
+      )}
+      {!action && !disabled && <Icon name="chevron-right" />}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 56, padding: 10 },
+  texts: { flex: 1 },
+});

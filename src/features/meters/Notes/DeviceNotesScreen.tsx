@@ -1,0 +1,112 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Button, Card, KeyboardAwareScrollView, Row, Text } from '~/components';
+import { FormInputs, schemaBuilder, useForm, useUnsavedInput } from '~/components/form';
+import { underOneId } from '~/core/helpers/records';
+import { report } from '~/core/report';
+import type { RootState } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import { Alert, Tooltip } from '~/kit';
+import { selectHintsType, selectHintsTypes } from '~/models/types/hintsTypes';
+import { useRouteParams } from '~/routing/useRouteParams';
+import { ERoute } from '~/schema';
+import { addNote, type DeviceNote, editNote, removeNote, selectDeviceNotes } from './notes';
+
+const { Form, Picker, TextArea } = FormInputs;
+const { object, string } = schemaBuilder;
+
+/** The notes about the devices of the order, such as where they are hidden. */
+export function DeviceNotesScreen() {
+  const { isLocked = false } = useRouteParams(ERoute.DEVICE_NOTES);
+  const notes = useSelector(selectDeviceNotes);
+  return (
+    <KeyboardAwareScrollView contentContainerStyle={styles.screen}>
+      {!isLocked && <NoteForm />}
+      {notes.map(note => (
+        <NoteCard key={`${note.assetId} ${note.HintId}`} note={note} isLocked={isLocked} />
+      ))}
+    </KeyboardAwareScrollView>
+  );
+}
+
+function NoteCard({ note, isLocked }: { note: DeviceNote; isLocked: boolean }) {
+  const { t } = useTranslation('commons');
+  const [isEdited, setEdited] = useState(false);
+  const type = useSelector((state: RootState) => selectHintsType(state, note.Type ?? ''));
+  if (isEdited) return <NoteForm note={note} onClose={() => setEdited(false)} />;
+
+  async function remove() {
+    const isRemoved = await removeNote(note).catch(() => false);
+    if (isRemoved) report('info', 'screens:DeviceNotes.deletionSuccess');
+  }
+  const askToRemove = () =>
+    Alert.show(t('deletion.title'), t('deletion.subtitle'), [
+      { text: t('cancel'), type: 'text', color: 'grey700' },
+      { text: t('delete'), type: 'contained', color: 'error', onPress: remove },
+    ]);
+  return (
+    <Card dir="row">
+      <View style={styles.texts}>
+        <Text type="caption" color="grey700" numberOfLines={1}>
+          {type?.Text}
+        </Text>
+        <Text type="body2">{note.Text}</Text>
+      </View>
+      {!isLocked && (
+        <Tooltip icon="dots-vertical" aria-label={t('edit')}>
+          <Button type="text" label={t('edit')} onPress={() => setEdited(true)} />
+          <Button type="text" color="red500" label={t('delete')} onPress={askToRemove} />
+        </Tooltip>
+      )}
+    </Card>
+  );
+}
+
+/** The form for a new note, or for one of those in the list. */
+function NoteForm({ note, onClose }: { note?: DeviceNote; onClose?: () => void }) {
+  const { t } = useTranslation('commons');
+  const types = useSelector(selectHintsTypes);
+  const { control, formState, handleSubmit, reset } = useForm({
+    schema: object({ text: string().trim().required().label(t('comment')) }),
+    defaultValues: { type: note?.Type ?? '', text: note?.Text ?? '' },
+  });
+  useUnsavedInput(formState.isDirty);
+
+  const save = handleSubmit(async ({ type: Type, text: Text }) => {
+    try {
+      if (note) {
+        if (await editNote({ ...note, Type, Text })) report('info', 'screens:DeviceNotes.updateSuccess');
+        return onClose?.();
+      }
+      await underOneId('a note about a device', HintId => addNote({ HintId, Type, Text }));
+      report('info', 'screens:DeviceNotes.creationSuccess');
+      reset();
+    } catch {
+      // The user has been told, and the text stays.
+    }
+  });
+  return (
+    <Card dir="column">
+      <View style={styles.fields}>
+        <Form control={control} name="type">
+          <Picker label={t('type')} values={types.map(({ label, ...type }) => ({ ...type, title: label }))} />
+        </Form>
+        <Form control={control} name="text">
+          <TextArea label={t('comment')} />
+        </Form>
+        <Row justify="flex-end" style={styles.buttons}>
+          {onClose && <Button type="outlined" label={t('cancel')} onPress={onClose} />}
+          <Button type="outlined" label={t('save')} loading={formState.isSubmitting} onPress={save} />
+        </Row>
+      </View>
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { gap: 8, padding: 10, paddingBottom: 40 },
+  texts: { flex: 1, gap: 4 },
+  fields: { gap: 20, paddingTop: 8 },
+  buttons: { gap: 12 },
+});

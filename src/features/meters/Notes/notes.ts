@@ -1,0 +1,59 @@
+import { createCachedSelector } from '~/core/cachedSelector';
+import { distinct } from '~/core/helpers/lists';
+import { type RootState, store } from '~/core/store';
+import { selectChangedAsset } from '~/models/assets/pendingChanges';
+import { selectOrder } from '~/models/orders/orders';
+import type { RecordOf } from '~/schema';
+
+type Hint = NonNullable<NonNullable<RecordOf<'Asset'>['Metering']>['Hints']>[number];
+
+/** A note about a device. It stays with its device. */
+export interface DeviceNote extends Hint {
+  assetId: string;
+}
+
+const getHints = (state: RootState, assetId: string): Hint[] =>
+  selectChangedAsset(state, assetId).Metering?.Hints ?? [];
+
+const selectDevices = createCachedSelector(
+  state => [selectOrder(state).AssetList],
+  (list = []) => distinct(list.map(({ AssetId }) => AssetId)),
+);
+
+/** The notes about all devices in the order's list, as the technician has left them. */
+export const selectDeviceNotes = createCachedSelector(
+  state => [selectDevices(state), ...selectDevices(state).map(id => getHints(state, id))],
+  (assetIds, ...hints): DeviceNote[] =>
+    assetIds.flatMap((assetId, place) => (hints[place] ?? []).map(hint => ({ ...hint, assetId }))),
+);
+
+/** Changes the notes about one device. Answers whether there was anything to change. */
+async function changeNotes(assetId: string, change: (held: Hint[]) => Hint[]): Promise<boolean> {
+  const held = getHints(store.getState(), assetId);
+  const Hints = change(held);
+  if (Hints === held) return false;
+  await store.dispatch.assetUpdate.updateAsset({
+    assetId,
+    isAssetBrowser: false,
+    UpdatedFields: [{ Key: 'Metering', Value: { Hints } }],
+  });
+  return true;
+}
+
+/** A new note belongs to the first device of the list. */
+export async function addNote(note: Hint): Promise<void> {
+  const [assetId = ''] = selectDevices(store.getState());
+  await changeNotes(assetId, held => [note, ...held.filter(({ HintId }) => HintId !== note.HintId)]);
+}
+
+export const editNote = ({ assetId, ...note }: DeviceNote) =>
+  changeNotes(assetId, held =>
+    held.some(({ HintId }) => HintId === note.HintId)
+      ? held.map(hint => (hint.HintId === note.HintId ? note : hint))
+      : held,
+  );
+
+export const removeNote = ({ assetId, HintId }: DeviceNote) =>
+  changeNotes(assetId, held =>
+    held.some(hint => hint.HintId === HintId) ? held.filter(hint => hint.HintId !== HintId) : held,
+  );

@@ -1,0 +1,143 @@
+import { useState } from 'react';
+import { useSelector } from 'react-redux';
+import { Card, Column, Text } from '~/components';
+import type { Validator } from '~/components/checks/checks';
+import { getIsRequired, useValidation } from '~/components/checks/ValidationProvider';
+import type { RootState } from '~/core/store';
+import { type TextKey, useTranslation } from '~/i18n';
+import { selectOrder } from '~/models/orders/orders';
+import { selectSettings } from '~/models/settings/workOrderSettings';
+import { useCurrentRoute } from '~/routing/useCurrentRoute';
+import { useNavigation } from '~/routing/useNavigation';
+import { EMobileWorkOrderUtilitiesManagementProcessTypes, ERoute, MobileStatuses } from '~/schema';
+import { selectReplacedDevice } from './models/deviceReplacement';
+import { selectDeviceNotes } from './Notes/notes';
+
+const { INSTALLATION, REMOVAL, REPLACEMENT } = EMobileWorkOrderUtilitiesManagementProcessTypes;
+
+/** What is to be done with devices in the open order. */
+export function selectSteps(state: RootState): (typeof INSTALLATION | typeof REMOVAL)[] {
+  const { IsVisible, UtilitiesManagementProcessType: type } =
+    selectSettings(state, 'UtilitiesManagement') ?? {};
+  if (!IsVisible) return [];
+  if (type === INSTALLATION) return [INSTALLATION];
+  // Without a device in the order there is nothing to take out.
+  const removal = selectOrder(state).AssetId ? [REMOVAL] : [];
+  if (type === REPLACEMENT) return [...removal, INSTALLATION];
+  return type === REMOVAL ? removal : [];
+}
+
+/** The work can't be finished before its devices have been taken out and put in. */
+export const deviceCheck: Validator<'UtilitiesManagement'> = {
+  key: 'UtilitiesManagement',
+  isMandatory: settings => settings?.IsVisible === true,
+  validation({ status, rootState }) {
+    const steps = selectSteps(rootState);
+    if (status !== MobileStatuses.FINISHED || !steps.length) return undefined;
+    const missingFields = steps.filter(
+      step => !selectReplacedDevice(rootState, step === REMOVAL ? 'Removal' : 'Installation'),
+    );
+    return { isValid: !missingFields.length, missingFields };
+  },
+};
+
+export function DeviceNotesCard({ isLocked }: { isLocked: boolean }) {
+  const { t } = useTranslation('cards');
+  const { jumpOnStack } = useNavigation();
+  const isOpen = useCurrentRoute(ERoute.DEVICE_NOTES);
+  const notes = useSelector(selectDeviceNotes);
+  return (
+    <Card
+      type="navigation"
+      icon="comment-text"
+      title={t('deviceNotes.title')}
+      subtitle={String(notes.length)}
+      focused={isOpen}
+      onPress={() => jumpOnStack(ERoute.DEVICE_NOTES, { isLocked })}
+    />
+  );
+}
+
+export function DeviceRemovalCard({ isLocked }: { isLocked: boolean }) {
+  const { jumpOnStack } = useNavigation();
+  const isOpen = useCurrentRoute(ERoute.DEVICE_REMOVAL);
+  const isDone = useSelector((state: RootState) => !!selectReplacedDevice(state, 'Removal'));
+  const isMissing = useIsMissing(REMOVAL);
+  return (
+    <DeviceCard
+      title="cards:deviceReplacement.removal"
+      isDone={isDone}
+      isOpen={isOpen}
+      error={isMissing ? 'cards:validation.error.deviceRemoval' : undefined}
+      disabled={isLocked && !isDone}
+      onPress={() => jumpOnStack(ERoute.DEVICE_REMOVAL, { isLocked })}
+    />
+  );
+}
+
+export function DeviceInstallationCard({ isLocked }: { isLocked: boolean }) {
+  const { jumpOnStack } = useNavigation();
+  const isOpen = useCurrentRoute(ERoute.DEVICE_INSTALLATION);
+  const isListOpen = useCurrentRoute(ERoute.DEVICE_LIST);
+  const installed = useSelector((state: RootState) => selectReplacedDevice(state, 'Installation'));
+  const needsRemoval = useSelector(
+    (state: RootState) => selectSteps(state).includes(REMOVAL) && !selectReplacedDevice(state, 'Removal'),
+  );
+  const isMissing = useIsMissing(INSTALLATION);
+  const [wasRefused, setRefused] = useState(false);
+
+  function open() {
+    setRefused(needsRemoval);
+    if (needsRemoval) return;
+    if (installed) jumpOnStack(ERoute.DEVICE_INSTALLATION, { assetId: installed.AssetId ?? '', isLocked });
+    else jumpOnStack(ERoute.DEVICE_LIST);
+  }
+  const missing = isMissing ? 'cards:validation.error.deviceInstallation' : undefined;
+  return (
+    <DeviceCard
+      title="cards:deviceReplacement.installation"
+      isDone={!!installed}
+      isOpen={isOpen || isListOpen}
+      error={wasRefused && needsRemoval ? 'cards:validation.error.deviceReplacement' : missing}
+      disabled={isLocked && !installed}
+      onPress={open}
+    />
+  );
+}
+
+function useIsMissing(step: string): boolean {
+  const result = useValidation(deviceCheck);
+  return getIsRequired(result) && ((result?.missingFields ?? []) as string[]).includes(step);
+}
+
+interface DeviceCardProps {
+  title: TextKey;
+  isDone: boolean;
+  isOpen: boolean;
+  error?: TextKey;
+  disabled: boolean;
+  onPress: () => void;
+}
+
+function DeviceCard({ title, isDone, isOpen, error, ...card }: DeviceCardProps) {
+  const { t } = useTranslation();
+  return (
+    <Column>
+      <Card
+        type="navigation"
+        icon="speedometer"
+        iconColor={error ? 'red500' : isDone ? 'main' : undefined}
+        required={!!error}
+        title={t(title)}
+        subtitle={`${isDone ? 1 : 0} / 1`}
+        focused={isOpen}
+        {...card}
+      />
+      {!!error && (
+        <Text type="caption" color="red500" style={{ marginLeft: 4 }}>
+          {t(error)}
+        </Text>
+      )}
+    </Column>
+  );
+}

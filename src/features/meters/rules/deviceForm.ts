@@ -1,0 +1,88 @@
+import { checkIfReadingValid } from '~/core/helpers/numbers';
+import { getGlobalT } from '~/i18n';
+import type { UploadFile } from '~/kit/media/uploadFiles';
+import type { RecordOf } from '~/schema';
+import type { ReplacedDevice } from '../models/deviceReplacement';
+
+export type Register = NonNullable<RecordOf<'Asset'>['Registers']>[number];
+
+/** What the form for a removed or installed device contains. The readings stand in the order of its registers. */
+export interface DeviceInput {
+  readings: string[];
+  /** The values outside the limits that the technician has confirmed. */
+  confirmed: string[];
+  isImpossible: boolean;
+  reason: string;
+  comment: string;
+  location: string;
+  locationAddition: string;
+  images: UploadFile[];
+}
+
+export interface DeviceErrors {
+  readings: ({ text: string; isLimit?: boolean } | undefined)[];
+  reason?: string;
+  images?: string;
+}
+
+/** A stored reading as the technician would type it: with a decimal where the register has any. */
+export function formatReading(value: number | undefined, { PostDecimal = 0 }: Register): string {
+  if (value === undefined || value === null) return '';
+  const text = String(value);
+  return PostDecimal && !text.includes('.') ? `${text}.0` : text;
+}
+
+/** The readings of a stored device, for its registers. */
+export const readStored = (registers: Register[], { MeterReadings = [] }: ReplacedDevice) =>
+  registers.map(register => {
+    const stored = MeterReadings.find(
+      ({ RegisterNumber, Code }) => RegisterNumber === register.RegisterNumber && Code === register.Code,
+    );
+    return formatReading(stored?.Value, register);
+  });
+
+export const isWithinLimits = (value: string, register: Register) =>
+  checkIfReadingValid(Number(value), register);
+
+function checkReading(value: string, register: Register, confirmed: string) {
+  const t = getGlobalT('validation:mixed');
+  const { PreDecimal = 0, PostDecimal = 0, LowerLimit, UpperLimit, RegisterNumber: path } = register;
+  if (!value) return { text: t('required', { path }) };
+  const decimals = PostDecimal ? `\\.\\d{1,${PostDecimal}}` : '';
+  // A register that doesn't say how many digits it has takes any number.
+  const format = PreDecimal ? `^\\d{1,${PreDecimal}}${decimals}$` : '^\\d+(\\.\\d+)?$';
+  if (!new RegExp(format).test(value)) return { text: t('invalidFormat', { path }) };
+  // A confirmation holds for the value that was confirmed.
+  if (isWithinLimits(value, register) || value === confirmed) return undefined;
+  return { text: t('notInLimitRange', { lower: LowerLimit, upper: UpperLimit }), isLimit: true };
+}
+
+/** Finds what is missing or wrong. Undefined if the device can be stored. */
+export function findErrors(
+  input: DeviceInput,
+  registers: Register[],
+  { needsImage }: { needsImage: boolean },
+): DeviceErrors | undefined {
+  const t = getGlobalT();
+  const errors = {
+    readings: registers.map((register, place) =>
+      input.isImpossible
+        ? undefined
+        : checkReading(input.readings[place] ?? '', register, input.confirmed[place] ?? ''),
+    ),
+    reason:
+      input.isImpossible && !input.reason
+        ? t('validation:mixed.required', { path: t('screens:MeterReadingProcess.readingReason') })
+        : undefined,
+    images: needsImage && !input.images.length ? t('cards:validation.error.images') : undefined,
+  };
+  return errors.reason || errors.images || errors.readings.some(Boolean) ? errors : undefined;
+}
+
+/** The readings as they are stored. What isn't a number is left out, which only happens if nothing checks them. */
+export const toMeterReadings = (registers: Register[], readings: string[]) =>
+  registers.map(({ Code, RegisterNumber }, place) => {
+    const text = readings[place]?.trim();
+    const Value = Number(text);
+    return { Code, RegisterNumber, ...(text && Number.isFinite(Value) && { Value }) };
+  });

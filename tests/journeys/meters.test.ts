@@ -1,0 +1,163 @@
+import type { Page } from 'playwright-core';
+import { test } from 'vitest';
+import { testIds } from '~/components/testIds';
+import { orderId, partId } from '~host/demo/jobs';
+import { LENA } from '~host/demo/people';
+import { press } from '~tests/everyScreen';
+import { logIn, prepareJourneys, restart, sendReport, untilFetched, untilReady } from '~tests/journey';
+
+const start = prepareJourneys();
+
+const see = (page: Page, text: string) => page.getByText(text).filter({ visible: true }).last().waitFor();
+const field = (page: Page, name: string | RegExp) =>
+  page.getByRole('textbox', { name }).filter({ visible: true }).last();
+
+async function open(page: Page, order: string) {
+  await page.getByTestId(testIds.orders.screen).getByRole('textbox').fill(order);
+  await page.getByText(order).first().click();
+}
+
+async function startWork(page: Page) {
+  await press(page, 'start work');
+  await press(page, 'In work');
+  await see(page, 'Status changed');
+}
+
+async function finish(page: Page) {
+  await press(page, 'finish');
+  await page.getByRole('menuitem', { name: 'Finished', exact: true }).click();
+}
+
+async function addPicture(page: Page) {
+  await press(page, 'Upload');
+  await press(page, 'Camera');
+  await press(page, 'Take picture');
+}
+
+test.concurrent.for(['phone', 'tablet'] as const)(
+  'on a %s without a connection, a meter is taken out and another put in',
+  { timeout: 300_000 },
+  async (size, { expect }) => {
+    const { page, cloud } = await start(size);
+    await logIn(page, LENA);
+    await untilReady(page);
+    await untilFetched(page);
+    await page.context().setOffline(true);
+    await open(page, 'Replace the water meter');
+    await startWork(page);
+    await finish(page);
+    await see(page, 'A device needs to be removed.');
+    await press(page, 'Device Installation');
+    await see(page, 'Please remove a device first.');
+
+    await press(page, 'Notes');
+    await field(page, 'Comment').fill('The key hangs at the desk.');
+    await press(page, 'Save');
+    await see(page, 'Note added successfully.');
+    if (size === 'phone') await press(page, 'back');
+
+    await press(page, 'Device Removal');
+    await press(page, 'Remove device');
+    await see(page, '001 is required');
+    await field(page, /^001/).fill('12');
+    await see(page, 'Invalid format.');
+    await field(page, /^001/).fill('9999.5');
+    await press(page, 'Confirm value');
+    await field(page, /^Location$/).fill('Attic');
+    await press(page, 'Remove device');
+    await see(page, 'Device removed successfully');
+
+    await press(page, 'Device Installation');
+    await page.getByRole('textbox').filter({ visible: true }).last().fill('40012');
+    await press(page, 'WM-40012');
+    await field(page, /^001/).fill('0.1');
+    await press(page, 'Add');
+    await press(page, 'WM-40013');
+    await press(page, 'back');
+    await see(page, 'WM-40013');
+    await press(page, 'Install device');
+    await see(page, 'Device installed successfully');
+
+    await restart(page);
+    await open(page, 'Replace the water meter');
+    await press(page, 'Continue');
+    await page.getByRole('button', { name: 'finish' }).waitFor();
+    await press(page, 'Device Removal');
+    await expect.poll(() => field(page, /^001/).inputValue()).toBe('9999.5');
+    await field(page, /^001/).fill('9998.5');
+    // The confirmation doesn't hold for another value.
+    await press(page, 'Remove device');
+    await press(page, 'Confirm value');
+    await press(page, 'Remove device');
+    await see(page, 'Device removed successfully');
+    await finish(page);
+    await press(page, 'Save');
+    await press(page, 'Continue');
+    await sendReport(page);
+
+    await page.context().setOffline(false);
+    await page.getByTestId(testIds.header.syncButton).click();
+    await expect.poll(() => cloud.records.get('Status', partId(4721))?.MobileStatus).toBe('FINISHED');
+    const [replacement, ...others] = cloud.records
+      .list('DeviceReplacement')
+      .filter(({ WorkOrderId }) => WorkOrderId === orderId(4721));
+    expect(others).toEqual([]);
+    expect(replacement).toMatchObject({
+      Removal: { AssetId: 'HO-METER', MeterReadings: [{ RegisterNumber: '001', Value: 9998.5 }] },
+      Installation: {
+        AssetId: 'WM-40012',
+        MeterReadings: [{ RegisterNumber: '001', Value: 0.1 }],
+        AdditionalDevices: [{ AssetId: 'WM-40013' }],
+      },
+    });
+    const changes = cloud.records.list('AssetUpdate').filter(({ AssetId }) => AssetId === 'HO-METER');
+    expect(changes).toMatchObject([
+      {
+        UpdatedFields: expect.arrayContaining([
+          { Key: 'Location', Value: 'Attic' },
+          {
+            Key: 'Metering',
+            Value: {
+              Hints: [
+                { HintId: expect.any(String), Text: 'The key hangs at the desk.', Type: '' },
+                expect.objectContaining({ Text: 'Behind the grey panel.' }),
+              ],
+            },
+          },
+        ]),
+      },
+    ]);
+  },
+);
+
+test.concurrent('a meter that can’t be read is taken out with a reason and a picture', async ({ expect }) => {
+  const { page, cloud } = await start('phone');
+  await logIn(page, LENA);
+  await untilReady(page);
+  await open(page, 'Take the meter out of the closed garden');
+  await startWork(page);
+  await press(page, 'Device Removal');
+  await press(page, 'Reading not possible');
+  await press(page, 'Remove device');
+  await see(page, 'Reason is required');
+  await see(page, 'You need at least one image');
+  await press(page, 'Reason');
+  await press(page, 'Display is dark');
+  await addPicture(page);
+  await press(page, 'Remove device');
+  await see(page, 'Device removed successfully');
+  await finish(page);
+  await press(page, 'Save');
+  await press(page, 'Continue');
+  await sendReport(page);
+  await expect.poll(() => cloud.records.list('DeviceReplacement').length).toBe(1);
+  const [{ Removal }] = cloud.records.list('DeviceReplacement') as [{ Removal: object }];
+  expect(Removal).toMatchObject({
+    IsReadingPossible: false,
+    ReadingNoteId: 'DARK~EN',
+    AssetId: 'HO-METER-2',
+  });
+  await expect
+    .poll(() => cloud.records.list('Attachment').filter(({ ObjectId }) => ObjectId === 'HO-METER-2').length)
+    .toBe(1);
+});
