@@ -53,6 +53,8 @@ export { mobileSettings } from '~/models/settings/mobileSettings';
 export { workOrderCreationSettings } from '~/models/settings/workOrderCreationSettings';
 export { workOrderSettings } from '~/models/settings/workOrderSettings';
 export { smartForm } from '~/models/smartForms/smartForm';
+export { ticketSettings } from '~/models/tickets/ticketSettings';
+export { ticketTypes } from '~/models/tickets/ticketTypes';
 export { activityTypes } from '~/models/types/activityTypes';
 export { catalog } from '~/models/types/catalog';
 export { catalogProfile } from '~/models/types/catalogProfile';

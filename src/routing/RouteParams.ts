@@ -1,6 +1,8 @@
 import type { ChosenPicture } from '~/device/pictures/choosePictures';
 import type { Picture, PictureSettings } from '~/device/pictures/preparePicture';
 import type { AssetRow } from '~/models/assets/assetRows';
+import type { TicketForm } from '~/models/tickets/ticketFields';
+import type { CreationType } from '~/models/tickets/ticketSettings';
 import type { SplitParams } from '~/navigation/split/placePanes';
 import type { ERoute, FILTER_TYPES, SMARTFORM_TYPES } from '~/schema';
 
@@ -24,11 +26,11 @@ interface TakesPictures {
   settings?: PictureSettings;
 }
 
-type CreationType = 'IsCreation' | 'IsFollowOn' | '';
-
 interface TicketPart {
   type?: 'Item' | 'Action' | 'Task';
   creationType?: CreationType;
+  /** The form of the ticket. The lists and their editor change its values, which are stored together. */
+  methods?: TicketForm;
 }
 
 /**
@@ -71,8 +73,22 @@ export interface RouteParams {
   SMARTFROM: { mode?: SMARTFORM_TYPES; smartFormDataId?: string };
   /** With an id it lists the smart forms of this asset only. */
   SMARTFROM_LIST: { mode?: SMARTFORM_TYPES; assetId?: string };
-  TICKET: { creationType?: CreationType };
+  TICKET: {
+    /** The ticket; for a staged one the key under which it is staged. A new ticket has none. */
+    id?: string;
+    /** The ticket is staged under `id`, and stored together with what it was raised from. */
+    isTicketStaged?: boolean;
+    creationType?: CreationType;
+    /** What a new ticket starts with. */
+    title?: string;
+    assetId?: string;
+    locationId?: string;
+  };
   TICKET_ACTION_LIST: TicketPart;
+  TICKET_ITEM_EDIT: TicketPart & {
+    /** The entry's place in the list. One behind the last entry adds a new one. */
+    index?: number;
+  };
   TICKET_ITEM_LIST: TicketPart;
   TICKET_TASK_LIST: TicketPart;
   TICKET_LIST: { type?: FILTER_TYPES };

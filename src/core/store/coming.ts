@@ -1,5 +1,3 @@
-import type { RecordOf } from '~/schema';
-
 type Load = () => Promise<void>;
 type Reset = () => void;
 
@@ -16,13 +14,9 @@ export interface ComingModels {
     reset: Reset;
   };
   ticket: { setSelectedId(id: string): void };
-  ticketSettings: { getTicketSettings: Load };
-  ticketTypes: { getTicketTypes: Load };
 }
 
 /** The slices of these models: `state.ticket?.selectedId` is undefined until the model exists. */
 export interface ComingState {
   ticket: { selectedId: string };
-  ticketSettings: Record<string, RecordOf<'TicketSettings'>>;
-  ticketTypes: Record<string, RecordOf<'TicketType'>>;
 }

@@ -73,7 +73,7 @@ export const reloadEffects = (dispatch: Dispatch) => {
         dispatch.roleAssignment.getRoleAssignment(),
         dispatch.globalSettings.getGlobalSettings(),
         dispatch.priority.getPriorities(),
-        dispatch.ticketSettings?.getTicketSettings(),
+        dispatch.ticketSettings.getTicketSettings(),
         dispatch.workOrderCreationSettings.getWorkOrderCreationSettings(),
         dispatch.integrationSettings.getIntegrationSettings(),
       );
@@ -86,7 +86,7 @@ export const reloadEffects = (dispatch: Dispatch) => {
         dispatch.followUpTaskTypes.getFollowUpTaskTypes(),
         dispatch.commentTypes.getCommentTypes(),
         dispatch.activityTypes.getActivityTypes(),
-        dispatch.ticketTypes?.getTicketTypes(),
+        dispatch.ticketTypes.getTicketTypes(),
         dispatch.catalogProfile.getCatalogProfiles(),
         dispatch.assetCategory.getAssetCategory(),
         dispatch.workTypes.getWorkTypes(),

@@ -92,7 +92,7 @@ export const getPoolSections = ({ app }: RootState) => [
   toSection('Assigned', 'commons:assigned', [toOption('commons:me', app.user.Email)]),
 ];
 
-export async function getTicketSections({ ticketTypes = {} }: RootState): Promise<FilterSection[]> {
+export async function getTicketSections({ ticketTypes }: RootState): Promise<FilterSection[]> {
   const found = await Api.get('StatusCategoryType', {
     selection: 'ObjectType = ?',
     selectionArgs: ['Ticket'],
