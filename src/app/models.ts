@@ -53,6 +53,7 @@ export { mobileSettings } from '~/models/settings/mobileSettings';
 export { workOrderCreationSettings } from '~/models/settings/workOrderCreationSettings';
 export { workOrderSettings } from '~/models/settings/workOrderSettings';
 export { smartForm } from '~/models/smartForms/smartForm';
+export { ticket } from '~/models/tickets/ticket';
 export { ticketSettings } from '~/models/tickets/ticketSettings';
 export { ticketTypes } from '~/models/tickets/ticketTypes';
 export { activityTypes } from '~/models/types/activityTypes';

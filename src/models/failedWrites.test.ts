@@ -22,7 +22,8 @@ afterAll(() => app.stop());
 
 const ticketComments = (dispatch: Dispatch) => {
   const { addTicketComment, removeTicketComment } = comments.effects(dispatch);
-  const state = { ...app.store.getState(), ticket: { selectedId: 'leak' } };
+  const held = app.store.getState();
+  const state = { ...held, ticket: { ...held.ticket, selectedId: 'leak' } };
   return {
     add: () => addTicketComment({ comment: 'Still there?' }, state),
     remove: () => removeTicketComment('wet', state),

@@ -3,7 +3,7 @@ type Reset = () => void;
 
 /**
  * Models that the core calls but that don't exist yet. Until then they are optional in `dispatch`, so that
- * `dispatch.ticket?.setSelectedId('')` does nothing. Once a model is registered in `src/app/models.ts`, its own types
+ * `dispatch.teamBacklog?.reset()` does nothing. Once a model is registered in `src/app/models.ts`, its own types
  * are used. Then remove its line here, and the question marks where it is called.
  */
 export interface ComingModels {
@@ -13,10 +13,4 @@ export interface ComingModels {
     reload: Load;
     reset: Reset;
   };
-  ticket: { setSelectedId(id: string): void };
-}
-
-/** The slices of these models: `state.ticket?.selectedId` is undefined until the model exists. */
-export interface ComingState {
-  ticket: { selectedId: string };
 }

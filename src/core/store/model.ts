@@ -1,6 +1,6 @@
 import type * as models from '~/app/models';
 import type { BusyFlags } from './busy';
-import type { ComingModels, ComingState } from './coming';
+import type { ComingModels } from './coming';
 
 export type Action = {
   type: string;
@@ -72,8 +72,8 @@ export type Dispatch = { readonly [Name in keyof RootModel]: Calls<RootModel[Nam
 };
 
 export type RootState = { readonly [Name in keyof RootModel]: RootModel[Name]['state'] } & {
-  readonly [Name in Exclude<keyof ComingState, keyof RootModel>]?: ComingState[Name];
-} & { readonly loading: BusyFlags };
+  readonly loading: BusyFlags;
+};
 
 type SelectorsOf<M> = M extends { selectors: infer S } ? Declared<S> : Record<never, never>;
 type Selecting<S> = {

@@ -77,7 +77,7 @@ it('shows a ticket’s comments as a chat, in which an edited comment keeps its 
   });
   const { dispatch, getState } = app.store;
   const { addTicketComment, removeTicketComment } = comments.effects(dispatch);
-  const state = () => ({ ...getState(), ticket: { selectedId: 'leak' } });
+  const state = () => ({ ...getState(), ticket: { ...getState().ticket, selectedId: 'leak' } });
   const chat = () => selectTicketComments(getState(), 'leak').map(({ text, user }) => [user.name, text]);
 
   await dispatch.comments.getTicketComments('leak');

@@ -95,7 +95,7 @@ export const comments = createModel({
         MainOrganizationId,
         'screens:Ticket.comment.mainOrganizationIdNotFound',
       );
-      const ObjectId = await orReport(state.ticket?.selectedId);
+      const ObjectId = await orReport(state.ticket.selectedId);
       const CommentId = commentId || (await UtilsManager.generateUUID());
       const started: Comment = {
         CommentId,
@@ -127,7 +127,7 @@ export const comments = createModel({
 
     async removeTicketComment(id: string, { ticket }): Promise<void> {
       await orReport(Api.delete('Comment', id));
-      const ticketId = ticket?.selectedId ?? '';
+      const ticketId = ticket.selectedId;
       const { [id]: _removed, ...others } = store.getState().comments.ticketComments[ticketId] ?? {};
       dispatch.comments.setTicketComments({ [ticketId]: others });
     },

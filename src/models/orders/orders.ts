@@ -58,7 +58,7 @@ export const orders = createModel({
     /** Loads everything that belongs to the open order and the open ticket. */
     async loadOpen(_: undefined, state): Promise<void> {
       const order = selectOrder(state);
-      const ticketId = state.ticket?.selectedId;
+      const ticketId = state.ticket.selectedId;
       await Promise.all([
         order.OrderId && loadOpenOrder(dispatch, order),
         ticketId && loadOpenTicket(dispatch, ticketId),

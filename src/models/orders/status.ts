@@ -123,7 +123,7 @@ async function writeStatuses({ id, status }: StatusChange): Promise<void> {
 async function finish({ id, status, startedAt }: ChangeNote): Promise<void> {
   const { ticket, time, documents } = store.dispatch;
   report('info', 'notifications:status.changed');
-  ticket?.setSelectedId('');
+  ticket.setSelectedId('');
   Api.uploadBosToCloud(['Status', 'Comment']);
   if (status === MobileStatuses.FINISHED)
     documents

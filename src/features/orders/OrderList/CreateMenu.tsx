@@ -13,7 +13,7 @@ import { EPERMISSION_LEVEL, ERoute } from '~/schema';
 export function CreateMenu() {
   const { getParent, navigate } = useNavigation();
   const canCreateTicket = useSelector(
-    ({ ticketSettings = {} }: RootState) =>
+    ({ ticketSettings }: RootState) =>
       canPerformAction('CREATE_TICKET', EPERMISSION_LEVEL.WRITE) && Object.keys(ticketSettings).length > 0,
   );
   const canCreateOrder = useSelector(
@@ -33,7 +33,7 @@ export function CreateMenu() {
     if (!isOpen(ERoute.TICKET)) {
       getParent()?.dispatch(StackActions.popToTop());
       setSelection();
-      store.dispatch.ticket?.setSelectedId('');
+      store.dispatch.ticket.setSelectedId('');
       clearCacheAttachment('Ticket');
     }
     navigate(ERoute.TICKET, { isLocked: false, creationType: 'IsCreation' });

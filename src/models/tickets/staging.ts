@@ -1,0 +1,38 @@
+import { type RootState, store } from '~/core/store';
+import type { TicketPayload } from './ticket';
+
+/**
+ * The key of a ticket that is raised from an answer or a reading, and not stored yet. `owner` is what will be saved with
+ * it: the checklist, the form or the readings of one task or asset.
+ */
+export const toStagingKey = (owner: string, answerId: string) => `${owner}~${answerId}`;
+
+/** The staged tickets of an owner, by the ids of their answers. */
+export const getStagedOf = ({ ticket }: RootState, owner: string): [answerId: string, TicketPayload][] =>
+  Object.entries(ticket.stagedTickets).flatMap(([key, payload]) =>
+    key.startsWith(`${owner}~`) ? [[key.slice(owner.length + 1), payload]] : [],
+  );
+
+/**
+ * Stores the tickets of an owner, and answers their ids by answer. They stay staged until the owner's record, which names
+ * them, is stored, too: then call `dropStaged`. If something fails, the next try overwrites the same tickets.
+ */
+export async function storeStaged(
+  owner: string,
+  more: Partial<TicketPayload> | ((answerId: string) => Partial<TicketPayload>) = {},
+): Promise<Record<string, string>> {
+  const ids: Record<string, string> = {};
+  for (const [answerId, payload] of getStagedOf(store.getState(), owner)) {
+    const given = typeof more === 'function' ? more(answerId) : more;
+    ids[answerId] = await store.dispatch.ticket.updateTicket({ ...payload, ...given });
+  }
+  return ids;
+}
+
+/** Forgets the staged tickets of an owner: its record names them now, or the user has discarded the form. */
+export function dropStaged(owner: string) {
+  const { stagedTickets } = store.getState().ticket;
+  const others = Object.entries(stagedTickets).filter(([key]) => !key.startsWith(`${owner}~`));
+  if (others.length < Object.keys(stagedTickets).length)
+    store.dispatch.ticket.setStagedTickets(Object.fromEntries(others));
+}

@@ -1,0 +1,124 @@
+import { afterEach, expect, test } from 'vitest';
+import { Api } from '~/core/api';
+import { startApp } from '~tests/app';
+import { dropStaged, getStagedOf, storeStaged, toStagingKey } from './staging';
+import { selectTicketByOrderId, type TicketPayload } from './ticket';
+import { type TicketFormValues, toSubItems } from './ticketFields';
+
+let app: Awaited<ReturnType<typeof startApp>>;
+afterEach(() => app.stop());
+
+const noCode = { code: '', group: '' };
+const values: TicketFormValues = {
+  TicketType: 'T1',
+  Details: {
+    Title: 'Leaks',
+    Description: '',
+    Reporter: '',
+    Asset: { assetId: 'pump', locationId: '' },
+    Priority: '',
+    Organization: 'north',
+    Status: '',
+  },
+  Damage: { Location: noCode, HasBreakDown: false, BreakdownDuration: '' },
+  Items: [],
+  Tasks: [],
+  Actions: [],
+  extensions: {},
+};
+const payload: TicketPayload = {
+  ticketId: 'new',
+  values,
+  creationType: 'IsFollowOn',
+  orderId: 'O',
+  assignmentId: 'A',
+  pictures: [],
+  status: { StatusCategoryTypeId: 'Ticket~OPEN', StatusCategoryKey: 'OPEN' },
+  isDamageEndShown: false,
+};
+const list = async (pool: 'Ticket' | 'Status' | 'ObjectRelation') => [
+  ...(await Api.getOrThrow(pool, {})).values(),
+];
+
+test('a new ticket is stored with its status and relation, and only once if the first try breaks off', async () => {
+  app = await startApp();
+  const { updateTicket } = app.store.dispatch.ticket;
+  app.device.broken.add('insertOrUpdateBusinessObject');
+  await expect(updateTicket(payload)).rejects.toThrow();
+  expect(app.reports).toEqual([{ kind: 'error', text: 'notifications:ticket.error' }]);
+  app.device.broken.clear();
+  await updateTicket(payload);
+  await updateTicket(payload);
+  expect(await list('Ticket')).toMatchObject([
+    { TicketId: 'new', Title: 'Leaks', ObjectId: 'O', CreatedBy: 'ada@example.com' },
+  ]);
+  expect(await list('Status')).toMatchObject([{ StatusId: 'Ticket~new', StatusCategoryKey: 'OPEN' }]);
+  expect(await list('ObjectRelation')).toMatchObject([
+    { FromObjectId: 'O', ToObjectId: 'new', LinkType: 'FOLLOW_UP' },
+  ]);
+});
+
+test('an edit changes only what the user has changed, also in an older copy', async () => {
+  const Actions = [
+    { ActionId: '1', ActionCode: 'oil' },
+    { ActionId: '2', ActionCode: 'seal' },
+  ];
+  const stored = { TicketId: 'old', CreatedBy: 'ben', Title: 'Noise', ObjectId: 'X', Actions };
+  app = await startApp({ records: { Ticket: [stored] } });
+  await Api.patch('Ticket', { ...stored, Description: 'by the office' }, '_old');
+  const lists = { ...toSubItems(stored), Items: [], Tasks: [] };
+  const initial = { ...values, ...lists, Details: { ...values.Details, Title: 'Noise' } };
+  const [first, ...others] = initial.Actions;
+  const edited = {
+    ...initial,
+    Details: { ...initial.Details, Title: 'Loud noise' },
+    Actions: [{ ...first, IsDeleted: true }, ...others],
+  };
+  await app.store.dispatch.ticket.updateTicket({
+    ...payload,
+    ticketId: 'old',
+    initial,
+    values: edited,
+    creationType: '',
+  });
+  expect(await app.store.dispatch.ticket.getTicket('old')).toMatchObject({
+    Title: 'Loud noise',
+    Description: 'by the office',
+    CreatedBy: 'ben',
+    ObjectId: 'X',
+    Actions: [
+      { ActionId: '1', ActionCode: 'oil', IsDeleted: true },
+      { ActionId: '2', ActionCode: 'seal' },
+    ],
+  });
+  expect(await app.store.dispatch.ticket.getTicket('gone')).toBeUndefined();
+  expect(app.reports.at(-1)).toEqual({ kind: 'error', text: 'notifications:ticket.notFound' });
+});
+
+test('each owner stores and drops only its own staged tickets', async () => {
+  app = await startApp();
+  const { dispatch, getState } = app.store;
+  await dispatch.ticket.addStagedTicket({
+    [toStagingKey('task-1', 'question')]: payload,
+    [toStagingKey('task-10', 'question')]: { ...payload, ticketId: 'other' },
+  });
+  expect(await storeStaged('task-1', { disableToast: true })).toEqual({ question: 'new' });
+  expect(getStagedOf(getState(), 'task-1')).toHaveLength(1);
+  dropStaged('task-1');
+  expect(Object.keys(getState().ticket.stagedTickets)).toEqual(['task-10~question']);
+});
+
+test('an order shows the tickets from which it was created', async () => {
+  app = await startApp({ records: { Ticket: [{ TicketId: 'a' }, { TicketId: 'b' }, { TicketId: 'c' }] } });
+  const { dispatch, getState } = app.store;
+  dispatch.orders.addOrders({ O: { OrderId: 'O', TicketId: 'c' } });
+  dispatch.orders.setSelectedId('O');
+  const show = async () => {
+    await dispatch.ticket.getOriginTickets();
+    return selectTicketByOrderId(getState(), 'O').map(({ TicketId }) => TicketId);
+  };
+  expect(await show()).toEqual(['c']);
+  const origin = { FromObjectId: 'a', FromObjectType: 'Ticket', ToObjectId: 'O', LinkType: 'ORIGIN_OF' };
+  dispatch.objectRelation.setObjectRelation({ O: { R: origin } });
+  expect(await show()).toEqual(['a']);
+});

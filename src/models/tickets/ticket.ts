@@ -1,0 +1,208 @@
+import { Api, whereIn } from '~/core/api';
+import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
+import { distinct } from '~/core/helpers/lists';
+import { editRecord } from '~/core/helpers/records';
+import { orReport, report } from '~/core/report';
+import { createModel, type RootState, store } from '~/core/store';
+import { LinkTypes, type RecordOf } from '~/schema';
+import type { CustomAttachment } from '../attachments/attachmentRecords';
+import { selectObjectRelation } from '../orders/objectRelation';
+import { selectOrder } from '../orders/orders';
+import { getTicketChanges, type TicketFormValues } from './ticketFields';
+import type { CreationType } from './ticketSettings';
+
+type Ticket = RecordOf<'Ticket'>;
+
+/** Everything that is stored with a ticket. Storing it again overwrites the same records. */
+export interface TicketPayload {
+  /** Also of a new ticket: its form draws the id once. */
+  ticketId: string;
+  values: TicketFormValues;
+  /** The values with which the form was opened. Missing for a new ticket. */
+  initial?: TicketFormValues;
+  /** The ticket as it was opened, in case no pool holds it. */
+  opened?: Ticket;
+  creationType: CreationType;
+  /** The order and the assignment from which it is raised. */
+  orderId?: string;
+  assignmentId?: string;
+  pictures: CustomAttachment[];
+  /** The stored pictures that the user has deleted or replaced. */
+  removedPictureIds?: string[];
+  status?: { StatusCategoryTypeId?: string; StatusCategoryKey?: string };
+  isDamageEndShown: boolean;
+  /** The answer from which the ticket is raised, if that isn't the order itself. */
+  ObjectId?: string;
+  ObjectType?: string;
+  /** The ticket and its pictures belong to no assignment. */
+  detached?: boolean;
+  disableToast?: boolean;
+}
+
+interface State {
+  byId: Record<string, Ticket>;
+  /** The ticket that is open in the form. Empty for a new one. */
+  selectedId: string;
+  /** Tickets raised from answers and readings. They are stored together with these. See `staging.ts`. */
+  stagedTickets: Record<string, TicketPayload>;
+}
+
+const initialState: State = { byId: {}, selectedId: '', stagedTickets: {} };
+
+/** Reports of damage and requests for service. */
+export const ticket = createModel({
+  state: initialState,
+
+  reducers: {
+    setTickets: (state, byId: State['byId']) => ({ ...state, byId: { ...state.byId, ...byId } }),
+    setTicket: (state, ticket: Ticket) => ({
+      ...state,
+      byId: { ...state.byId, [ticket.TicketId ?? '']: ticket },
+    }),
+    setSelectedId: (state, selectedId: string) => ({ ...state, selectedId }),
+    addStaged: (state, staged: State['stagedTickets']) => ({
+      ...state,
+      stagedTickets: { ...state.stagedTickets, ...staged },
+    }),
+    setStagedTickets: (state, stagedTickets: State['stagedTickets']) => ({ ...state, stagedTickets }),
+  },
+
+  effects: dispatch => ({
+    /** Loads the tickets from which the selected order was created. */
+    async getOriginTickets(_: undefined, state): Promise<void> {
+      const ids = getOriginIds(state, state.orders.selectedId);
+      if (!ids.length) return;
+      const found = await Api.get('Ticket', whereIn('TicketId', ids));
+      if (found) dispatch.ticket.setTickets(preferCopies(found));
+    },
+
+    /** Reads a ticket into the store, and answers it. If there is none, the user is told. */
+    async getTicket(id: string): Promise<Ticket | undefined> {
+      const found = await Api.get('Ticket', whereIn('TicketId', [id]));
+      const read = found && preferCopies(found)[id];
+      if (read) dispatch.ticket.setTicket(read);
+      const ticket = read ?? store.getState().ticket.byId[id];
+      if (!ticket) report('error', 'notifications:ticket.notFound');
+      return ticket;
+    },
+
+    /** Stores a ticket with its status, pictures and relation. Rejects after telling the user if any of them fails. */
+    async updateTicket(payload: TicketPayload, state): Promise<string> {
+      const { ticketId, status } = payload;
+      const ticket = await orReport(writeTicket(payload, state), 'notifications:ticket.error');
+      if (status?.StatusCategoryTypeId) await writeStatus(ticket, status);
+      if (payload.creationType === 'IsFollowOn' && payload.orderId)
+        await writeRelation(ticketId, payload.orderId);
+      await writePictures(payload);
+
+      dispatch.ticket.setTicket(ticket);
+      if (ticket.AssetId) dispatch.assets.getAssetById(ticket.AssetId);
+      const text = payload.initial ? 'notifications:ticket.saved' : 'notifications:ticket.created';
+      if (!payload.disableToast) report('info', text);
+      Api.uploadBosToCloud(['Ticket', 'Attachment', 'Status', 'ObjectRelation']);
+      return ticketId;
+    },
+
+    /** Keeps a ticket until the answer or the reading is stored from which it was raised. */
+    async addStagedTicket(staged: State['stagedTickets']): Promise<void> {
+      dispatch.ticket.addStaged(staged);
+      report('info', 'notifications:ticket.created');
+    },
+
+    async removeStagedTicket(id: string, { ticket }): Promise<void> {
+      if (!ticket.stagedTickets[id]) return;
+      const { [id]: _removed, ...others } = ticket.stagedTickets;
+      dispatch.ticket.setStagedTickets(others);
+    },
+  }),
+});
+
+/** Older versions stored an edited ticket as a copy beside the first record. Such a copy goes first. */
+const toCopyKey = (id: string) => `_${id}`;
+
+function preferCopies(found: Map<string, Ticket>): Record<string, Ticket> {
+  const records = [...found].toSorted(([one], [other]) => Number(one[0] === '_') - Number(other[0] === '_'));
+  return Object.fromEntries(records.map(([, ticket]) => [ticket.TicketId ?? '', ticket]));
+}
+
+async function writeTicket(payload: TicketPayload, { app }: RootState): Promise<Ticket> {
+  const { ticketId, values, initial, opened, isDamageEndShown, detached } = payload;
+  const started: Ticket = {
+    TicketId: ticketId,
+    ExternalId: '',
+    CatalogProfileId: '',
+    HasOrderCreation: false,
+    CreatedBy: app.user.Email,
+    WorkOrderSchedulingAssignmentId: (!detached && payload.assignmentId) || '',
+    ObjectId: payload.ObjectId || payload.orderId || '',
+    ObjectType: payload.ObjectType || 'WorkOrder',
+  };
+  const copy = initial && (await Api.getOrThrow('Ticket', toCopyKey(ticketId)));
+  return editRecord(
+    'Ticket',
+    copy ? toCopyKey(ticketId) : ticketId,
+    held => getTicketChanges(values, initial, { held, isDamageEndShown }),
+    opened ?? started,
+  );
+}
+
+async function writeStatus(
+  { TicketId: ObjectId = '', OrganizationId }: Ticket,
+  chosen: NonNullable<TicketPayload['status']>,
+) {
+  const StatusId = `Ticket~${ObjectId}`;
+  const started = { StatusId, IsActive: true, ObjectType: 'Ticket', ObjectId, OrganizationId };
+  const status = await orReport(
+    editRecord('Status', StatusId, chosen, started),
+    'notifications:ticket.error',
+  );
+  store.dispatch.status.addStatus({ [StatusId]: status });
+}
+
+/** The relation has the id of its ticket, so that a second try doesn't add another one. */
+async function writeRelation(ticketId: string, orderId: string) {
+  const relation = {
+    ObjectRelationId: ticketId,
+    FromObjectId: orderId,
+    FromObjectType: 'WorkOrder',
+    LinkType: LinkTypes.FOLLOW_UP,
+    ToObjectId: ticketId,
+    ToObjectType: 'Ticket',
+  };
+  await orReport(Api.patch('ObjectRelation', relation, ticketId), 'notifications:ticket.error');
+}
+
+async function writePictures({ ticketId, pictures, removedPictureIds = [], detached }: TicketPayload) {
+  const { addAttachments, removeAttachmentById } = store.dispatch.attachments;
+  await addAttachments(
+    pictures.map(({ key, uri, ...picture }) => ({
+      ...picture,
+      DocumentId: key,
+      ObjectId: ticketId,
+      ObjectType: 'Ticket',
+      isStaged: false,
+      detached,
+    })),
+  );
+  for (const id of removedPictureIds) await removeAttachmentById(id);
+}
+
+/** The ids of the tickets from which an order was created. */
+function getOriginIds(state: RootState, orderId: string): string[] {
+  const relations = selectObjectRelation(state, orderId, LinkTypes.ORIGIN_OF, 'Ticket');
+  const ids = relations.map(({ ToObjectType, ToObjectId, FromObjectId }) =>
+    ToObjectType === 'Ticket' ? ToObjectId : FromObjectId,
+  );
+  return distinct(ids.length ? ids : [selectOrder(state, orderId).TicketId]);
+}
+
+export const selectTicket = ({ ticket }: RootState, id = ''): Ticket => ticket.byId[id] ?? emptyRecord;
+
+/** The tickets from which an order was created, as far as they are loaded. */
+export const selectTicketByOrderId = createCachedSelector(
+  (state, orderId: string) => [state.ticket.byId, ...getOriginIds(state, orderId)],
+  (tickets, ...ids): Ticket[] => ids.flatMap(id => tickets[id] ?? []),
+);
+
+export const selectStagedTicket = ({ ticket }: RootState, id: string): TicketPayload | undefined =>
+  ticket.stagedTickets[id];
