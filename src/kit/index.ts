@@ -16,6 +16,8 @@ export { MetaContent, MetaItem } from './display/Meta';
 export { Focus, NotificationBadge } from './display/marks';
 export { ScreenContainer, useScreen } from './display/ScreenContainer';
 export { Chip, Tag } from './display/Tag';
+export { TicketCard } from './display/TicketCard';
+export { TicketItem } from './display/TicketItem';
 export { Checkbox } from './inputs/Checkbox';
 export { Filter } from './inputs/Filter';
 export { type FilterSection, FiltersList } from './inputs/FiltersList';

@@ -16,6 +16,7 @@ import { pictureScreens } from '~/features/pictures/routes';
 import { productScreens } from '~/features/products/routes';
 import { reportScreens } from '~/features/report/routes';
 import { smartFormScreens } from '~/features/smartForms/routes';
+import { ticketScreens } from '~/features/tickets/routes';
 import { timeScreens } from '~/features/times/routes';
 import { toolScreens } from '~/features/tools/routes';
 import type { ERoute } from '~/schema';
@@ -41,6 +42,7 @@ export const screens: { [Name in ERoute]?: ComponentType } = {
   ...productScreens,
   ...smartFormScreens,
   ...reportScreens,
+  ...ticketScreens,
   ...timeScreens,
   ...toolScreens,
 };

@@ -91,8 +91,6 @@ export interface RouteParams {
   };
   TICKET_ITEM_LIST: TicketPart;
   TICKET_TASK_LIST: TicketPart;
-  TICKET_LIST: { type?: FILTER_TYPES };
-  TICKET_LIST_DETAILS: { type?: FILTER_TYPES };
   /** See `timeCapture` in `features/orders/rules/places.ts`. */
   TIME_CAPTURE_MODAL: { resolve?: (bookedUntil: number) => void; reject?: () => void };
 }

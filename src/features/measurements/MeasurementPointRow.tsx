@@ -8,9 +8,13 @@ import { theme } from '~/components/theme';
 import { dateTime } from '~/core/dateTime';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
+import { selectAsset } from '~/models/assets/assets';
 import { sortPrioMeasurements, thresholdLabel, validateNumber } from '~/models/readings/limits';
 import type { MeasuringDefinition } from '~/models/readings/measuringDefinitions';
+import { selectStagedTicket } from '~/models/tickets/ticket';
 import { selectCodes } from '~/models/types/catalog';
+import { useNavigation } from '~/routing/useNavigation';
+import { EAssetType, ERoute } from '~/schema';
 
 const { Picker, UnitInput } = FormInputs;
 
@@ -18,11 +22,19 @@ interface MeasurementPointRowProps {
   point: MeasuringDefinition;
   value: string;
   isLocked: boolean;
+  /** Under this key the user can raise a request for the reading. */
+  stagingKey?: string;
   onChange: (value: string) => void;
 }
 
 /** One measuring point: a number with its limits, or a code to choose. */
-export function MeasurementPointRow({ point, value, isLocked, onChange }: MeasurementPointRowProps) {
+export function MeasurementPointRow({
+  point,
+  value,
+  isLocked,
+  stagingKey,
+  onChange,
+}: MeasurementPointRowProps) {
   const { Description = '', CatalogId, CodeGroupId = '' } = point;
   const codes = useSelector((state: RootState) => selectCodes(state, CatalogId, [CodeGroupId]));
   const error = validateNumber(point, value);
@@ -41,8 +53,37 @@ export function MeasurementPointRow({ point, value, isLocked, onChange }: Measur
         error={error ? { message: error } : undefined}
         disabled={isLocked}
       />
-      <PriorValues of={point} />
+      <Row justify="space-between" style={styles.buttons}>
+        {stagingKey ? <RequestButton stagingKey={stagingKey} assetId={point.ObjectId ?? ''} /> : <View />}
+        <PriorValues of={point} />
+      </Row>
     </View>
+  );
+}
+
+/** Raises a request for a reading, or opens the one that was raised. It is stored together with the reading. */
+function RequestButton({ stagingKey, assetId }: { stagingKey: string; assetId: string }) {
+  const { t } = useTranslation('screens');
+  const { navigate } = useNavigation();
+  const isRaised = useSelector((state: RootState) => Boolean(selectStagedTicket(state, stagingKey)));
+  const isLocation = useSelector(
+    (state: RootState) => selectAsset(state, assetId)?.Type === EAssetType.LOCATION,
+  );
+  return (
+    <Button
+      type="text"
+      icon="plus"
+      color={isRaised ? 'grey700' : 'red500'}
+      label={t('MeasurementPoints.errorButton')}
+      onPress={() =>
+        navigate(ERoute.TICKET, {
+          id: stagingKey,
+          isTicketStaged: true,
+          creationType: 'IsFollowOn',
+          ...(isLocation ? { locationId: assetId } : { assetId }),
+        })
+      }
+    />
   );
 }
 
@@ -53,7 +94,7 @@ function PriorValues({ of: { PriorMeasurements = [] } }: { of: MeasuringDefiniti
   if (!PriorMeasurements.length) return null;
   const close = () => setOpen(false);
   return (
-    <Row justify="flex-end">
+    <>
       <Button
         type="text"
         icon="info"
@@ -80,7 +121,7 @@ function PriorValues({ of: { PriorMeasurements = [] } }: { of: MeasuringDefiniti
           )}
         />
       </ModalDialog>
-    </Row>
+    </>
   );
 }
 
@@ -88,6 +129,7 @@ const Line = () => <View style={styles.line} />;
 
 const styles = StyleSheet.create({
   point: { gap: 4 },
+  buttons: { flexWrap: 'wrap' },
   prior: { paddingVertical: 10 },
   value: { flex: 2 },
   unit: { flex: 3 },

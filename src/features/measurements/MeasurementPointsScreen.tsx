@@ -5,8 +5,11 @@ import { Card, KeyboardAwareScrollView } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
 import { useUnsavedInput } from '~/components/form';
 import { type RootState, store } from '~/core/store';
+import { validateNumber } from '~/models/readings/limits';
 import { selectMeasuringByAsset } from '~/models/readings/measuringDefinitions';
 import { selectReadings } from '~/models/readings/measuringDocuments';
+import { isOn } from '~/models/settings/workOrderSettings';
+import { dropStaged, getStagedOf, storeStaged, toStagingKey } from '~/models/tickets/staging';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
@@ -23,7 +26,17 @@ export function MeasurementPointsScreen() {
   /** What the user has typed or chosen. All other rows show what is stored, also if a sync has just changed that. */
   const [changes, setChanges] = useState<Record<string, string>>({});
   const [isSaving, setSaving] = useState(false);
-  const close = useUnsavedInput(Object.keys(changes).length > 0);
+  const owner = useSelector(
+    ({ workOrderSchedulingAssignment }: RootState) =>
+      `readings~${isAssetBrowser ? '' : workOrderSchedulingAssignment.selectedId}~${assetId}`,
+  );
+  const raised = useSelector((state: RootState) => getStagedOf(state, owner).length);
+  const close = useUnsavedInput(raised > 0 || Object.keys(changes).length > 0);
+  const canRaise = useSelector(
+    (state: RootState) =>
+      !isLocked && isOn(state, 'Asset.MeasuringDocument.HasTicketCreation', undefined, isAssetBrowser),
+  );
+  useEffect(() => () => dropStaged(owner), [owner]);
   useEffect(() => {
     store.dispatch.measuringDefinitions.getMeasuringDefinitions([assetId]);
   }, [assetId]);
@@ -34,11 +47,16 @@ export function MeasurementPointsScreen() {
   async function save() {
     setSaving(true);
     try {
+      const ticketIds = await storeStaged(owner, { detached: true });
+      // A reading that names its request is stored, too, if there is one.
+      const named = Object.keys(ticketIds).map(id => [id, readings[id]?.CapturedValue ?? '']);
       await store.dispatch.measuringDocuments.addMeasuringDocuments({
         assetId,
         isAssetBrowser,
-        form: changes,
+        form: { ...Object.fromEntries(named), ...changes },
+        ticketIds,
       });
+      dropStaged(owner);
       close();
     } catch {
       // The user has been told, and the input stays.
@@ -48,6 +66,10 @@ export function MeasurementPointsScreen() {
   }
 
   function change(id: string, value: string) {
+    const point = points.find(({ MeasuringDefinitionId }) => MeasuringDefinitionId === id);
+    // A value within its limits needs no request.
+    if (point && !validateNumber(point, value))
+      store.dispatch.ticket.removeStagedTicket(toStagingKey(owner, id));
     const { [id]: _held, ...others } = changes;
     setChanges(value === (readings[id]?.CapturedValue ?? '') ? others : { ...others, [id]: value });
   }
@@ -65,6 +87,7 @@ export function MeasurementPointsScreen() {
                 point={point}
                 value={changes[id] ?? reading?.CapturedValue ?? ''}
                 isLocked={isLocked || isSent}
+                stagingKey={canRaise && !reading?.TicketId ? toStagingKey(owner, id) : undefined}
                 onChange={value => change(id, value)}
               />
             );

@@ -1,0 +1,176 @@
+import { useState } from 'react';
+import { FlatList, Image, StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { images } from '~/assets/images';
+import { Button, Row, Text } from '~/components';
+import { FormInputs, useUnsavedInput } from '~/components/form';
+import { theme } from '~/components/theme';
+import { dateTime } from '~/core/dateTime';
+import { type RootState, store } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import { Alert, Tooltip } from '~/kit';
+import { selectTicketComments } from '~/models/orders/comments';
+import { useRouteParams } from '~/routing/useRouteParams';
+import { ERoute } from '~/schema';
+
+const { TextArea } = FormInputs;
+
+type Message = ReturnType<typeof selectTicketComments>[number];
+
+/** What colleagues say about the open ticket. The newest comment stands next to the input. */
+export function TicketCommentsScreen() {
+  const { t } = useTranslation('screens:Ticket');
+  const { isLocked = false } = useRouteParams(ERoute.TICKET_COMMENT_LIST);
+  const ticketId = useSelector(({ ticket }: RootState) => ticket.selectedId);
+  const messages = useSelector((state: RootState) => selectTicketComments(state, ticketId));
+  const [text, setText] = useState('');
+  const [editedId, setEditedId] = useState('');
+  const [isSaving, setSaving] = useState(false);
+  useUnsavedInput(text.trim() !== '');
+
+  function finish() {
+    setText('');
+    setEditedId('');
+  }
+  async function save() {
+    setSaving(true);
+    try {
+      const comment = text.trim();
+      await store.dispatch.comments.addTicketComment({ comment, commentId: editedId || undefined });
+      finish();
+    } catch {
+      // The user has been told, and the text stays.
+    } finally {
+      setSaving(false);
+    }
+  }
+  const remove = (id: string) =>
+    Alert.show(t('comment.deleteComment'), t('comment.areYouSureToDelete'), [
+      { text: t('commons:cancel'), type: 'text', color: 'grey700' },
+      {
+        text: t('commons:delete'),
+        type: 'contained',
+        color: 'error',
+        onPress: async () => {
+          await store.dispatch.comments.removeTicketComment(id).catch(() => undefined);
+          if (id === editedId) finish();
+        },
+      },
+    ]);
+  return (
+    <View style={styles.screen}>
+      {messages.length ? (
+        <FlatList
+          inverted
+          data={messages}
+          extraData={editedId}
+          keyExtractor={({ _id }) => _id}
+          renderItem={({ item }) => (
+            <Bubble
+              message={item}
+              isEdited={item._id === editedId}
+              isLocked={isLocked}
+              onEdit={() => {
+                setText(item.text);
+                setEditedId(item._id);
+              }}
+              onRemove={() => remove(item._id)}
+            />
+          )}
+          contentContainerStyle={styles.list}
+        />
+      ) : (
+        <View style={styles.empty}>
+          <Image aria-hidden source={images.noteIllustration} resizeMode="contain" style={styles.picture} />
+          <Text type="h6" align="center">
+            {t('comment.noData')}
+          </Text>
+          <Text color="grey700" align="center">
+            {t('comment.noCommentsDescription')}
+          </Text>
+        </View>
+      )}
+      {!isLocked && (
+        <View style={styles.input}>
+          <TextArea
+            label={t('comment.writeComment')}
+            value={text}
+            onChange={setText}
+            disabled={isSaving}
+            style={styles.text}
+          />
+          <Row justify="flex-end" style={styles.buttons}>
+            {!!editedId && <Button type="outlined" label={t('commons:cancel')} onPress={finish} />}
+            <Button
+              label={editedId ? t('commons:save') : t('comment.addComment')}
+              disabled={!text.trim()}
+              loading={isSaving}
+              onPress={save}
+            />
+          </Row>
+        </View>
+      )}
+    </View>
+  );
+}
+
+interface BubbleProps {
+  message: Message;
+  isEdited: boolean;
+  isLocked: boolean;
+  onEdit: () => void;
+  onRemove: () => void;
+}
+
+/** One comment. The user can change only those of their own. */
+function Bubble({ message: { text, user, createdAt }, isEdited, isLocked, onEdit, onRemove }: BubbleProps) {
+  const { t } = useTranslation('commons');
+  const isOwn = useSelector(({ app }: RootState) => app.user.Email === user._id);
+  return (
+    <View style={styles.message}>
+      <Row style={[styles.head, !isOwn && styles.mirrored]}>
+        {!!user.avatar && <Image source={{ uri: user.avatar }} style={styles.avatar} />}
+        <View style={styles.author}>
+          <Text type="body2" align={isOwn ? 'left' : 'right'}>
+            {user.name}
+          </Text>
+          <Text type="caption" color="grey700" align={isOwn ? 'left' : 'right'}>
+            {dateTime(createdAt).format('MMM D, YYYY')}
+          </Text>
+        </View>
+        {isOwn && !isLocked && (
+          <Tooltip icon="dots-vertical" aria-label={t('edit')}>
+            <Button type="text" label={t('edit')} onPress={onEdit} />
+            <Button type="text" color="red500" label={t('delete')} onPress={onRemove} />
+          </Tooltip>
+        )}
+      </Row>
+      <View style={[styles.bubble, isEdited && styles.edited]}>
+        <Text type="body2">{text}</Text>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  list: { gap: 16, padding: 10 },
+  empty: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 8, padding: 24 },
+  picture: { width: 144, height: 144 },
+  message: { gap: 6 },
+  head: { gap: 10 },
+  mirrored: { flexDirection: 'row-reverse' },
+  avatar: { width: 32, height: 32, borderRadius: 16 },
+  author: { flex: 1 },
+  bubble: {
+    padding: 12,
+    borderWidth: 1,
+    borderColor: theme.colors.grey300,
+    borderRadius: 8,
+    backgroundColor: theme.colors.white,
+  },
+  edited: { borderColor: theme.colors.main },
+  input: { gap: 10, padding: 10, backgroundColor: theme.colors.white },
+  text: { maxHeight: 160 },
+  buttons: { gap: 12 },
+});

@@ -1,0 +1,108 @@
+import { StackActions } from '@react-navigation/native';
+import { useCallback } from 'react';
+import { FlatList, StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { FloatButton } from '~/components';
+import { theme } from '~/components/theme';
+import { canPerformAction } from '~/core/permissions';
+import { type RootState, store } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import { Filter, useFilters } from '~/kit';
+import { getChosen, selectFilters } from '~/models/orders/filters';
+import { useNavigation } from '~/routing/useNavigation';
+import { useRouteParams } from '~/routing/useRouteParams';
+import { EPERMISSION_LEVEL, EPERMISSIONS_MOBILE, ERoute, FILTER_TYPES } from '~/schema';
+import { openTicket } from '../openTicket';
+import { TicketListCard } from './TicketListCard';
+import { useTickets } from './useTickets';
+
+/** All requests on the device, or those from which an order was created. */
+export function TicketListScreen() {
+  const navigation = useNavigation();
+  const { type = FILTER_TYPES.tickets_list, objectId, isLocked = false } = useRouteParams(ERoute.TICKET_LIST);
+  const { search, sort, orderBy, filters } = useSelector((state: RootState) => selectFilters(state, type));
+  const { data, nextPage } = useTickets(
+    {
+      ...{ search, sort, orderBy, objectId },
+      sources: getChosen(filters, 'Source'),
+      types: getChosen(filters, 'TicketTypeId'),
+      statuses: getChosen(filters, 'StatusCategoryTypeId'),
+    },
+    { usePagination: true, isImmediate: true },
+  );
+  const selectedId = useSelector(({ ticket }: RootState) => ticket.selectedId);
+  const canCreate = useSelector(
+    ({ ticketSettings }: RootState) =>
+      canPerformAction(EPERMISSIONS_MOBILE.CREATE_TICKET, EPERMISSION_LEVEL.WRITE) &&
+      Object.keys(ticketSettings).length > 0,
+  );
+  const open = useCallback((id: string) => openTicket(navigation, id, { isLocked }), [navigation, isLocked]);
+
+  /** Closes an open ticket first. If its form holds unsaved input, it stays and asks. */
+  function create() {
+    const parent = navigation.getParent();
+    if (parent?.getState().routes.some(({ name }) => name === ERoute.TICKET))
+      parent.dispatch(StackActions.popToTop());
+    if (!navigation.isFocused() && store.getState().ticket.selectedId) return;
+    navigation.navigate(ERoute.TICKET, { creationType: 'IsCreation' });
+  }
+  return (
+    <View style={styles.screen}>
+      <TicketFilterBar type={type} />
+      <FlatList
+        data={data}
+        extraData={selectedId}
+        keyExtractor={({ Ticket }) => Ticket.TicketId ?? ''}
+        renderItem={({ item }) => (
+          <TicketListCard row={item} isFocused={item.Ticket.TicketId === selectedId} onPress={open} />
+        )}
+        onEndReached={nextPage}
+        keyboardDismissMode="on-drag"
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={styles.list}
+      />
+      {canCreate && !isLocked && <FloatButton icon="plus" onPress={create} />}
+    </View>
+  );
+}
+
+function TicketFilterBar({ type }: { type: FILTER_TYPES }) {
+  const { t } = useTranslation();
+  const { navigate } = useNavigation();
+  const { search, sort, orderBy, count } = useSelector((state: RootState) => selectFilters(state, type));
+  const { getTicketFilters, setActiveFilters } = store.dispatch.filters;
+  const { control } = useFilters({
+    ...{ search, sort, orderBy, filters: count },
+    onSearch: value => setActiveFilters({ key: type, name: 'search', value }),
+    onSort: value => setActiveFilters({ key: type, name: 'sort', value }),
+    onOrderBy: value => setActiveFilters({ key: type, name: 'orderBy', value }),
+  });
+  async function openFilters() {
+    await getTicketFilters();
+    navigate(ERoute.FILTERS, { type });
+  }
+  return (
+    <View style={styles.bar}>
+      <Filter
+        control={control}
+        data={[
+          { label: t('screens:ProductDetails.card.id'), value: 'TicketId' },
+          { label: t('commons:title'), value: 'Title' },
+          { label: t('commons:status'), value: 'Status' },
+          { label: t('commons:type'), value: 'TicketType' },
+          { label: t('commons:priority'), value: 'PriorityId' },
+          { label: t('commons:date'), value: 'CreatedDate' },
+        ]}
+        prefix={t('commons:sortBy')}
+        placeholder={t('commons:search')}
+        onFilterPress={openFilters}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  bar: { paddingHorizontal: 10, paddingVertical: 6, backgroundColor: theme.colors.white },
+  list: { gap: 8, padding: 8, paddingBottom: 100 },
+});

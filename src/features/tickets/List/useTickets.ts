@@ -1,0 +1,143 @@
+import { Api, whereIn } from '~/core/api';
+import { getTranslationByDescription } from '~/core/labels';
+import { store } from '~/core/store';
+import { createQueryHook } from '~/hooks/createQueryHook';
+import { getLanguage } from '~/i18n';
+import { type Condition, contains } from '~/models/assets/assetRows';
+import { LinkTypes, type RecordOf } from '~/schema';
+
+export interface TicketQuery {
+  search: string;
+  sort: string;
+  orderBy: 'asc' | 'desc';
+  /** The chosen values of the filters. */
+  sources: string[];
+  types: string[];
+  statuses: string[];
+  /** Lists only the tickets from which this order was created. */
+  objectId?: string;
+}
+
+/** A ticket with the records that its card shows. */
+export interface TicketRow {
+  Ticket: RecordOf<'Ticket'>;
+  AssetTexts: RecordOf<'AssetTexts'>;
+  StatusCategoryType: RecordOf<'StatusCategoryType'>;
+  Address: RecordOf<'Address'>;
+}
+
+const column = Api.getTableName;
+const ticket = (name: string) => column('Ticket', name);
+
+const joined = ['Ticket', 'AssetTexts', 'Status', 'StatusCategoryType', 'Address'] as const;
+
+/** The ids of the tickets from which orders were created: from any, or from this one. */
+async function readOrigins(orderId = ''): Promise<string[]> {
+  const found = await Api.getOrThrow('ObjectRelation', {
+    selection: `LinkType = ? ${orderId && 'AND (FromObjectId = ? OR ToObjectId = ?)'}`,
+    selectionArgs: [LinkTypes.ORIGIN_OF, ...(orderId ? [orderId, orderId] : [])],
+  });
+  return [...found.values()].flatMap(({ FromObjectId, FromObjectType, ToObjectId, ToObjectType }) => {
+    if (FromObjectType === 'Ticket') return FromObjectId ?? [];
+    return ToObjectType === 'Ticket' ? (ToObjectId ?? []) : [];
+  });
+}
+
+async function getConditions({ search, sources, types, statuses, objectId }: TicketQuery) {
+  const conditions: Condition[] = [];
+  const isOneOf = (name: string, values: string[]) => {
+    const { selection, selectionArgs } = whereIn(name, values);
+    conditions.push([selection, ...selectionArgs]);
+  };
+  if (search.trim()) {
+    const address = ['Street', 'PostalCode', 'City'].map(name => column('Address', name));
+    conditions.push(contains([...['TicketId', 'ExternalId', 'Title'].map(ticket), ...address], search));
+  }
+  // Without relations there is no such ticket.
+  if (sources.includes('Linked')) isOneOf(ticket('TicketId'), await readOrigins());
+  if (objectId) isOneOf(ticket('TicketId'), await readOrigins(objectId));
+  if (sources.includes('CreatedBy')) isOneOf(ticket('CreatedBy'), [store.getState().app.user.Email ?? '']);
+  if (types.length) isOneOf(ticket('TicketType'), types);
+  if (statuses.length) isOneOf(column('StatusCategoryType', 'StatusCategoryTypeId'), statuses);
+  return conditions;
+}
+
+/**
+ * SQL that gives each key of some reference data its place in a list, and 0 to all others. An order can't have arguments,
+ * so this leaves out whatever doesn't look like a key.
+ */
+function toPlace(name: string, keys: string[]): string {
+  const cases = keys.map((key, place) => (/^[\w .~-]+$/.test(key) ? `WHEN '${key}' THEN ${place + 1}` : ''));
+  return cases.some(Boolean) ? `CASE ${name} ${cases.join(' ')} ELSE 0 END` : '0';
+}
+
+const statusOrder = ['CLOSED', 'RESOLVED', 'ACTIVE', 'PENDING', 'OPEN'];
+
+/** By what the tickets are sorted. For status and priority "ascending" begins with the most urgent ones. */
+function getOrder({ sort, orderBy }: TicketQuery): string {
+  const { priority, ticketTypes } = store.getState();
+  const direction = orderBy === 'desc' ? 'DESC' : 'ASC';
+  const reversed = orderBy === 'desc' ? 'ASC' : 'DESC';
+  const nameOf = ({ Descriptions }: RecordOf<'TicketType'>) => getTranslationByDescription(Descriptions);
+  switch (sort) {
+    case 'TicketId':
+      return `COALESCE(NULLIF(${ticket('ExternalId')}, ''), ${ticket('TicketId')}) COLLATE NOCASE ${direction}`;
+    case 'Title':
+      return `${ticket('Title')} COLLATE NOCASE ${direction}`;
+    case 'CreatedDate':
+      return `${ticket('TimeStamp')} ${direction}`;
+    case 'Status':
+      return `${toPlace(column('StatusCategoryType', 'StatusCategoryKey'), statusOrder)} ${reversed}`;
+    case 'PriorityId': {
+      const sorted = Object.values(priority).toSorted(
+        (one, other) => Number(one.Priority ?? 0) - Number(other.Priority ?? 0),
+      );
+      const keys = sorted.map(({ PriorityId = '' }) => PriorityId);
+      return `${toPlace(ticket('Priority'), keys)} ${reversed}`;
+    }
+    case 'TicketType': {
+      const sorted = Object.values(ticketTypes).toSorted((one, other) =>
+        nameOf(one).localeCompare(nameOf(other)),
+      );
+      const keys = sorted.map(({ TicketTypeId = '' }) => TicketTypeId);
+      return `${toPlace(ticket('TicketType'), keys)} ${direction}`;
+    }
+    default:
+      return ticket('TicketId');
+  }
+}
+
+/** Reads the tickets on the device that match, all sorted before they are cut into pages. */
+export async function toTicketQuery(given: TicketQuery) {
+  const conditions = await getConditions(given);
+  const join = (pool: (typeof joined)[number], on: string) => `LEFT JOIN ${column(pool)} ON ${on}`;
+  const status = (name: string) => column('Status', name);
+  return {
+    joins: [
+      join(
+        'AssetTexts',
+        `${column('AssetTexts', 'AssetId')} = ${ticket('AssetId')} AND ${column('AssetTexts', 'Language')} = ?`,
+      ),
+      // Orders have statuses, too, and their ids may be equal.
+      join('Status', `${status('ObjectId')} = ${ticket('TicketId')} AND ${status('ObjectType')} = 'Ticket'`),
+      join(
+        'StatusCategoryType',
+        `${column('StatusCategoryType', 'StatusCategoryTypeId')} = ${status('StatusCategoryTypeId')}`,
+      ),
+      join('Address', `${column('Address', 'AddressId')} = ${ticket('AddressId')}`),
+    ],
+    selection: conditions.map(([sql]) => sql).join(' AND '),
+    selectionArgs: [getLanguage(), ...conditions.flatMap(([, ...values]) => values)],
+    orderBy: `${getOrder(given)}, ${ticket('TicketId')}`,
+    relevantPoolJoins: [...joined],
+  };
+}
+
+export const useTickets = createQueryHook({
+  query: async (given: TicketQuery) => ({ businessObject: 'Ticket', ...(await toTicketQuery(given)) }),
+  transformResponse: (rows: Map<string, TicketRow>) => {
+    // An older copy of an edited ticket may lie beside it.
+    const byId = new Map(Array.from(rows.values(), row => [row.Ticket.TicketId, row]));
+    return [...byId.values()];
+  },
+});
