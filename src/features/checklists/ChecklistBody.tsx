@@ -6,10 +6,13 @@ import type { NormalizedChecklist } from '~/models/checklists/document';
 import { findShownSections, validateRequiredField } from '~/models/checklists/rules';
 import { ChecklistProgress } from './ChecklistProgress';
 import { ChecklistSection } from './ChecklistSection';
+import type { RequestOwner } from './QuestionRequest';
 import type { Answering } from './useAnswers';
 
 interface Props extends Pick<Answering, 'answers' | 'pictures' | 'change'> {
   checklist: NormalizedChecklist;
+  /** With this the user can raise requests from bad answers. */
+  requests?: RequestOwner;
   isLocked?: boolean;
   /** How often the user has tried to go on although something was missing. */
   attempts?: number;

@@ -6,6 +6,7 @@ import { Description } from '~/kit';
 import type { ChecklistSection as Section } from '~/models/checklists/document';
 import { checkCondition, getSectionStatus } from '~/models/checklists/rules';
 import { CheckListStatus } from '~/schema';
+import { QuestionRequest, type RequestOwner } from './QuestionRequest';
 import type { Answering } from './useAnswers';
 
 interface Props extends Pick<Answering, 'answers' | 'pictures' | 'change'> {
@@ -14,6 +15,7 @@ interface Props extends Pick<Answering, 'answers' | 'pictures' | 'change'> {
   missing: string[];
   isLocked: boolean;
   isExpanded: boolean;
+  requests?: RequestOwner;
   onPress: () => void;
   setScrollEnabled: (isEnabled: boolean) => void;
 }
@@ -22,7 +24,7 @@ const { COMPLETED, COMPLETED_WITH_ERRORS } = CheckListStatus;
 
 /** A section of a checklist. A press on its title shows its questions. */
 export function ChecklistSection({ section, answers, pictures, change, missing, ...props }: Props) {
-  const { isLocked, isExpanded, onPress, setScrollEnabled } = props;
+  const { isLocked, isExpanded, requests, onPress, setScrollEnabled } = props;
   const { title, description } = section;
   const isComplete = [COMPLETED, COMPLETED_WITH_ERRORS].includes(getSectionStatus(section, answers));
   const questions = section.questions.filter(question => checkCondition(question, answers));
@@ -60,6 +62,9 @@ export function ChecklistSection({ section, answers, pictures, change, missing, 
               onChange={change}
               setScrollEnabled={setScrollEnabled}
             />
+            {requests && (
+              <QuestionRequest question={question} answer={answers[question.answerId]} {...requests} />
+            )}
           </View>
         ))}
     </View>

@@ -1,4 +1,4 @@
-import { useCallback, useMemo, useState } from 'react';
+import { useCallback, useEffect, useMemo, useState } from 'react';
 import { useSelector } from 'react-redux';
 import type { ImageRaw } from '~/components/media/imageRaw';
 import { type RootState, store } from '~/core/store';
@@ -13,6 +13,7 @@ import {
   layOver,
   PICTURE,
 } from '~/models/checklists/storeAnswers';
+import { dropStaged, getStagedOf, storeStaged, toStagingKey } from '~/models/tickets/staging';
 
 const toText = (values: string[] = []) => JSON.stringify(values.filter(Boolean));
 
@@ -24,9 +25,10 @@ function isChanged({ Values, Comment = '' }: ChecklistAnswers[string] = {}, chan
 
 /**
  * The answers in a form: what the user has changed, laid over the stored answers. Ids of questions may contain points,
- * which the form library would take for paths. A form whose changes are staged starts with them.
+ * which the form library would take for paths. A form whose changes are staged starts with them. The requests that the
+ * user raises from answers are staged under `ticketOwner`, and stored together with the answers.
  */
-export function useAnswers(owner: ChecklistOwner, staged: AnswerChanges = {}) {
+export function useAnswers(owner: ChecklistOwner, staged: AnswerChanges = {}, ticketOwner = '') {
   const record = useSelector((state: RootState) => selectChecklistRecord(state, owner));
   const attachments = useSelector(selectWosaAttachments);
   const [start] = useState(staged);
@@ -63,18 +65,35 @@ export function useAnswers(owner: ChecklistOwner, staged: AnswerChanges = {}) {
   }, [attachments, record, answers, changes]);
 
   const change = useCallback(
-    (id: string, change: AnswerChange) => setGiven(held => ({ ...held, [id]: { ...held[id], ...change } })),
-    [],
+    (id: string, change: AnswerChange) => {
+      setGiven(held => ({ ...held, [id]: { ...held[id], ...change } }));
+      // Another answer may need no request. A comment doesn't change that.
+      if (change.Values) store.dispatch.ticket.removeStagedTicket(toStagingKey(ticketOwner, id));
+    },
+    [ticketOwner],
   );
+  const raised = useSelector((state: RootState) =>
+    ticketOwner ? getStagedOf(state, ticketOwner).length : 0,
+  );
+  useEffect(() => () => dropStaged(ticketOwner), [ticketOwner]);
 
   /** Stores the changes. What the user changes meanwhile stays. */
   async function save(checklist: NormalizedChecklist) {
-    if (!Object.keys(changes).length) return;
-    await store.dispatch.checklistData.saveAnswers({ checklist, owner, changes });
+    if (!Object.keys(changes).length && !raised) return;
+    const ids = raised ? await storeStaged(ticketOwner) : {};
+    const tickets = findQuestions(checklist, ids).map(({ id, answerId }) => ({
+      QuestionId: id,
+      TicketId: ids[answerId],
+    }));
+    await store.dispatch.checklistData.saveAnswers({ checklist, owner, changes, tickets });
+    dropStaged(ticketOwner);
     setGiven(held => Object.fromEntries(Object.entries(held).filter(([id]) => held[id] !== changes[id])));
   }
-  const isEdited = Object.keys({ ...start, ...changes }).some(id => changes[id] !== start[id]);
+  const isEdited = raised > 0 || Object.keys({ ...start, ...changes }).some(id => changes[id] !== start[id]);
   return { answers, pictures, changes, isEdited, change, save };
 }
+
+const findQuestions = ({ sections }: NormalizedChecklist, ids: Record<string, string>) =>
+  sections.flatMap(({ questions }) => questions).filter(({ answerId }) => ids[answerId]);
 
 export type Answering = ReturnType<typeof useAnswers>;

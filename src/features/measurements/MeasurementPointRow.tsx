@@ -4,17 +4,14 @@ import { useSelector } from 'react-redux';
 import { Button, Row, Text } from '~/components';
 import { FormInputs } from '~/components/form';
 import { ModalDialog } from '~/components/overlays/ModalDialog';
+import { RaiseRequestButton } from '~/components/RaiseRequestButton';
 import { theme } from '~/components/theme';
 import { dateTime } from '~/core/dateTime';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { selectAsset } from '~/models/assets/assets';
 import { sortPrioMeasurements, thresholdLabel, validateNumber } from '~/models/readings/limits';
 import type { MeasuringDefinition } from '~/models/readings/measuringDefinitions';
-import { selectStagedTicket } from '~/models/tickets/ticket';
 import { selectCodes } from '~/models/types/catalog';
-import { useNavigation } from '~/routing/useNavigation';
-import { EAssetType, ERoute } from '~/schema';
 
 const { Picker, UnitInput } = FormInputs;
 
@@ -54,36 +51,10 @@ export function MeasurementPointRow({
         disabled={isLocked}
       />
       <Row justify="space-between" style={styles.buttons}>
-        {stagingKey ? <RequestButton stagingKey={stagingKey} assetId={point.ObjectId ?? ''} /> : <View />}
+        {stagingKey ? <RaiseRequestButton stagingKey={stagingKey} assetId={point.ObjectId} /> : <View />}
         <PriorValues of={point} />
       </Row>
     </View>
-  );
-}
-
-/** Raises a request for a reading, or opens the one that was raised. It is stored together with the reading. */
-function RequestButton({ stagingKey, assetId }: { stagingKey: string; assetId: string }) {
-  const { t } = useTranslation('screens');
-  const { navigate } = useNavigation();
-  const isRaised = useSelector((state: RootState) => Boolean(selectStagedTicket(state, stagingKey)));
-  const isLocation = useSelector(
-    (state: RootState) => selectAsset(state, assetId)?.Type === EAssetType.LOCATION,
-  );
-  return (
-    <Button
-      type="text"
-      icon="plus"
-      color={isRaised ? 'grey700' : 'red500'}
-      label={t('MeasurementPoints.errorButton')}
-      onPress={() =>
-        navigate(ERoute.TICKET, {
-          id: stagingKey,
-          isTicketStaged: true,
-          creationType: 'IsFollowOn',
-          ...(isLocation ? { locationId: assetId } : { assetId }),
-        })
-      }
-    />
   );
 }
 

@@ -8,12 +8,12 @@ import { type RootState, store } from '~/core/store';
 import { createQueryHook } from '~/hooks/createQueryHook';
 import { useTranslation } from '~/i18n';
 import { TicketItem } from '~/kit';
+import { openTicket } from '~/models/tickets/openTicket';
 import { selectTicketByOrderId } from '~/models/tickets/ticket';
 import { selectTicketExtensions } from '~/models/tickets/ticketLabels';
 import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute, FILTER_TYPES, type RecordOf } from '~/schema';
-import { openTicket } from './openTicket';
 
 interface StatusRow {
   Status: RecordOf<'Status'>;

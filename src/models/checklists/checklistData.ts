@@ -52,8 +52,8 @@ export const checklistData = createModel({
     },
 
     /** Stores the user's changes to the answers of a checklist. */
-    async saveAnswers({ checklist, owner, changes }: Saved, state): Promise<void> {
-      await storeAnswers(checklist, owner, changes, state);
+    async saveAnswers({ checklist, owner, changes, tickets }: Saved, state): Promise<void> {
+      await storeAnswers(checklist, owner, changes, state, tickets);
       report('info', 'notifications:checklist.saved');
     },
     /** Deletes the form of a part. */
@@ -68,6 +68,8 @@ interface Saved {
   checklist: NormalizedChecklist;
   owner: ChecklistOwner;
   changes: AnswerChanges;
+  /** The requests that were raised from answers. */
+  tickets?: RecordOf<'CheckListData'>['Tickets'];
 }
 
 const startLoad = latestOnly();

@@ -48,6 +48,10 @@ const findQuestions = (sections: ChecklistSection[], answers: ChecklistAnswers) 
 
 const answerable: string[] = Object.values(ChecklistTypes).filter(type => type !== ChecklistTypes.SECTION);
 
+/** What the chosen options stand for. */
+export const getSeverities = ({ options }: ChecklistQuestion, answer: Answer = {}): ValidationSeverity[] =>
+  options.flatMap(({ value, severity }) => (severity && answer.Values?.includes(value) ? severity : []));
+
 /** Rates an answer. In a strict check, a question without an answer has failed, even if it isn't required. */
 export function getAnswerValidity(
   question: ChecklistQuestion,
@@ -59,9 +63,7 @@ export function getAnswerValidity(
   if (isStrict && !isGiven) return FAILED;
   const unrated = required ? IN_PROGRESS : COMPLETED;
   if (options.some(({ severity }) => severity)) {
-    const chosen = options.flatMap(({ value, severity }) =>
-      severity && answer.Values?.includes(value) ? severity : [],
-    );
+    const chosen = getSeverities(question, answer);
     if (chosen.includes(NOK)) return redFlag ? FAILED : COMPLETED_WITH_ERRORS;
     return chosen.some(severity => severity === OK || severity === NA) ? COMPLETED : unrated;
   }

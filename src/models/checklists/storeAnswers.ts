@@ -77,6 +77,7 @@ export const storeAnswers = (
   owner: ChecklistOwner,
   changes: AnswerChanges,
   state: RootState,
+  tickets: NonNullable<CheckListData['Tickets']> = [],
 ) =>
   inTurn(async () => {
     const { app, workOrderSchedulingAssignment } = state;
@@ -102,7 +103,10 @@ export const storeAnswers = (
           CheckListType: checklist.type,
         }),
       };
-      const change = ({ Answers = {} }: CheckListData) => rate(checklist, Answers, changes);
+      const change = ({ Answers = {}, Tickets = [] }: CheckListData) => ({
+        ...rate(checklist, Answers, changes),
+        ...(tickets.length && { Tickets: addTickets(Tickets, tickets) }),
+      });
       if (!Object.keys(change(held ?? {}).Answers).length) {
         if (held) await orReport(Api.delete('CheckListData', id));
         store.dispatch.checklistData.dropChecklistData(id);
@@ -117,6 +121,12 @@ export const storeAnswers = (
     const id = productId || held?.CheckListDataId;
     await (id ? write(id) : underOneId(`answers ${OrderId} ${Object.values(owner).join(' ')}`, write));
   });
+
+/** Names each ticket once, also if an earlier try has already stored it. */
+function addTickets<Named extends { TicketId?: string }>(held: Named[], added: Named[]): Named[] {
+  const ids = new Set(added.map(({ TicketId }) => TicketId));
+  return [...held.filter(({ TicketId }) => !ids.has(TicketId)), ...added];
+}
 
 /** Changes and rates the answers to the shown questions, and leaves out empty ones. Hidden answers stay as they are. */
 function rate(checklist: NormalizedChecklist, held: ChecklistAnswers, changes: AnswerChanges) {

@@ -64,6 +64,8 @@ export interface FormQuestion {
   commentedChoices: string[];
   /** The choices that stand for something bad. */
   badChoices: string[];
+  /** The choices after which the user may raise a request. */
+  requestChoices: string[];
   options: Option[];
   /** What the question counts for in a form with scores. */
   evaluationType: string;
@@ -148,6 +150,9 @@ function readQuestion(
     hasComment: Boolean(record.Comment) || commentedChoices.length > 0,
     commentedChoices,
     badChoices: choicesRated([SmartFormValidationOption.NOK]),
+    requestChoices: record.CreateValidationTicket
+      ? choicesRated(record.CreateValidationTicketValues ?? [])
+      : [],
     options: readOptions(record.AnswerOptions),
     evaluationType: getTranslationByDescription(evaluationTypes[record.EvaluationType ?? '']?.Descriptions),
     condition: findVisibility(Conditions, locate),

@@ -50,6 +50,10 @@ export const isBad = ({ badChoices }: FormQuestion, answer?: Answer) => chose(an
 export const needsComment = ({ commentedChoices }: FormQuestion, answer?: Answer) =>
   chose(answer, commentedChoices);
 
+/** Whether the answer gives a reason for a request. */
+export const canRaiseRequest = ({ requestChoices }: FormQuestion, answer?: Answer) =>
+  chose(answer, requestChoices);
+
 const isValid = (question: FormQuestion, answer?: Answer) =>
   isAnswered(answer) && (!needsComment(question, answer) || Boolean(answer?.Comment));
 

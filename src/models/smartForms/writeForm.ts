@@ -8,6 +8,7 @@ import type { UploadFile } from '~/kit/media/uploadFiles';
 import { ImageType, type RecordOf, SmartFormStates } from '~/schema';
 import { selectOrder } from '../orders/orders';
 import { selectCurrentWosa } from '../orders/workOrderSchedulingAssignment';
+import { dropStaged, storeStaged } from '../tickets/staging';
 import type { SmartForm } from './definition';
 import { type Answer, type Answers, changeAnswer, PICTURE, readAnswers, writeAnswers } from './evaluate';
 import { type SmartFormEntry, selectDefinition } from './smartForm';
@@ -52,7 +53,7 @@ export function openForm(entry: SmartFormEntry, state: RootState) {
     });
     const content: FormContent = { answers, pictures: Object.fromEntries(pictures) };
     const isSubmitted = record.Status === SmartFormStates.COMPLETED;
-    return { form, content, isSubmitted, ...edit(form, start, content) };
+    return { id, form, content, isSubmitted, ...edit(form, start, content) };
   });
 }
 
@@ -97,11 +98,14 @@ function edit(form: SmartForm, start: SmartFormData, opened: FormContent) {
     const written = changed;
     changed = new Set();
     try {
+      const raised = await storeRequests(id);
       const layOver = (held: SmartFormData) => {
         const isSubmitted = isSubmit || held.Status === SmartFormStates.COMPLETED;
-        return writeAnswers(form, merge(readAnswers(held), answers, written), isSubmitted);
+        const answered = writeAnswers(form, merge(readAnswers(held), answers, written), isSubmitted);
+        return raised.length ? { ...answered, Tickets: [...(held.Tickets ?? []), ...raised] } : answered;
       };
       const record = await orReport(editRecord('SmartFormData', id, layOver, start));
+      dropStaged(id);
       await writePictures(record, pictures, written);
       store.dispatch.smartForm.addSmartFormData(record);
       return record;
@@ -180,6 +184,16 @@ function edit(form: SmartForm, start: SmartFormData, opened: FormContent) {
     /** Stores the form as submitted, if all that it needs is answered. */
     submit: (): Promise<SmartFormData> => inTurn(() => write(true)),
   };
+}
+
+/** Stores the requests that were raised from answers. They stay staged until the form's record names them. */
+async function storeRequests(formId: string) {
+  const ids = await storeStaged(formId, question => ({
+    disableToast: true,
+    ObjectId: question,
+    ObjectType: 'SmartFormQuestion',
+  }));
+  return Object.entries(ids).map(([QuestionId, TicketId]) => ({ QuestionId, TicketId }));
 }
 
 /**

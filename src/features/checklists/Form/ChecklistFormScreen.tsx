@@ -1,4 +1,6 @@
+import { useSelector } from 'react-redux';
 import { ActionFooter } from '~/components/ActionFooter';
+import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import type { NormalizedChecklist } from '~/models/checklists/document';
 import type { ChecklistOwner } from '~/models/checklists/storeAnswers';
@@ -33,11 +35,20 @@ interface Props {
 
 function ChecklistForm({ checklist, owner, isLocked }: Props) {
   const { t } = useTranslation('commons');
-  const answering = useAnswers(owner);
+  const assignmentId = useSelector(
+    ({ workOrderSchedulingAssignment }: RootState) => workOrderSchedulingAssignment.selectedId,
+  );
+  const ticketOwner = ['answers', assignmentId, ...Object.values(owner)].join(' ');
+  const answering = useAnswers(owner, undefined, ticketOwner);
   const { isSaving, close, submit, cancel } = useSaving(checklist, answering);
   return (
     <>
-      <ChecklistBody {...answering} checklist={checklist} isLocked={isLocked} />
+      <ChecklistBody
+        {...answering}
+        checklist={checklist}
+        isLocked={isLocked}
+        requests={isLocked ? undefined : { owner: ticketOwner, assetId: owner.assetId }}
+      />
       <ActionFooter
         onCancel={cancel}
         submitLabel={t('save')}

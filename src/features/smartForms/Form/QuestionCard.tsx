@@ -3,11 +3,14 @@ import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '~/i18n';
 import { Card, Description, Tag, Text, TextArea } from '~/kit';
 import type { FormQuestion } from '~/models/smartForms/definition';
-import { type Answer, isAnswered, isBad, needsComment } from '~/models/smartForms/evaluate';
+import { type Answer, canRaiseRequest, isAnswered, isBad, needsComment } from '~/models/smartForms/evaluate';
 import type { AnswerChange, FormContent } from '~/models/smartForms/writeForm';
 import { AnswerInput } from './AnswerInput';
+import { RequestNotice } from './RequestNotice';
 
 interface Props {
+  /** The id of the form's record. */
+  formId: string;
   question: FormQuestion;
   answer?: Answer;
   picture?: FormContent['pictures'][string];
@@ -16,7 +19,7 @@ interface Props {
 }
 
 /** A question with its answer. It is only drawn again when one of them changes, since a form can have hundreds. */
-export const QuestionCard = memo(({ question, answer, picture, isLocked, onChange }: Props) => {
+export const QuestionCard = memo(({ formId, question, answer, picture, isLocked, onChange }: Props) => {
   const { t } = useTranslation();
   const { id, title, description, required, evaluationType } = question;
   const change = (change: AnswerChange) => onChange(id, change);
@@ -57,6 +60,13 @@ export const QuestionCard = memo(({ question, answer, picture, isLocked, onChang
             onChange={Comment => change({ Comment })}
           />
         )}
+        <RequestNotice
+          formId={formId}
+          questionId={id}
+          title={title}
+          isOffered={canRaiseRequest(question, answer)}
+          isLocked={isLocked}
+        />
       </Card>
     </View>
   );

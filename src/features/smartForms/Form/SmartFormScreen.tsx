@@ -63,6 +63,7 @@ function Form({ opened }: { opened: OpenedForm }) {
         {section?.questions.map(question => (
           <QuestionCard
             key={question.id}
+            formId={opened.id}
             question={question}
             answer={answers[question.id]}
             picture={pictures[question.id]}

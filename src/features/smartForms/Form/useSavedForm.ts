@@ -1,8 +1,11 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { useSelector } from 'react-redux';
 import { latestOnly } from '~/core/async';
+import type { RootState } from '~/core/store';
 import { getGlobalT } from '~/i18n';
 import { Alert } from '~/kit';
 import type { AnswerChange, OpenedForm } from '~/models/smartForms/writeForm';
+import { dropStaged, getStagedOf } from '~/models/tickets/staging';
 import { useNavigation } from '~/routing/useNavigation';
 import { SmartFormStates } from '~/schema';
 
@@ -42,6 +45,14 @@ export function useSavedForm({ content: opened, isSubmitted: wasSubmitted, ...fo
       },
     };
   });
+  // A request raised from an answer is an edit, too.
+  const raised = useSelector((state: RootState) => getStagedOf(state, form.id).length);
+  useEffect(() => {
+    if (!raised) return;
+    setUnsaved(true);
+    functions.save().catch(() => undefined);
+  }, [raised, functions]);
+  useEffect(() => () => dropStaged(form.id), [form.id]);
   const close = useLeaving(isUnsaved, functions.save);
   return { ...functions, content, isSubmitted, isSubmitting, close };
 }

@@ -9,10 +9,10 @@ import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { Filter, useFilters } from '~/kit';
 import { getChosen, selectFilters } from '~/models/orders/filters';
+import { openTicket } from '~/models/tickets/openTicket';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { EPERMISSION_LEVEL, EPERMISSIONS_MOBILE, ERoute, FILTER_TYPES } from '~/schema';
-import { openTicket } from '../openTicket';
 import { TicketListCard } from './TicketListCard';
 import { useTickets } from './useTickets';
 
