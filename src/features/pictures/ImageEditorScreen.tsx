@@ -22,7 +22,7 @@ export function ImageEditorScreen() {
 
 function Editor({ picture }: { picture: CustomAttachment }) {
   const { t } = useTranslation();
-  const { isLocked, isStaged = false, objectType } = useRouteParams(ERoute.IMAGE_EDITOR);
+  const { isLocked, isStaged = false } = useRouteParams(ERoute.IMAGE_EDITOR);
   const { goBack, isFocused } = useNavigation();
   const mimeType = picture.MetaInformation?.MimeType ?? '';
   const isReadOnly = isLocked || !mimeType;
@@ -65,11 +65,7 @@ function Editor({ picture }: { picture: CustomAttachment }) {
         type: 'contained',
         color: 'error',
         onPress: () =>
-          run(() =>
-            isStaged && objectType
-              ? attachments.removeCacheAttachment(objectType)
-              : attachments.removeAttachment(),
-          ),
+          run(() => (isStaged ? attachments.removeCacheAttachment() : attachments.removeAttachment())),
       },
     ]);
   return (

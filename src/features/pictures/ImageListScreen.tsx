@@ -52,7 +52,7 @@ export function ImageListScreen() {
   });
   function open(key: string) {
     setSelectedId(key);
-    navigate(ERoute.IMAGE_EDITOR, { move: ERoute.IMAGE_LIST, isLocked, isStaged, objectType });
+    navigate(ERoute.IMAGE_EDITOR, { move: ERoute.IMAGE_LIST, isLocked, isStaged });
   }
   return (
     <View style={styles.screen}>

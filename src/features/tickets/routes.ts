@@ -6,6 +6,9 @@ import { selectTicketSettingsByOrderId } from '~/models/tickets/ticketSettings';
 import { EPERMISSION_LEVEL, EPERMISSIONS_MOBILE, ERoute, type FILTER_TYPES } from '~/schema';
 import { additions, detailsCards } from '../orders/rules/places';
 import { TicketCommentsScreen } from './Comments/TicketCommentsScreen';
+import { TicketItemEditScreen } from './Form/Items/TicketItemEditScreen';
+import { TicketSubItemListScreen } from './Form/Items/TicketSubItemListScreen';
+import { TicketFormScreen } from './Form/TicketFormScreen';
 import { TicketListScreen } from './List/TicketListScreen';
 import { TicketsCard } from './TicketsCard';
 
@@ -19,7 +22,12 @@ declare module '~/routing/RouteParams' {
 
 /** The screens of this feature, by their routes. */
 export const ticketScreens = {
+  TICKET: TicketFormScreen,
   TICKET_COMMENT_LIST: TicketCommentsScreen,
+  TICKET_ACTION_LIST: TicketSubItemListScreen,
+  TICKET_ITEM_EDIT: TicketItemEditScreen,
+  TICKET_ITEM_LIST: TicketSubItemListScreen,
+  TICKET_TASK_LIST: TicketSubItemListScreen,
   TICKET_LIST: TicketListScreen,
   TICKET_LIST_DETAILS: TicketListScreen,
 };

@@ -193,21 +193,21 @@ it('replaces the earlier picture for the same question', async () => {
 });
 
 it('keeps pictures without a record until their order or ticket is saved', async () => {
-  const { addAttachments, clearCacheAttachment } = await openOrder();
+  const { addAttachments, clearCacheAttachment, clearStagedPictures } = await openOrder();
   const isStaged = true;
-  await addAttachments([{ ...newPicture, isStaged, ObjectType: 'Ticket' }]);
+  await addAttachments([{ ...newPicture, isStaged, ObjectType: 'Ticket', ObjectId: 't2' }]);
   await addAttachments([{ ...newPicture, isStaged, ObjectId: 'new order' }]);
-  const [ticketPicture] = ofTicket('');
+  const [ticketPicture] = ofTicket('t2');
   const [orderPicture] = ofOrder('new order');
   expect(ofOrder()).toHaveLength(3);
   expect(await record(ticketPicture?.key ?? '')).toBeUndefined();
 
   // A reload keeps the pictures of an open form.
   await app.store.dispatch.app.syncAppData(ESync.FULL);
-  expect(ofTicket('')).toEqual([ticketPicture]);
+  expect(ofTicket('t2')).toEqual([ticketPicture]);
 
   await addAttachments([{ ...ticketPicture, isStaged: false, ObjectId: 't2', detached: true }]);
-  await clearCacheAttachment('Ticket');
+  await clearStagedPictures('t2');
   expect(keys(ofTicket('t2'))).toEqual([ticketPicture?.key]);
   expect(await fileExists(ticketPicture?.uri ?? '')).toBe(true);
   expect(await record(ticketPicture?.key ?? '')).toMatchObject({ WorkOrderSchedulingAssignmentId: '' });

@@ -1,6 +1,6 @@
 import { Api, type ApiQuery, orThrow, upToDate, whereIn } from '~/core/api';
 import { latestOnly } from '~/core/async';
-import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
+import { createCachedSelector } from '~/core/cachedSelector';
 import { generatePath, saveBase64ToFile } from '~/core/helpers/files';
 import { underOneId } from '~/core/helpers/records';
 import { logFailure } from '~/core/log';
@@ -35,11 +35,13 @@ interface State {
   objectData: Attachments;
   /** The staged pictures, by the type of their owner. */
   cacheData: Attachments;
+  /** Stored pictures that the open form has deleted or replaced. Their records are removed when the form is saved. */
+  removedKeys: string[];
   /** The picture that is open in the editor. */
   selectedId: string;
 }
 
-const initialState: State = { data: {}, objectData: {}, cacheData: {}, selectedId: '' };
+const initialState: State = { data: {}, objectData: {}, cacheData: {}, removedKeys: [], selectedId: '' };
 
 /** Pictures that are taken or chosen on the device. */
 export const attachments = createModel({
@@ -59,6 +61,7 @@ export const attachments = createModel({
       ...drop(state, key),
       selectedId: state.selectedId === key ? '' : state.selectedId,
     }),
+    setRemovedKeys: (state, removedKeys: string[]) => ({ ...state, removedKeys }),
     setSelectedId: (state, selectedId: string) => ({ ...state, selectedId }),
   },
 
@@ -141,7 +144,8 @@ export const attachments = createModel({
         }
         await hold(record, isStaged);
       });
-      await discard(key, uri);
+      if (isStaged) await removeFromForm(key);
+      else await discard(key, uri);
       report('info', 'notifications:attachments.changed');
     },
 
@@ -165,14 +169,26 @@ export const attachments = createModel({
       if (attachmentId && wosaId) await remove(attachmentId);
     },
 
-    /** Removes the selected picture, if it is staged for this type of owner. */
-    async removeCacheAttachment(objectType: string, state): Promise<void> {
-      const { key, uri } = selectedCacheAttachment(state, objectType);
-      if (key) await discard(key, uri);
+    /** Removes the selected picture from a form. If the picture is stored, its record stays until the form is saved. */
+    async removeCacheAttachment(_: undefined, state): Promise<void> {
+      await removeFromForm(state.attachments.selectedId);
+    },
+
+    /** Gives a form that is opened again the pictures that it had. */
+    async stageAttachments(pictures: CustomAttachment[]): Promise<void> {
+      await Promise.all(pictures.map(({ key: _key, uri: _uri, ...picture }) => hold(picture, true)));
     },
 
     async clearCacheAttachment(objectType: string, state): Promise<void> {
       const staged = Object.values(state.attachments.cacheData[objectType] ?? {});
+      await Promise.all(staged.map(({ key, uri }) => discard(key, uri)));
+    },
+
+    /** Forgets what a form did to the pictures of its ticket. Other forms keep theirs. */
+    async clearStagedPictures(objectId: string, state): Promise<void> {
+      const { objectData, removedKeys } = state.attachments;
+      const staged = getStagedPictures(state, objectId);
+      dispatch.attachments.setRemovedKeys(removedKeys.filter(key => !objectData[objectId]?.[key]));
       await Promise.all(staged.map(({ key, uri }) => discard(key, uri)));
     },
 
@@ -245,6 +261,14 @@ async function remove(key: string) {
   await discard(key, held?.uri);
 }
 
+async function removeFromForm(key: string) {
+  const state = store.getState();
+  const held = findHeld(state, key);
+  if (held?.isStaged) return discard(key, held.uri);
+  const { removedKeys } = state.attachments;
+  store.dispatch.attachments.setRemovedKeys([...removedKeys, key]);
+}
+
 async function discard(key: string, uri?: string) {
   store.dispatch.attachments.dropAttachment(key);
   if (uri) await deleteFile(uri).catch(failure => logFailure('Cannot delete a cached picture: ', failure));
@@ -264,6 +288,14 @@ export const selectWosaAttachments = createCachedSelector(
     [...ids.map(id => data[id] ?? {}), ofOrder].flatMap(held => Object.values(held)),
 );
 
+/** The pictures that a form stores together with its ticket. */
+export const getStagedPictures = ({ attachments }: RootState, objectId: string) =>
+  Object.values(attachments.cacheData.Ticket ?? {}).filter(({ ObjectId }) => ObjectId === objectId);
+
+/** The stored pictures that it deletes then. */
+export const getRemovedKeys = ({ attachments }: RootState, objectId: string) =>
+  attachments.removedKeys.filter(key => attachments.objectData[objectId]?.[key]);
+
 /** The pictures of an order or a ticket, staged ones first. */
 export const selectAttachments = createCachedSelector(
   (
@@ -273,16 +305,19 @@ export const selectAttachments = createCachedSelector(
     documentTypes: readonly string[] = [ImageType.default],
   ) => [
     state.attachments.cacheData[objectType],
+    state.attachments.removedKeys,
     objectType === 'WorkOrder' ? selectWosaAttachments(state) : state.attachments.objectData[objectId],
     objectType,
     objectId,
     ...documentTypes,
   ],
-  (staged = {}, held = {}, objectType, objectId, ...documentTypes) => {
-    const found = [...Object.values(staged), ...Object.values(held)];
-    if (objectType !== 'WorkOrder') return found;
+  (staged = {}, removedKeys, held = {}, objectType, objectId, ...documentTypes) => {
+    const found = [...Object.values(staged), ...Object.values(held)].filter(
+      ({ key }) => !removedKeys.includes(key),
+    );
     return found.filter(
-      ({ ObjectId, DocumentType = '' }) => ObjectId === objectId && documentTypes.includes(DocumentType),
+      ({ ObjectId, DocumentType = '' }) =>
+        ObjectId === objectId && (objectType !== 'WorkOrder' || documentTypes.includes(DocumentType)),
     );
   },
 );
@@ -294,11 +329,6 @@ export const selectAssetAttachments = createCachedSelector(
 );
 
 export const selectedAttachment = (state: RootState) => findHeld(state, state.attachments.selectedId);
-
-export const selectedCacheAttachment = (
-  { attachments: { cacheData, selectedId } }: RootState,
-  objectType: string,
-): Partial<CustomAttachment> => cacheData[objectType]?.[selectedId] ?? emptyRecord;
 
 /** A transparent picture of 10 × 5 pixels. */
 const transparentImage =

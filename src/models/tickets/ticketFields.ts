@@ -47,7 +47,7 @@ export interface TicketFormValues {
     Title: string;
     Description: string;
     Reporter: string;
-    Asset: { assetId: string; locationId: string };
+    Asset: { assetId?: string; locationId?: string };
     Priority: string;
     StartDate?: number | null;
     EndDate?: number | null;
@@ -178,8 +178,8 @@ function toFields({ TicketType, Details, extensions }: TicketFormValues): Ticket
     TicketType,
     Title,
     Description,
-    AssetId: Asset.assetId,
-    AssetLocationId: Asset.locationId,
+    AssetId: Asset.assetId ?? '',
+    AssetLocationId: Asset.locationId ?? '',
     Priority,
     ReportedBy: Reporter,
     OrganizationId: Organization,

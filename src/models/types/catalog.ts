@@ -1,5 +1,4 @@
 import { Api, whereIn } from '~/core/api';
-import { latestOnly } from '~/core/async';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { distinct } from '~/core/helpers/lists';
 import { createModel } from '~/core/store';
@@ -10,26 +9,23 @@ type Catalogs = Record<string, RecordOf<'Catalog'>>;
 
 const initialState: Catalogs = {};
 
-/** The catalogues of the open screen. They contain groups of codes for damages, causes, readings and so on. */
+/** The catalogues that screens have asked for. They contain groups of codes for damages, causes, readings and so on. */
 export const catalog = createModel({
   state: initialState,
 
   reducers: {
-    setCatalogs: (_, catalogs: Catalogs) => catalogs,
+    setCatalogs: (state, catalogs: Catalogs) => ({ ...state, ...catalogs }),
   },
 
   effects: dispatch => ({
     async getCatalogs(ids: (string | undefined)[]): Promise<void> {
       const wanted = distinct(ids);
       if (!wanted.length) return;
-      const isLatest = startLoad();
       const found = await Api.get('Catalog', whereIn('CatalogId', wanted));
-      if (found && isLatest()) dispatch.catalog.setCatalogs(Object.fromEntries(found));
+      if (found) dispatch.catalog.setCatalogs(Object.fromEntries(found));
     },
   }),
 });
-
-const startLoad = latestOnly();
 
 /** A catalogue with some of its code groups. `type` is only passed on to the answer. */
 export const selectCatalogs = createCachedSelector(

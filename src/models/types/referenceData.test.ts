@@ -194,7 +194,7 @@ it('finds the labels of asset statuses', async () => {
   expect([selectStatus(state, 'a', 'ON'), selectStatus(state, 'gone', 'ON')]).toEqual(['Running', '']);
 });
 
-it('keeps the catalogues that were loaded last', async () => {
+it('keeps the catalogues of one screen while another loads its own', async () => {
   const { getCatalogs } = app.store.dispatch.catalog;
   await getCatalogs(['damages', '', undefined]);
   await getCatalogs(['']);
@@ -211,5 +211,5 @@ it('keeps the catalogues that were loaded last', async () => {
   });
 
   await getCatalogs(['causes']);
-  expect(select()).toEqual([]);
+  expect(Object.keys(getState().catalog)).toEqual(['damages', 'causes']);
 });

@@ -23,24 +23,27 @@ export function CreateMenu() {
   );
 
   const { clearCacheAttachment } = store.dispatch.attachments;
-  /** If the form is already open, it keeps its pictures. */
-  const isOpen = (form: ERoute) =>
+  const findOpen = (form: ERoute) =>
     getParent()
       ?.getState()
-      .routes.some(({ name }) => name === form);
+      .routes.find(({ name }) => name === form);
 
+  /** A new request that is already open stays. Any other is closed first, which may ask the user. */
   function createTicket() {
-    if (!isOpen(ERoute.TICKET)) {
+    const isStored = (ticket: ReturnType<typeof findOpen>) =>
+      !!(ticket?.params as { id?: string } | undefined)?.id;
+    const open = findOpen(ERoute.TICKET);
+    if (!open || isStored(open)) {
       getParent()?.dispatch(StackActions.popToTop());
+      if (findOpen(ERoute.TICKET)) return;
       setSelection();
-      store.dispatch.ticket.setSelectedId('');
-      clearCacheAttachment('Ticket');
     }
     navigate(ERoute.TICKET, { isLocked: false, creationType: 'IsCreation' });
   }
 
   function createOrder() {
-    if (!isOpen(ERoute.WORK_ORDER_CREATION)) clearCacheAttachment('WorkOrder');
+    // If the form is already open, it keeps its pictures.
+    if (!findOpen(ERoute.WORK_ORDER_CREATION)) clearCacheAttachment('WorkOrder');
     navigate(ERoute.WORK_ORDER_CREATION);
   }
 

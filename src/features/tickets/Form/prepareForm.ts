@@ -1,0 +1,55 @@
+import { store } from '~/core/store';
+import { loadOpenTicket } from '~/models/orders/openOrder';
+import { selectPortalStatus } from '~/models/orders/status';
+import { readTicketStatusTypes } from '~/models/tickets/statusTypes';
+import { selectStagedTicket } from '~/models/tickets/ticket';
+import { type CreationType, selectTicketTypesList } from '~/models/tickets/ticketSettings';
+import { UtilsManager } from '~/platform';
+import { getStartValues } from './startValues';
+
+interface Opening {
+  id?: string;
+  isTicketStaged?: boolean;
+  creationType?: CreationType;
+  title?: string;
+  assetId?: string;
+  locationId?: string;
+}
+
+/** Loads what the form needs. It is filled once, so all of its values must be there before. */
+export async function prepareForm({ id = '', isTicketStaged, creationType, ...proposed }: Opening) {
+  const { dispatch, getState } = store;
+  const staged = isTicketStaged ? selectStagedTicket(getState(), id) : undefined;
+  const storedId = isTicketStaged ? '' : id;
+  // The settings depend on whether a stored ticket is open.
+  dispatch.ticket.setSelectedId(storedId);
+  if (staged) await dispatch.attachments.stageAttachments(staged.pictures);
+
+  const [statusTypes, newId, opened] = await Promise.all([
+    readTicketStatusTypes(),
+    UtilsManager.generateUUID(),
+    storedId ? dispatch.ticket.getTicket(storedId) : undefined,
+    dispatch.extensionField.getExtensionField('Ticket'),
+    dispatch.documents.getDocuments({ container: 'TicketAttachment', objectId: storedId }),
+    storedId && loadOpenTicket(dispatch, storedId),
+  ]);
+  if (storedId && !opened) return undefined;
+
+  const state = getState();
+  const types = selectTicketTypesList(state, creationType);
+  const values =
+    staged?.values ??
+    getStartValues({
+      ticket: opened,
+      status: opened
+        ? selectPortalStatus(state, `Ticket~${storedId}`).StatusCategoryTypeId
+        : statusTypes.find(({ StatusCategoryKey }) => StatusCategoryKey === 'OPEN')?.StatusCategoryTypeId,
+      user: state.app.user,
+      type: types.length === 1 ? types[0]?.TicketTypeId : '',
+      ...proposed,
+    });
+  // A new ticket gets its id now, so that storing it again overwrites it.
+  return { ticketId: storedId || staged?.ticketId || newId, opened, statusTypes, values };
+}
+
+export type PreparedForm = NonNullable<Awaited<ReturnType<typeof prepareForm>>>;

@@ -1,0 +1,69 @@
+import { useEffect, useMemo } from 'react';
+import { useSelector } from 'react-redux';
+import { useForm } from '~/components/form';
+import type { RootState } from '~/core/store';
+import { selectUserOrganizations } from '~/models/people/organization';
+import type { TicketFormValues } from '~/models/tickets/ticketFields';
+import { type CreationType, selectTicketSettings } from '~/models/tickets/ticketSettings';
+import { selectPriorities } from '~/models/types/priority';
+import { buildTicketValidationSchema } from './schema';
+import { proposeDamageDates } from './startValues';
+import { useTicketCodes } from './useTicketCodes';
+
+/**
+ * The form of one ticket. It is filled once. When the user chooses another type, only what this type doesn't allow is
+ * dropped.
+ */
+export function useTicketForm(start: TicketFormValues, creationType: CreationType, isNew: boolean) {
+  const form = useForm<TicketFormValues>({ mode: 'all', defaultValues: start });
+  const { control, formState, getValues, setValue, trigger, updateSchema, watch } = form;
+  const { errors } = formState;
+  const type = watch('TicketType');
+  const settings = useSelector((state: RootState) => selectTicketSettings(state, type, creationType));
+  const allowed = useSelector((state: RootState) => state.ticketTypes[type]?.Priorities);
+  const all = useSelector((state: RootState) => selectPriorities(state));
+  const priorities = useMemo(() => all.filter(({ value }) => allowed?.includes(value)), [all, allowed]);
+  const hasOrganizations = useSelector((state: RootState) => selectUserOrganizations(state).length > 0);
+  const codes = useTicketCodes(control, creationType);
+  const hasLocations = codes['Damage.Location'].length > 0;
+
+  useEffect(() => {
+    const lacking: Record<string, boolean> = {
+      'Details.Priority': !priorities.length,
+      'Details.Organization': !hasOrganizations,
+      'Damage.Location': !hasLocations,
+    };
+    updateSchema(buildTicketValidationSchema(settings, field => !!lacking[field]));
+  }, [settings, priorities, hasOrganizations, hasLocations, updateSchema]);
+
+  useEffect(() => {
+    if (!isNew || !type) return;
+    const { Damage, Details } = getValues();
+    if (allowed && !allowed.includes(Details.Priority)) setValue('Details.Priority', '');
+    const proposed = proposeDamageDates(settings);
+    for (const name of ['StartDate', 'EndDate'] as const)
+      if (!Damage[name]) setValue(`Damage.${name}`, proposed[name]);
+  }, [type, settings, allowed, isNew, getValues, setValue]);
+
+  // A change may also correct the error of another field, such as that of the end date.
+  const [startDate, endDate, damageStart, damageEnd, hasBreakDown] = watch([
+    'Details.StartDate',
+    'Details.EndDate',
+    'Damage.StartDate',
+    'Damage.EndDate',
+    'Damage.HasBreakDown',
+  ]);
+  useEffect(() => {
+    if (startDate && endDate) trigger(['Details.StartDate', 'Details.EndDate']);
+  }, [startDate, endDate, trigger]);
+  useEffect(() => {
+    if (damageStart && damageEnd) trigger(['Damage.StartDate', 'Damage.EndDate']);
+  }, [damageStart, damageEnd, trigger]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the same
+  useEffect(
+    () => void (errors.Damage?.BreakdownDuration && trigger('Damage.BreakdownDuration')),
+    [hasBreakDown],
+  );
+
+  return { ...form, settings, priorities, codes };
+}

@@ -1,0 +1,28 @@
+import { Api } from '~/core/api';
+import { getTranslationByDescription } from '~/core/labels';
+import type { RecordOf } from '~/schema';
+
+export type TicketStatusType = RecordOf<'StatusCategoryType'>;
+
+/** The statuses that a ticket can have, in their order. */
+export async function readTicketStatusTypes(): Promise<TicketStatusType[]> {
+  const found = await Api.get('StatusCategoryType', {
+    selection: 'ObjectType = ? AND IsActive = ?',
+    selectionArgs: ['Ticket', 'true'],
+  });
+  return [...(found?.values() ?? [])].sort(
+    (one, other) => (one.SortingOrder ?? 0) - (other.SortingOrder ?? 0),
+  );
+}
+
+/** What a ticket stores of its status. */
+export const toStatus = ({ StatusCategoryTypeId, StatusCategoryKey }: TicketStatusType = {}) => ({
+  StatusCategoryTypeId,
+  StatusCategoryKey,
+});
+
+export const toStatusItem = ({ StatusCategoryTypeId: id = '', Descriptions }: TicketStatusType) => ({
+  key: id,
+  value: id,
+  title: getTranslationByDescription(Descriptions),
+});
