@@ -8,6 +8,7 @@ import { FiltersModal } from '~/features/filters/FiltersModal';
 import { inventoryScreens } from '~/features/inventory/routes';
 import { linkScreens } from '~/features/links/routes';
 import { measurementScreens } from '~/features/measurements/routes';
+import { messageScreens } from '~/features/messages/routes';
 import { meterScreens } from '~/features/meters/routes';
 import { noteScreens } from '~/features/notes/routes';
 import { orderScreens } from '~/features/orders/routes';
@@ -34,6 +35,7 @@ export const screens: { [Name in ERoute]?: ComponentType } = {
   ...inventoryScreens,
   ...linkScreens,
   ...measurementScreens,
+  ...messageScreens,
   ...meterScreens,
   ...noteScreens,
   ...orderScreens,

@@ -1,10 +1,14 @@
+import { canPerformAction } from '~/core/permissions';
+import { store } from '~/core/store';
 import { selectOrder } from '~/models/orders/orders';
 import { selectCurrentTasks } from '~/models/orders/tasks';
 import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
-import { isOn } from '~/models/settings/workOrderSettings';
-import { ERoute, type RecordOf } from '~/schema';
+import { isOn, selectCanCreateOrder } from '~/models/settings/workOrderSettings';
+import { EPERMISSION_LEVEL, EPERMISSIONS_MOBILE, ERoute, type RecordOf } from '~/schema';
+import { WorkOrderCreationScreen } from './Create/WorkOrderCreationScreen';
 import { OrderEditModal } from './Edit/OrderEditModal';
 import { TaskAddModal } from './Edit/TaskAddModal';
+import { ExtensionFieldsScreen } from './ExtensionFieldsScreen';
 import { OrderScreen } from './Order/OrderScreen';
 import { AssetCard } from './OrderBody/AssetCard';
 import { AssignmentHeader } from './OrderBody/AssignmentHeader';
@@ -20,6 +24,7 @@ import { TaskScreen } from './Task/TaskScreen';
 
 declare module '~/routing/RouteParams' {
   interface RouteParams {
+    WORK_ORDER_CREATION: { isFollowUp?: boolean };
     /** `extensionFields` holds the values that the order's card shows. */
     EXTENSION_FIELDS: { order: RecordOf<'WorkOrder'>; extensionFields: { [field: string]: unknown[] } };
   }
@@ -36,6 +41,8 @@ export const orderScreens = {
   REASSIGN_MODAL: ReassignModal,
   ORDER_EDIT_MODAL: OrderEditModal,
   TASK_ADD_MODAL: TaskAddModal,
+  EXTENSION_FIELDS: ExtensionFieldsScreen,
+  WORK_ORDER_CREATION: WorkOrderCreationScreen,
 };
 
 detailsCards.register({
@@ -65,6 +72,18 @@ detailsCards.register({
 });
 
 additions.register({
+  WorkOrderCreation: {
+    icon: 'clipboard-text',
+    label: 'commons:workOrderCreate',
+    isOffered: state =>
+      canPerformAction(EPERMISSIONS_MOBILE.CREATE_WORKORDER, EPERMISSION_LEVEL.WRITE) &&
+      selectCanCreateOrder(state, selectOrder(state).OrderTypeId ?? ''),
+    open({ jumpOnStack, isGuarded }) {
+      // A form with unsaved input stays, and keeps its pictures.
+      if (!isGuarded()) store.dispatch.attachments.clearCacheAttachment('WorkOrder');
+      jumpOnStack(ERoute.WORK_ORDER_CREATION, { isFollowUp: true });
+    },
+  },
   WorkOrderDetails: {
     icon: 'pencil',
     label: 'commons:workOrderEdit',

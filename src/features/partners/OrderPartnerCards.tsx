@@ -26,9 +26,20 @@ export function OrderContactCard() {
   );
 }
 
-/** The number of partners of the order. */
+/** The number of partners of the order. A press lists them. */
 export function PartnersCard() {
   const { t } = useTranslation('cards');
   const total = useSelector((state: RootState) => selectOrder(state).BusinessPartners?.length ?? 0);
-  return <Card title={t('partners.title')} subtitle={String(total)} icon="account-group" />;
+  const { jumpOnStack } = useNavigation();
+  const isOpen = useCurrentRoute(ERoute.PARTNER_LIST);
+  return (
+    <Card
+      type="navigation"
+      title={t('partners.title')}
+      subtitle={String(total)}
+      icon="account-group"
+      focused={isOpen}
+      onPress={() => jumpOnStack(ERoute.PARTNER_LIST)}
+    />
+  );
 }

@@ -3,9 +3,21 @@ import { isOn } from '~/models/settings/workOrderSettings';
 import { detailsCards } from '../orders/rules/places';
 import { ContactsScreen } from './ContactsScreen';
 import { OrderContactCard, PartnersCard } from './OrderPartnerCards';
+import { PartnerDetailsScreen } from './PartnerDetailsScreen';
+import { PartnerListScreen, type PartnerWithRole } from './PartnerListScreen';
+
+declare module '~/routing/RouteParams' {
+  interface RouteParams {
+    PARTNER_DETAILS: { partnerData: PartnerWithRole };
+  }
+}
 
 /** The screens of this feature, by their routes. */
-export const partnerScreens = { CONTACTS: ContactsScreen };
+export const partnerScreens = {
+  CONTACTS: ContactsScreen,
+  PARTNER_DETAILS: PartnerDetailsScreen,
+  PARTNER_LIST: PartnerListScreen,
+};
 
 detailsCards.register({
   ContactCard: {

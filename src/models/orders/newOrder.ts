@@ -29,6 +29,8 @@ export interface NewOrder
   hasDirectProcessing?: boolean;
   /** The new order is a follow-up of the selected one. */
   isFollowUp?: boolean;
+  /** Called once the order is stored or queued. Sending it and the reload go on after that. */
+  onStored?: () => void;
 }
 
 /**
@@ -89,9 +91,11 @@ export function toOrder(given: NewOrder, OrderId: string, TaskId: string, state:
     WorkTypeId,
   } = given;
   const { MainOrganizationId: OrganizationId } = state.app.user;
-  const hasEnd = selectWorkOrderCreationSettings(state, OrderTypeId)?.Fields?.some(
-    ({ Key, IsVisible }) => Key === 'END_DATE' && IsVisible,
-  );
+  const hasEnd = selectWorkOrderCreationSettings(
+    state,
+    OrderTypeId,
+    given.isFollowUp ? 'IsFollowOn' : 'IsCreation',
+  )?.Fields?.some(({ Key, IsVisible }) => Key === 'END_DATE' && IsVisible);
   return {
     AssetId,
     AssetLocationId,

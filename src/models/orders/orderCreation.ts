@@ -70,6 +70,7 @@ export const creationEffects = (dispatch: Dispatch) => {
       throw failure;
     }
     dispatch.orders.addOrders({ [OrderId]: order });
+    given.onStored?.();
     await Api.uploadBosToCloud(
       ['WorkOrderTask', 'WorkOrder', 'WorkOrderSchedulingAssignment', 'Attachment', 'ObjectRelation'],
       true,
@@ -82,6 +83,7 @@ export const creationEffects = (dispatch: Dispatch) => {
   async function createInCloud(given: NewOrder, state: RootState): Promise<LocalWorkOrder> {
     const order = await orReport(toLocalOrder(given, state), failed);
     await orReport(enqueue(order), failed);
+    given.onStored?.();
     if (await isOnline()) {
       const left = await sendOrders();
       if (left && !isWaiting(left, order)) {

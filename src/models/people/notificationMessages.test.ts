@@ -38,12 +38,14 @@ it('confirms a message once, and only after that was stored', async () => {
   expect(app.reports.slice(1)).toEqual([
     { kind: 'info', text: 'notifications:notificationMessages.confirmed' },
   ]);
-  expect(app.device.requests.map(({ name }) => name)).toEqual(['create-update-bo']);
-  expect(app.device.cloud.records.get('NotificationMessage', 'new')).toMatchObject({
-    IsConfirmed: true,
-    Status: 'CONFIRMED',
-    Message: 'Message new',
-  });
+  // Nobody waits for the upload.
+  await expect
+    .poll(() => app.device.cloud.records.get('NotificationMessage', 'new'))
+    .toMatchObject({
+      IsConfirmed: true,
+      Status: 'CONFIRMED',
+      Message: 'Message new',
+    });
 
   setSelected('old');
   expect(selectMessage(getState(), 'gone').NotificationMessageId).toBe('old');

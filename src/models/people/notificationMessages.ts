@@ -42,8 +42,8 @@ export const notificationMessages = createModel({
       const confirmation = { Status: CONFIRMED, ConfirmedOn: Date.now(), IsConfirmed: true };
       const confirmed = await orReport(editRecord('NotificationMessage', id, confirmation, message));
       dispatch.notificationMessages.addNotificationMessages({ [id]: confirmed });
-      await Api.uploadBosToCloud(['NotificationMessage'], true);
       report('info', 'notifications:notificationMessages.confirmed');
+      Api.uploadBosToCloud(['NotificationMessage'], true);
     },
   }),
 });

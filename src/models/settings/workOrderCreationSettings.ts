@@ -7,10 +7,17 @@ export const workOrderCreationSettings = createPoolModel(
   'WorkOrderCreationSettings',
 );
 
-export const selectWorkOrderCreationSettings = (
-  { workOrderCreationSettings }: RootState,
+/** The settings for a type. Those for this use and for an organisation of the user go first. */
+export function selectWorkOrderCreationSettings(
+  { app, workOrderCreationSettings }: RootState,
   orderType: string,
-) => Object.values(workOrderCreationSettings).find(({ OrderTypes }) => OrderTypes?.includes(orderType));
+  flag?: 'IsCreation' | 'IsFollowOn',
+) {
+  const found = Object.values(workOrderCreationSettings).filter(it => it.OrderTypes?.includes(orderType));
+  const isOwn = (settings: (typeof found)[number]) =>
+    (!flag || settings[flag]) && settings.Organizations?.some(id => app.user.Organizations?.includes(id));
+  return found.find(isOwn) ?? found[0];
+}
 
 /** The first settings with which the user's organisations may create orders or follow-up orders. */
 export const selectWocsByUserOrganization = (

@@ -2,7 +2,9 @@ import { useIsFocused } from '@react-navigation/native';
 import { useEffect } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { FloatButton } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
+import { useRequestParams } from '~/components/useRequestParams';
 import { canPerformAction } from '~/core/permissions';
 import { report } from '~/core/report';
 import { type RootState, store } from '~/core/store';
@@ -22,11 +24,18 @@ export function AssetScreen() {
     isAssetBrowser = false,
     isLocked = false,
   } = useRouteParams(ERoute.ASSETS);
-  const { goBack } = useNavigation();
+  const { goBack, navigate } = useNavigation();
   const isTablet = useIsTablet();
   // In the asset browser the user's permission takes the place of an order's settings.
   const canEdit =
     !isAssetBrowser || canPerformAction(EPERMISSIONS_MOBILE.ASSET_BROWSER, EPERMISSION_LEVEL.WRITE);
+  const canRaise = useSelector(
+    ({ ticketSettings }: RootState) =>
+      canPerformAction(EPERMISSIONS_MOBILE.CREATE_TICKET, EPERMISSION_LEVEL.WRITE) &&
+      Object.keys(ticketSettings).length > 0,
+  );
+  const place = useRequestParams(assetId);
+  const raiseRequest = () => navigate(ERoute.TICKET, { ...place, creationType: 'IsCreation' });
   useSelectedAsset(assetId);
   useAssetData(assetId);
   const view = {
@@ -42,6 +51,13 @@ export function AssetScreen() {
           <CardIfShown key={place.toString()} card={card} view={view} />
         ))}
       </ScrollView>
+      {canRaise && !view.isLocked && (
+        <FloatButton
+          icon="plus"
+          position={{ right: 10, bottom: isTablet ? 10 : 80 }}
+          onPress={raiseRequest}
+        />
+      )}
       {!isTablet && <ActionFooter onCancel={goBack} />}
     </View>
   );

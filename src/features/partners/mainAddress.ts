@@ -1,0 +1,4 @@
+import type { RecordOf } from '~/schema';
+
+export const getMainAddressId = ({ Addresses = [] }: RecordOf<'BusinessPartner'> = {}) =>
+  Addresses.find(({ AddressType }) => AddressType === 'DEFAULT')?.AddressId;
