@@ -105,13 +105,20 @@ const buildings: Record<SiteId, Part[]> = {
   ],
   WATERWORKS: [
     room('WW-HALL', 'Pump hall', 'Pumpenhalle', [
-      device('WW-PUMP-1', 'Well pump 1', 'Brunnenpumpe 1', 'PUMP', { SerialNumber: 'WP-1180' }, [
-        device('WW-MOTOR-1', 'Motor of well pump 1', 'Motor der Brunnenpumpe 1', 'PUMP', {
-          ProductId: 'MOTOR-075',
-          ExchangeType: 'MOTOR',
-          SerialNumber: 'M-40112',
-        }),
-      ]),
+      device(
+        'WW-PUMP-1',
+        'Well pump 1',
+        'Brunnenpumpe 1',
+        'PUMP',
+        { SerialNumber: 'WP-1180', CatalogProfileId: 'PUMP' },
+        [
+          device('WW-MOTOR-1', 'Motor of well pump 1', 'Motor der Brunnenpumpe 1', 'PUMP', {
+            ProductId: 'MOTOR-075',
+            ExchangeType: 'MOTOR',
+            SerialNumber: 'M-40112',
+          }),
+        ],
+      ),
       device('WW-PUMP-2', 'Well pump 2', 'Brunnenpumpe 2', 'PUMP', { SerialNumber: 'WP-1181' }),
       device('WW-FILTER', 'Membrane filter', 'Membranfilter', 'PUMP', {}, filterModules),
     ]),

@@ -20,6 +20,7 @@ export const files = [
   blob('Default', 'SERVICE_REPORT/DEFAULT', 'logo.png', logo),
   blob('WorkOrderAttachment', 'manuals', 'DOC-ORDER', manual),
   blob('AssetAttachment', 'manuals', 'DOC-ASSET', manual),
+  blob('TicketAttachment', 'manuals', 'DOC-REQUEST', manual),
   blob('ToolAttachment', 'manuals', 'DOC-TOOL', leakFinder),
   blob('ToolAttachment', 'manuals', 'DOC-TOOL-USE', manual),
 ];
@@ -52,6 +53,7 @@ export const documents: Records = {
     // Its file got lost.
     describe('DOC-LOST', 'Asset', 'TH-PUMP-3', 'Spare parts of the pump', 'pdf'),
   ],
+  TicketAttachment: [describe('DOC-REQUEST', 'Ticket', 'REQUEST-1', 'How to replace the seal', 'pdf')],
   ToolAttachment: [
     describe('DOC-TOOL', 'Tool', 'LEAK-FINDER', 'The keys of the leak finder', 'png'),
     describe('DOC-TOOL-USE', 'Tool', 'LEAK-FINDER', 'Finding leaks in pumps', 'pdf'),

@@ -14,6 +14,7 @@ import { orders } from './orders';
 import { parts } from './parts';
 import { PASSWORD, people } from './people';
 import { products } from './products';
+import { requests } from './requests';
 import { settings } from './settings';
 import { tickets } from './tickets';
 import { times } from './times';
@@ -40,6 +41,7 @@ const areas: Records[] = [
   meters,
   notes,
   orders,
+  requests,
   tickets,
   times,
   work,

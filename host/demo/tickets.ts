@@ -5,60 +5,67 @@ import { orderId } from './jobs';
 import { LENA, OFFICE } from './people';
 import { at } from './words';
 
-const reported: { id: string; asset: string; status: TicketStatusCategoryType; more: RecordOf<'Ticket'> }[] =
-  [
-    {
-      id: 'TICKET-1',
-      asset: 'TH-PUMP-3',
-      status: 'ACTIVE',
-      more: {
-        Title: 'Water on the floor of the boiler room',
-        Description: 'The caretaker called at seven.',
-        Priority: 'URGENT',
-        DamageDetails: {
-          DamageStartDate: at(0, '06:50'),
-          DamageEndDate: at(0, '07:50'),
-          HasBreakdown: false,
-          DamageLocationGroup: 'PLACE',
-          DamageLocationCode: 'CELLAR',
-        },
-        Items: [
-          {
-            ItemId: 'ITEM-1',
-            DamageGroup: 'DAMAGE',
-            DamageCode: 'LEAK',
-            CauseGroup: 'CAUSE',
-            CauseCode: 'WEAR',
-            PartGroup: 'PART',
-            PartCode: 'SEAL',
-          },
-        ],
-      },
-    },
-    {
-      id: 'TICKET-2',
-      asset: 'SC-VENT-2',
-      status: 'OPEN',
-      more: { Title: 'Unit 2 whistles', Priority: 'NORMAL', CreatedBy: LENA, ReportedBy: LENA },
-    },
-    {
-      id: 'TICKET-3',
-      asset: 'HO-HEAT-PUMP',
-      status: 'CLOSED',
-      more: { Title: 'May guests see the plant room?', TicketType: 'T2', Priority: 'LOW' },
-    },
-    {
-      id: 'TICKET-4',
-      asset: 'CL-CHILLER',
-      status: 'OPEN',
-      more: { Title: 'Pressure falls by 0.2 bar a day', Priority: 'HIGH' },
-    },
-  ];
+interface Reported {
+  id: string;
+  asset: string;
+  status: TicketStatusCategoryType;
+  more: RecordOf<'Ticket'>;
+}
 
-export const tickets: Records = {
+const reported: Reported[] = [
+  {
+    id: 'TICKET-1',
+    asset: 'TH-PUMP-3',
+    status: 'ACTIVE',
+    more: {
+      Title: 'Water on the floor of the boiler room',
+      Description: 'The caretaker called at seven.',
+      Priority: 'URGENT',
+      DamageDetails: {
+        DamageStartDate: at(0, '06:50'),
+        DamageEndDate: at(0, '07:50'),
+        HasBreakdown: false,
+        DamageLocationGroup: 'PLACE',
+        DamageLocationCode: 'CELLAR',
+      },
+      Items: [
+        {
+          ItemId: 'ITEM-1',
+          DamageGroup: 'DAMAGE',
+          DamageCode: 'LEAK',
+          CauseGroup: 'CAUSE',
+          CauseCode: 'WEAR',
+          PartGroup: 'PART',
+          PartCode: 'SEAL',
+        },
+      ],
+    },
+  },
+  {
+    id: 'TICKET-2',
+    asset: 'SC-VENT-2',
+    status: 'OPEN',
+    more: { Title: 'Unit 2 whistles', Priority: 'NORMAL', CreatedBy: LENA, ReportedBy: LENA },
+  },
+  {
+    id: 'TICKET-3',
+    asset: 'HO-HEAT-PUMP',
+    status: 'CLOSED',
+    more: { Title: 'May guests see the plant room?', TicketType: 'T2', Priority: 'LOW' },
+  },
+  {
+    id: 'TICKET-4',
+    asset: 'CL-CHILLER',
+    status: 'OPEN',
+    more: { Title: 'Pressure falls by 0.2 bar a day', Priority: 'HIGH' },
+  },
+];
+
+/** The records of these tickets, with their statuses. */
+export const ticketsOf = (reported: Reported[], firstNumber: number) => ({
   Ticket: reported.map(({ id, asset, more }, index) => ({
     TicketId: id,
-    ExternalId: String(900_120 + index),
+    ExternalId: String(firstNumber + index),
     TicketType: 'T1',
     ReportedBy: OFFICE,
     CreatedBy: OFFICE,
@@ -82,6 +89,10 @@ export const tickets: Records = {
     StatusCategoryTypeId: `Ticket~${status}`,
     StatusCategoryKey: status,
   })),
+});
+
+export const tickets: Records = {
+  ...ticketsOf(reported, 900_120),
   ObjectRelation: [
     {
       ObjectRelationId: 'ORIGIN-4711',

@@ -2,6 +2,7 @@ import { useSelector } from 'react-redux';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { type DocumentContainer, selectDocuments } from '~/models/attachments/documents';
+import { useCloseAbove } from '~/routing/useCloseAbove';
 import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
@@ -23,6 +24,13 @@ export function DocumentsCard({ container, objectId }: DocumentsCardProps) {
   );
   // The list takes the place of whatever is open beside an order. It lies above an asset or the form of a ticket.
   const open = container === 'WorkOrderAttachment' ? jumpOnStack : navigate;
+  const closeAbove = useCloseAbove();
+  function show() {
+    if (container !== 'TicketAttachment') return open(ERoute.DOCUMENTS, { container, objectId });
+    // On a tablet the form stays beside its documents.
+    closeAbove();
+    open(ERoute.DOCUMENTS, { move: ERoute.TICKET, container, objectId });
+  }
   return (
     <Card
       type="navigation"
@@ -30,7 +38,7 @@ export function DocumentsCard({ container, objectId }: DocumentsCardProps) {
       title={t('title')}
       subtitle={t(total === 1 ? 'documents_singular' : 'documents_plural', { total })}
       focused={isOpen}
-      onPress={() => open(ERoute.DOCUMENTS, { container, objectId })}
+      onPress={show}
     />
   );
 }

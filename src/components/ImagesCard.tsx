@@ -1,7 +1,9 @@
+import { useRoute } from '@react-navigation/native';
 import { useSelector } from 'react-redux';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { selectAttachments } from '~/models/attachments/attachments';
+import { useCloseAbove } from '~/routing/useCloseAbove';
 import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute, MobileStatuses } from '~/schema';
@@ -36,6 +38,8 @@ export function ImagesCard({ isMandatory, ...pictures }: ImagesCardProps) {
   const { t } = useTranslation('cards');
   const { jumpOnStack, navigate } = useNavigation();
   const isOpen = useCurrentRoute(ERoute.IMAGE_LIST);
+  const { name: form } = useRoute();
+  const closeAbove = useCloseAbove();
   const isLoading = useSelector(
     ({ attachments, loading, workOrderSchedulingAssignment: { selectedId } }: RootState) =>
       loading.effects.attachments.getAttachments && !isStaged && !attachments.data[selectedId],
@@ -53,12 +57,15 @@ export function ImagesCard({ isMandatory, ...pictures }: ImagesCardProps) {
     return (
       <CheckedCard {...card} check={imageCheck} onPress={() => jumpOnStack(ERoute.IMAGE_LIST, pictures)} />
     );
-  // A jump would close the form.
+  // A jump would close the form. On a tablet the form stays beside its pictures.
   return (
     <RequiredCard
       {...card}
       isMissing={isMandatory && !total}
-      onPress={() => navigate(ERoute.IMAGE_LIST, pictures)}
+      onPress={() => {
+        closeAbove();
+        navigate(ERoute.IMAGE_LIST, { move: form as ERoute, ...pictures });
+      }}
     />
   );
 }

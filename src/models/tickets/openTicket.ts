@@ -17,12 +17,12 @@ export interface ForeignTicket {
  * place of what is open beside an order.
  */
 export async function openTicket(
-  { isGuarded, jumpOnStack, navigate, pop }: AppNavigation,
+  { getState, isGuarded, jumpOnStack, navigate, pop }: AppNavigation,
   wanted: string | ForeignTicket,
   { isJump = false, ...params }: Partial<ParamsOf<'TICKET'>> & { isJump?: boolean } = {},
 ): Promise<void> {
-  // A form beside the list that isn't stored yet is closed first, which may ask the user.
-  if (!isJump && isGuarded()) return pop();
+  // Another ticket beside the list that isn't stored yet is closed first, which asks the user.
+  if (!isJump && isGuarded() && getState().routes.at(-1)?.name === ERoute.TICKET) return pop();
   const id = typeof wanted === 'string' ? wanted : hold(wanted);
   const ticket = typeof wanted === 'string' ? await store.dispatch.ticket.getTicket(wanted) : wanted.ticket;
   if (!ticket) return;

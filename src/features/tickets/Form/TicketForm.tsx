@@ -13,6 +13,7 @@ import { selectIsTicketLocked } from '~/models/tickets/lock';
 import { toStatusItem } from '~/models/tickets/statusTypes';
 import { itemsVisible } from '~/models/tickets/ticketSettings';
 import type { ParamsOf } from '~/routing/RouteParams';
+import { useCloseAbove } from '~/routing/useCloseAbove';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
 import { getFieldRules } from './fieldRules';
@@ -38,6 +39,7 @@ export function TicketForm({ params, prepared }: TicketFormProps) {
   const { opened, ticketId, statusTypes, values: start } = prepared;
   const { creationType = '' } = params;
   const { navigate } = useNavigation();
+  const closeAbove = useCloseAbove();
   const form = useTicketForm(start, creationType, !opened);
   const { control, formState, settings, priorities, codes, watch } = form;
   const isLocked = useSelector(
@@ -79,7 +81,10 @@ export function TicketForm({ params, prepared }: TicketFormProps) {
             <TicketNavigationCard
               of="comments"
               amount={comments}
-              onPress={() => navigate(ERoute.TICKET_COMMENT_LIST, { isLocked })}
+              onPress={() => {
+                closeAbove();
+                navigate(ERoute.TICKET_COMMENT_LIST, { move: ERoute.TICKET, isLocked });
+              }}
             />
           )}
           {lists.map(
@@ -89,7 +94,10 @@ export function TicketForm({ params, prepared }: TicketFormProps) {
                   key={name}
                   of={name}
                   amount={watch(name).filter(({ IsDeleted }) => !IsDeleted).length}
-                  onPress={() => navigate(route, { methods, isLocked, type, creationType })}
+                  onPress={() => {
+                    closeAbove();
+                    navigate(route, { methods, isLocked, type, creationType });
+                  }}
                 />
               ),
           )}

@@ -1,4 +1,4 @@
-import { useIsFocused, useRoute } from '@react-navigation/native';
+import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { useUnsavedInput } from '~/components/form';
@@ -9,6 +9,7 @@ import type { TicketPayload } from '~/models/tickets/ticket';
 import type { TicketFormValues } from '~/models/tickets/ticketFields';
 import { hasField } from '~/models/tickets/ticketSettings';
 import type { ParamsOf } from '~/routing/RouteParams';
+import { useCloseAbove } from '~/routing/useCloseAbove';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute, type RecordOf, TicketStatusCategoryType } from '~/schema';
 import type { PreparedForm } from './prepareForm';
@@ -30,7 +31,7 @@ export function useSaving(
   const { id = '', isTicketStaged = false, creationType = '' } = params;
   const { ticketId, opened, values: start, statusTypes } = prepared;
   const navigation = useNavigation();
-  const { key } = useRoute();
+  const closeAbove = useCloseAbove();
   const orderId = useOrderId();
   useSelection(opened ? ticketId : '');
   const arePicturesEdited = useArePicturesEdited(ticketId);
@@ -79,11 +80,9 @@ export function useSaving(
   });
 
   function leave() {
-    // On a tablet one of the form's lists may be open beside it.
-    const { routes } = navigation.getState();
-    const above = routes.length - 1 - routes.findIndex(route => route.key === key);
-    if (above > 0) navigation.pop(above);
+    closeAbove();
     close(() => {
+      const { routes } = navigation.getState();
       const isOpen = (name: ERoute) => routes.some(route => route.name === name);
       if (isTicketStaged || isOpen(ERoute.SMARTFROM) || !isOpen(ERoute.ORDER_DETAILS)) navigation.goBack();
       else navigation.jumpOnStack(ERoute.ORDER_DETAILS);
