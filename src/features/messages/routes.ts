@@ -1,8 +1,8 @@
-import { MessageListScreen } from './MessageListScreen';
-import { MessageScreen } from './MessageScreen';
+import { NotificationMessageListScreen } from './NotificationMessageListScreen';
+import { NotificationMessageScreen } from './NotificationMessageScreen';
 
 /** The screens of this feature, by their routes. */
 export const messageScreens = {
-  NOTIFICATION_MESSAGE: MessageScreen,
-  NOTIFICATION_MESSAGES_LIST: MessageListScreen,
+  NOTIFICATION_MESSAGES_LIST: NotificationMessageListScreen,
+  NOTIFICATION_MESSAGE: NotificationMessageScreen,
 };

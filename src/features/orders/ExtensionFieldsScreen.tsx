@@ -1,111 +1,102 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Card, KeyboardAwareScrollView } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
-import { ExtensionFieldInput, getExtensionFieldPayload, useForm, useUnsavedInput } from '~/components/form';
+import {
+  type AnyControl,
+  ExtensionFieldInput,
+  getExtensionFieldPayload,
+  useForm,
+  useUnsavedInput,
+} from '~/components/form';
+import { theme } from '~/components/theme';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { selectExtensionFieldList } from '~/models/assets/extensionField';
-import { deserializeExtensionFields } from '~/models/assets/extensionFieldValues';
 import { selectWorkOrderCreationSettings } from '~/models/settings/workOrderCreationSettings';
 import { selectSettings } from '~/models/settings/workOrderSettings';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
-import { ERoute } from '~/schema';
+import { ERoute, type ExtensionFieldIdEnum, ExtensionFieldType, type RecordOf } from '~/schema';
 
-type FieldSettings = Record<string, { IsEditable?: boolean; IsMandatory?: boolean }> | undefined;
-type Values = { extensions: Record<string, string | string[]> };
+type Values = { [Field in ExtensionFieldIdEnum]?: string | string[] };
 
-const isEmpty = (value: unknown) => [value].flat().every(one => !one);
-
-/** Lets the technician correct the fields of an order that the customer has defined, also before the work begins. */
+/** The form for the fields of an order that the customer has defined. */
 export function ExtensionFieldsScreen() {
   const { t } = useTranslation();
   const { goBack } = useNavigation();
-  const { order, extensionFields } = useRouteParams(ERoute.EXTENSION_FIELDS);
-  const { OrderId, OrderTypeId = '' } = order;
+  const { extensionFields, order } = useRouteParams(ERoute.EXTENSION_FIELDS);
   const definitions = useSelector((state: RootState) => selectExtensionFieldList(state, 'WorkOrder'));
-  const editing = useSelector(
-    (state: RootState) => selectSettings(state, 'ExtensionField', OrderId) as FieldSettings,
+  const shown = definitions.filter(({ Property = '' }) => extensionFields[Property]?.length);
+  const settings = useSelector((state: RootState) => selectSettings(state, 'ExtensionField', order.OrderId));
+  const creation = useSelector((state: RootState) =>
+    selectWorkOrderCreationSettings(state, order.OrderTypeId ?? ''),
   );
-  const creation = useSelector(
-    (state: RootState) =>
-      selectWorkOrderCreationSettings(state, OrderTypeId)?.ExtensionField as FieldSettings,
-  );
-  const [start] = useState(
-    (): Values => ({
-      extensions: deserializeExtensionFields(order) as Values['extensions'],
-    }),
-  );
-  const { control, formState, watch } = useForm({ defaultValues: start });
-  const { dirtyFields, isDirty } = formState;
-  const { extensions } = watch();
-  const [isSaving, setSaving] = useState(false);
+  const [start] = useState(() => ({ extensions: getStartValues(shown, order) }));
+  const { control, formState, handleSubmit, watch } = useForm({ mode: 'all', defaultValues: start });
+  const { dirtyFields, isDirty, isSubmitting } = formState;
   const close = useUnsavedInput(isDirty);
-  useEffect(() => {
-    store.dispatch.extensionField.getExtensionField('WorkOrder');
-  }, []);
 
-  const shown = Object.keys(extensionFields).flatMap(name => {
-    const definition = definitions.find(({ Property }) => Property === name);
-    if (!definition) return [];
-    const key = `WorkOrder~${name}`;
-    const isEditable = editing?.[key]?.IsEditable === true;
-    const required = creation?.[key]?.IsMandatory === true;
-    // Nobody can fill in a field that can't be edited.
-    const isMissing = required && isEditable && isEmpty(extensions[name]);
-    return [{ definition, isEditable, required, isMissing }];
+  const values = watch('extensions');
+  const fields = shown.map(definition => {
+    const { ExtensionFieldId: id = '', Property } = definition;
+    const isEditable = settings?.[id]?.IsEditable === true;
+    // A field that the user can't fill in must not bar saving for ever.
+    const isMandatory = isEditable && creation?.ExtensionField?.[id]?.IsMandatory === true;
+    const isMissing = isMandatory && !values[Property as ExtensionFieldIdEnum]?.length;
+    return { ...getExtensionFieldPayload(definition), isEditable, isMandatory, isMissing };
   });
 
-  /** Sends only what was changed. The office may have changed the other fields meanwhile. */
-  async function save() {
-    const changed = Object.keys(dirtyFields.extensions ?? {});
-    setSaving(true);
+  const save = handleSubmit(async ({ extensions }) => {
+    // The other fields keep their values, whatever the office has made of them meanwhile.
+    const changed = Object.entries(extensions).filter(([field]) => field in (dirtyFields.extensions ?? {}));
     try {
-      await store.dispatch.orders.editOrderExtensionFields(
-        Object.fromEntries(changed.map(name => [name, extensions[name] ?? ''])),
-      );
+      await store.dispatch.orders.editOrderExtensionFields(Object.fromEntries(changed));
       close();
     } catch {
-      // The user has been told, and the input stays.
-    } finally {
-      setSaving(false);
+      // The user has been told, and the form stays open.
     }
-  }
+  });
   return (
     <View style={styles.screen}>
-      <KeyboardAwareScrollView contentContainerStyle={styles.cards}>
-        <Card icon="note-alt" title={t('screens:OrderDetails.card.header')} dir="column">
+      <KeyboardAwareScrollView>
+        <Card title={t('screens:OrderDetails.card.header')} icon="note-alt" dir="column" style={styles.card}>
           <View style={styles.fields}>
-            {shown.map(({ definition, isEditable, required, isMissing }) => {
-              const { key, ...field } = getExtensionFieldPayload(definition);
-              return (
-                <ExtensionFieldInput
-                  key={key}
-                  {...field}
-                  control={control}
-                  required={required}
-                  disabled={!isEditable}
-                  error={isMissing ? { message: t('commons:forms.typeError.required') } : undefined}
-                />
-              );
-            })}
+            {fields.map(({ key, isEditable, isMandatory, isMissing, ...field }) => (
+              <ExtensionFieldInput
+                key={key}
+                {...field}
+                control={control as AnyControl}
+                required={isMandatory}
+                disabled={!isEditable}
+                error={isMissing ? { message: t('commons:forms.typeError.required') } : undefined}
+              />
+            ))}
           </View>
         </Card>
       </KeyboardAwareScrollView>
       <ActionFooter
         onCancel={goBack}
         onSubmit={save}
-        isSubmitDisabled={!isDirty || shown.some(({ isMissing }) => isMissing)}
-        loading={isSaving}
+        isSubmitDisabled={!isDirty || fields.some(({ isMissing }) => isMissing)}
+        loading={isSubmitting}
       />
     </View>
   );
 }
 
+/** Orders hold a list for each field. The inputs need one only where several values can be chosen. */
+const getStartValues = (definitions: RecordOf<'ExtensionField'>[], order: RecordOf<'WorkOrder'>): Values =>
+  Object.fromEntries(
+    definitions.map(({ Property, Type }) => {
+      const held = order[Property as ExtensionFieldIdEnum] ?? [];
+      return [Property, Type === ExtensionFieldType.MULTI_SELECTION ? held : (held[0] ?? '')];
+    }),
+  );
+
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  cards: { padding: 8, paddingBottom: 40 },
+  card: { margin: 8, marginBottom: theme.dimensions.FOOTER_HEIGHT + 16, paddingVertical: 12 },
   fields: { gap: 20, paddingTop: 8 },
 });

@@ -5,7 +5,7 @@ import { selectCurrentTasks } from '~/models/orders/tasks';
 import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
 import { isOn, selectCanCreateOrder } from '~/models/settings/workOrderSettings';
 import { EPERMISSION_LEVEL, EPERMISSIONS_MOBILE, ERoute, type RecordOf } from '~/schema';
-import { WorkOrderCreationScreen } from './Create/WorkOrderCreationScreen';
+import { WorkOrderCreationScreen } from './Creation/WorkOrderCreationScreen';
 import { OrderEditModal } from './Edit/OrderEditModal';
 import { TaskAddModal } from './Edit/TaskAddModal';
 import { ExtensionFieldsScreen } from './ExtensionFieldsScreen';
@@ -24,6 +24,7 @@ import { TaskScreen } from './Task/TaskScreen';
 
 declare module '~/routing/RouteParams' {
   interface RouteParams {
+    /** The new order follows the open one. */
     WORK_ORDER_CREATION: { isFollowUp?: boolean };
     /** `extensionFields` holds the values that the order's card shows. */
     EXTENSION_FIELDS: { order: RecordOf<'WorkOrder'>; extensionFields: { [field: string]: unknown[] } };
@@ -78,9 +79,10 @@ additions.register({
     isOffered: state =>
       canPerformAction(EPERMISSIONS_MOBILE.CREATE_WORKORDER, EPERMISSION_LEVEL.WRITE) &&
       selectCanCreateOrder(state, selectOrder(state).OrderTypeId ?? ''),
-    open({ jumpOnStack, isGuarded }) {
-      // A form with unsaved input stays, and keeps its pictures.
-      if (!isGuarded()) store.dispatch.attachments.clearCacheAttachment('WorkOrder');
+    open({ getState, jumpOnStack }) {
+      // If the form is already open, it keeps its pictures.
+      const isOpen = getState().routes.some(({ name }) => name === ERoute.WORK_ORDER_CREATION);
+      if (!isOpen) store.dispatch.attachments.clearCacheAttachment('WorkOrder');
       jumpOnStack(ERoute.WORK_ORDER_CREATION, { isFollowUp: true });
     },
   },

@@ -4,7 +4,8 @@ import { detailsCards } from '../orders/rules/places';
 import { ContactsScreen } from './ContactsScreen';
 import { OrderContactCard, PartnersCard } from './OrderPartnerCards';
 import { PartnerDetailsScreen } from './PartnerDetailsScreen';
-import { PartnerListScreen, type PartnerWithRole } from './PartnerListScreen';
+import { PartnerListScreen } from './PartnerListScreen';
+import type { PartnerWithRole } from './partnerTexts';
 
 declare module '~/routing/RouteParams' {
   interface RouteParams {

@@ -29,8 +29,6 @@ export interface NewOrder
   hasDirectProcessing?: boolean;
   /** The new order is a follow-up of the selected one. */
   isFollowUp?: boolean;
-  /** Called once the order is stored or queued. Sending it and the reload go on after that. */
-  onStored?: () => void;
 }
 
 /**

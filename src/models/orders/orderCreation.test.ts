@@ -60,6 +60,11 @@ async function begin(creation = {}) {
 const create = (title: string, more = {}) => app.store.dispatch.orders.createWorkOrder(newOrder(title, more));
 const send = () => app.store.dispatch.orders.uploadLocalWorkOrders();
 const told = () => app.reports.splice(0).map(({ text }) => text.replace('notifications:', ''));
+/** Waits for the messages of what goes on in the background. */
+async function untilTold(...texts: string[]) {
+  await expect.poll(() => app.reports).toHaveLength(texts.length);
+  expect(told()).toEqual(texts);
+}
 const waiting = async () =>
   ((await GlobalContext.read<LocalWorkOrder[]>('WorkOrders')) ?? []).map(({ title }) => title);
 const asked = () =>
@@ -76,7 +81,7 @@ describe('an order that is created in the cloud', () => {
       extensions: { ExtensionFieldOne: 'red', ExtensionFieldTwo: '' },
       images: [picture],
     });
-    expect(told()).toEqual(['workOrder.addedOffline']);
+    await untilTold('workOrder.addedOffline');
     expect([await waiting(), asked()]).toEqual([['Leak'], []]);
 
     app.device.goOnline();
@@ -119,7 +124,7 @@ describe('an order that is created in the cloud', () => {
       isFollowUp: true,
       images: [{ ...picture, DocumentId: 'staged', isStaged: true }],
     });
-    expect(told()).toEqual(['attachments.added', 'workOrder.added']);
+    await untilTold('attachments.added', 'workOrder.added');
 
     const [order] = Object.values(app.store.getState().orders.byId);
     expect(order?.Title).toBe('Leak');
@@ -149,9 +154,9 @@ describe('an order that is created in the cloud', () => {
     await begin();
     refused = ['Bad'];
     await create('Bad');
-    expect(told()).toEqual(['workOrder.error', 'workOrder.addedOffline']);
+    await untilTold('workOrder.error', 'workOrder.addedOffline');
     await create('Good');
-    expect(told()).toEqual(['workOrder.added']);
+    await untilTold('workOrder.added');
     await app.restart();
     expect(await send()).toBe(false);
     expect(messages).toEqual(['Bad: The asset is locked.']);
@@ -244,9 +249,9 @@ describe('an order that is created on the device', () => {
     expect(Object.values(state.orders.byId)[0]?.EndDate).toBe(EndDate);
     expect(task).toMatchObject({ Title: 'Leak', CheckListIds: ['c'], IsFromOrderCreation: true });
     expect(assignment).toMatchObject({ UserId: ada, EndDate: start + 3_600_000, TaskIds: [task?.TaskId] });
-    expect(app.device.cloud.records.list('Attachment')).toMatchObject([
-      { WorkOrderSchedulingAssignmentId: assignment?.WorkOrderSchedulingAssignmentId },
-    ]);
+    await expect
+      .poll(() => app.device.cloud.records.list('Attachment'))
+      .toMatchObject([{ WorkOrderSchedulingAssignmentId: assignment?.WorkOrderSchedulingAssignmentId }]);
     expect(made()).toEqual(['Leak']);
   });
 
@@ -257,11 +262,13 @@ describe('an order that is created on the device', () => {
       answer = resolve;
     });
     app.device.cloud.delay = () => answered;
-    const creation = create('Leak', { ...direct, images: [picture] });
-    await expect.poll(() => app.device.requests).toHaveLength(1);
+    await create('Leak', { ...direct, images: [picture] });
+    await create('Drip', { images: [picture] });
     expect((await Api.get('Attachment'))?.size).toBe(1);
+    expect(await waiting()).toEqual(['Drip']);
+    await expect.poll(() => app.device.requests.length).toBeGreaterThan(0);
     answer();
-    await creation;
+    await expect.poll(made).toEqual(expect.arrayContaining(['Leak', 'Drip']));
   });
 
   it('is created completely or not at all', async () => {

@@ -70,36 +70,34 @@ export const creationEffects = (dispatch: Dispatch) => {
       throw failure;
     }
     dispatch.orders.addOrders({ [OrderId]: order });
-    given.onStored?.();
-    await Api.uploadBosToCloud(
+    report('info', 'notifications:workOrder.added');
+    void Api.uploadBosToCloud(
       ['WorkOrderTask', 'WorkOrder', 'WorkOrderSchedulingAssignment', 'Attachment', 'ObjectRelation'],
       true,
-    );
-    await reload();
-    report('info', 'notifications:workOrder.added');
+    ).then(reload);
     return order;
   }
 
   async function createInCloud(given: NewOrder, state: RootState): Promise<LocalWorkOrder> {
     const order = await orReport(toLocalOrder(given, state), failed);
     await orReport(enqueue(order), failed);
-    given.onStored?.();
+    void sendNew(order);
+    return order;
+  }
+
+  async function sendNew(order: LocalWorkOrder): Promise<void> {
     if (await isOnline()) {
       const left = await sendOrders();
-      if (left && !isWaiting(left, order)) {
-        report('info', 'notifications:workOrder.added');
-        return order;
-      }
+      if (left && !isWaiting(left, order)) return report('info', 'notifications:workOrder.added');
       report('error', failed);
     }
     report('info', 'notifications:workOrder.addedOffline');
-    return order;
   }
 
   return {
     /**
      * Creates an order, either on the device or in the cloud. In the second case it waits in a queue until there is a
-     * connection.
+     * connection. Answers as soon as the order is stored or queued; it is sent in the background.
      */
     createWorkOrder: (given: NewOrder, state: RootState): Promise<Order | LocalWorkOrder> =>
       given.hasDirectProcessing ? createHere(given, state) : createInCloud(given, state),

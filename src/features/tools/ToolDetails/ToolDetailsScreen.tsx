@@ -1,6 +1,7 @@
 import { ScrollView, StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Card } from '~/components';
+import { AddressRowsCard } from '~/components/AddressRowsCard';
 import { FramedRow } from '~/components/FramedList';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
@@ -8,7 +9,6 @@ import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
 import { selectTool } from '../models/tools';
-import { ToolAddressCard } from './ToolAddressCard';
 import { ToolHeaderCard } from './ToolHeaderCard';
 
 /** One tool, and the way to its documents. */
@@ -20,7 +20,7 @@ export function ToolDetailsScreen() {
   return (
     <ScrollView contentContainerStyle={styles.content}>
       <ToolHeaderCard {...toolData} />
-      <ToolAddressCard {...toolData.Address} />
+      <AddressRowsCard screen="ToolDetails" {...toolData.Address} />
       <Card disablePadding disableChildrenPadding dir="column">
         <FramedRow
           title={t('ToolDetails.attachments')}

@@ -1,0 +1,92 @@
+import { useIsFocused } from '@react-navigation/native';
+import { StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { KeyboardAwareScrollView } from '~/components';
+import { ActionFooter } from '~/components/ActionFooter';
+import { FormInputs, useUnsavedInput } from '~/components/form';
+import { ImagesCard } from '~/components/ImagesCard';
+import { theme } from '~/components/theme';
+import { type RootState, store } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import { selectAttachments } from '~/models/attachments/attachments';
+import { fieldEditable, getSettingField, hasField } from '~/models/tickets/ticketSettings';
+import { useNavigation } from '~/routing/useNavigation';
+import { useRouteParams } from '~/routing/useRouteParams';
+import { ERoute } from '~/schema';
+import { CreationFields } from './CreationFields';
+import { getChecklistRules } from './checklistRules';
+import { getShownValues } from './creationValues';
+import { useCreationForm } from './useCreationForm';
+
+const { AssetPicker, Form } = FormInputs;
+
+/** The owner of the pictures that are staged for the new order. */
+const NEW_ORDER = 'workOrderId_NEW';
+
+/** The form for a new order, or for one that follows the open order. */
+export function WorkOrderCreationScreen() {
+  const { t } = useTranslation();
+  const { goBack } = useNavigation();
+  const { isFollowUp = false } = useRouteParams(ERoute.WORK_ORDER_CREATION);
+  const form = useCreationForm(isFollowUp);
+  const { control, formState, handleSubmit, settings, start } = form;
+  const images = useSelector((state: RootState) => selectAttachments(state, NEW_ORDER));
+  const areImagesMissing = !!getSettingField('IMAGES', settings).IsMandatory && !images.length;
+  // A guard belongs to the route on top. Above the form there are only the lists that it opens.
+  const isFocused = useIsFocused();
+  const close = useUnsavedInput((formState.isDirty || images.length > 0) && isFocused);
+
+  const save = handleSubmit(async values => {
+    if (hasField('IMAGES', settings) && areImagesMissing) return;
+    const shown = getShownValues(values, start, settings);
+    try {
+      await store.dispatch.orders.createWorkOrder({
+        ...shown,
+        ...getChecklistRules(settings?.CheckListRules ?? [], shown),
+        images: hasField('IMAGES', settings) ? images : [],
+        isFollowUp,
+      });
+    } catch {
+      // The user has been told, and the form stays open.
+      return;
+    }
+    await store.dispatch.attachments.clearCacheAttachment('WorkOrder');
+    close();
+  });
+
+  const asset = { isVisible: true, isEditable: fieldEditable('ASSET', settings) };
+  return (
+    <View style={styles.screen}>
+      <KeyboardAwareScrollView>
+        <View style={styles.cards}>
+          <CreationFields form={form} isFollowUp={isFollowUp} />
+          {hasField('IMAGES', settings) && (
+            <ImagesCard
+              isStaged
+              objectId={NEW_ORDER}
+              objectType="WorkOrder"
+              isLocked={false}
+              isMandatory={areImagesMissing}
+            />
+          )}
+          {hasField('ASSET', settings) && (
+            <Form control={control} name="asset">
+              <AssetPicker validationRules={{ asset, assetLocation: asset }} />
+            </Form>
+          )}
+        </View>
+      </KeyboardAwareScrollView>
+      <ActionFooter
+        onCancel={goBack}
+        onSubmit={save}
+        submitLabel={t('commons:create')}
+        loading={formState.isSubmitting}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  cards: { gap: 8, padding: 8, paddingBottom: theme.dimensions.FOOTER_HEIGHT + 16 },
+});

@@ -1,0 +1,86 @@
+import type { AssetPickerValue } from '~/components/form';
+import type { RootState } from '~/core/store';
+import { selectAssetById } from '~/models/assets/assets';
+import { getExtensionFieldId } from '~/models/assets/extensionFieldValues';
+import { selectOrder } from '~/models/orders/orders';
+import { selectWorkOrderCreationSettings } from '~/models/settings/workOrderCreationSettings';
+import { fieldEditable, hasField } from '~/models/tickets/ticketSettings';
+import { EAssetType, type RecordOf } from '~/schema';
+
+type Settings = RecordOf<'WorkOrderCreationSettings'>;
+
+const HOUR = 60 * 60_000;
+
+/** The values of the form for a new order. */
+export interface WorkOrderCreationValues {
+  Title: string;
+  OrderTypeId: string;
+  WorkTypeId: string;
+  PriorityId: string;
+  StartDate: number;
+  EndDate: number;
+  Description: string;
+  hasDirectProcessing: boolean;
+  asset: AssetPickerValue;
+  /** By the field's `Property`. */
+  extensions: Record<string, string | string[] | null | undefined>;
+}
+
+/** The settings of the form. Until the user has chosen an order type, it shows the fields of a service call. */
+export const selectSettingsInForce = (state: RootState, orderType: string, isFollowUp: boolean) =>
+  selectWorkOrderCreationSettings(state, orderType || 'PM03', isFollowUp ? 'IsFollowOn' : 'IsCreation');
+
+/** A follow-up order starts with the title and the place of the open order. */
+export function getStartValues(state: RootState, isFollowUp: boolean): WorkOrderCreationValues {
+  const now = Date.now();
+  return {
+    Title: (isFollowUp && selectOrder(state).Title) || '',
+    OrderTypeId: '',
+    WorkTypeId: '',
+    PriorityId: '',
+    StartDate: now,
+    EndDate: now + HOUR,
+    Description: '',
+    hasDirectProcessing: selectSettingsInForce(state, '', isFollowUp)?.HasDirectProcessing ?? false,
+    asset: isFollowUp ? findPlace(state) : {},
+    extensions: {},
+  };
+}
+
+/** The asset of the open order; without one, its location. */
+function findPlace(state: RootState): AssetPickerValue {
+  const { AssetId = '', AssetLocationId } = selectOrder(state);
+  const type = selectAssetById(state, AssetId)?.Type;
+  if (type === EAssetType.ASSET) return { assetId: AssetId };
+  return { locationId: type === EAssetType.LOCATION ? AssetId : AssetLocationId };
+}
+
+/**
+ * The values to store. The order doesn't get what the user entered for another order type that has more fields, and an
+ * end that isn't shown follows its start.
+ */
+export function getShownValues(
+  { asset, ...values }: WorkOrderCreationValues,
+  start: WorkOrderCreationValues,
+  settings: Settings | undefined,
+) {
+  const keep = (key: string, value: string) => (hasField(key, settings) ? value : '');
+  const { assetId = '', locationId = '' } = hasField('ASSET', settings) ? asset : start.asset;
+  const StartDate = hasField('START_DATE', settings) ? values.StartDate : start.StartDate;
+  return {
+    ...values,
+    Title: values.Title.trim(),
+    WorkTypeId: keep('ORDER_WORK_TYPE', values.WorkTypeId),
+    PriorityId: keep('PRIORITY', values.PriorityId),
+    Description: keep('DESCRIPTION', values.Description),
+    StartDate,
+    EndDate: hasField('END_DATE', settings) ? values.EndDate : StartDate + HOUR,
+    hasDirectProcessing: values.hasDirectProcessing && settings?.HasDirectProcessing === true,
+    extensions: Object.fromEntries(
+      Object.entries(values.extensions).filter(
+        ([field]) => settings?.ExtensionField?.[getExtensionFieldId('WorkOrder', field)]?.IsVisible,
+      ),
+    ),
+    ...(fieldEditable('ASSET', settings) && { AssetId: assetId, AssetLocationId: locationId }),
+  };
+}

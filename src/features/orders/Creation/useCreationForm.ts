@@ -1,0 +1,51 @@
+import { useEffect, useState } from 'react';
+import { useSelector } from 'react-redux';
+import { useForm } from '~/components/form';
+import { type RootState, store } from '~/core/store';
+import { selectExtensionFieldList } from '~/models/assets/extensionField';
+import { selectPriorities } from '~/models/types/priority';
+import { selectWorkTypes } from '~/models/types/workTypes';
+import { getStartValues, selectSettingsInForce, type WorkOrderCreationValues } from './creationValues';
+import { getWorkOrderCreationSchema } from './schema';
+
+/** The form for a new order. It is filled once; its fields and rules follow the chosen order type. */
+export function useCreationForm(isFollowUp: boolean) {
+  const [start] = useState(() => getStartValues(store.getState(), isFollowUp));
+  const form = useForm<WorkOrderCreationValues>({ mode: 'all', defaultValues: start });
+  const { getValues, setValue, trigger, updateSchema, watch } = form;
+  const [orderType, startDate, endDate] = watch(['OrderTypeId', 'StartDate', 'EndDate']);
+  const settings = useSelector((state: RootState) => selectSettingsInForce(state, orderType, isFollowUp));
+  const definitions = useSelector((state: RootState) => selectExtensionFieldList(state, 'WorkOrder'));
+  const workTypes = useSelector((state: RootState) => selectWorkTypes(state, orderType || 'PM03'));
+  const priorities = useSelector((state: RootState) => selectPriorities(state, orderType));
+
+  useEffect(() => void store.dispatch.extensionField.getExtensionField('WorkOrder'), []);
+
+  // Only another order type changes what was entered, and a reload of the settings doesn't.
+  useEffect(() => {
+    if (!orderType) return;
+    const state = store.getState();
+    setValue('WorkTypeId', '', { shouldValidate: true });
+    const isOffered = selectPriorities(state, orderType).some(
+      ({ value }) => value === getValues('PriorityId'),
+    );
+    if (!isOffered) setValue('PriorityId', '');
+    const { HasDirectProcessing = false } = selectSettingsInForce(state, orderType, isFollowUp) ?? {};
+    setValue('hasDirectProcessing', HasDirectProcessing);
+  }, [orderType, isFollowUp, getValues, setValue]);
+
+  useEffect(() => {
+    const lacking: Record<string, boolean> = {
+      ORDER_WORK_TYPE: !workTypes.length,
+      PRIORITY: !priorities.length,
+    };
+    updateSchema(getWorkOrderCreationSchema(settings, definitions, field => !!lacking[field]));
+  }, [settings, definitions, workTypes, priorities, updateSchema]);
+
+  // A new start may also correct the error of the end, and the other way round.
+  useEffect(() => {
+    if (startDate && endDate) trigger(['StartDate', 'EndDate']);
+  }, [startDate, endDate, trigger]);
+
+  return { ...form, start, settings, definitions, workTypes, priorities };
+}
