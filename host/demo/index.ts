@@ -9,6 +9,7 @@ import { customers } from './customers';
 import { documents, files } from './files';
 import { formOrders, forms } from './forms';
 import { meters } from './meters';
+import { newOrders } from './newOrders';
 import { notes } from './notes';
 import { orders } from './orders';
 import { parts } from './parts';
@@ -39,6 +40,7 @@ const areas: Records[] = [
   formOrders,
   documents,
   meters,
+  newOrders,
   notes,
   orders,
   requests,

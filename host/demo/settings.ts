@@ -18,9 +18,9 @@ import { NORTH, SOUTH } from './people';
 import { METER_REPLACEMENT, orderTypes } from './types';
 import { text } from './words';
 
-const Organizations = [NORTH, SOUTH];
-const on = { IsVisible: true };
-const editable = { IsVisible: true, IsEditable: true, IsMandatory: false };
+export const Organizations = [NORTH, SOUTH];
+export const on = { IsVisible: true };
+export const editable = { IsVisible: true, IsEditable: true, IsMandatory: false };
 const optional = { IsVisible: true, IsMandatory: false, MandatoryForStatuses: [] };
 
 /** The statuses that can follow each status. */
@@ -123,25 +123,6 @@ export const meterSettings: RecordOf<'WorkOrderSettings'> = {
   },
 };
 
-const creation = (id: string, kind: 'IsCreation' | 'IsFollowOn'): RecordOf<'WorkOrderCreationSettings'> => ({
-  WorkOrderCreationSettingsId: id,
-  Organizations,
-  OrderTypes: orderTypes,
-  [kind]: true,
-  HasDirectProcessing: true,
-  Fields: [
-    { Key: 'ORDER_WORK_TYPE', ...editable },
-    { Key: 'START_DATE', ...editable, IsMandatory: true },
-    { Key: 'END_DATE', ...editable },
-    { Key: 'PRIORITY', ...editable, IsMandatory: true },
-    { Key: 'DESCRIPTION', ...editable },
-    { Key: 'ASSET', ...editable },
-    { Key: 'IMAGES', ...editable },
-  ],
-  ExtensionField: { 'WorkOrder~ExtensionFieldOne': { ...on, IsMandatory: false } },
-  CheckListRules: [],
-});
-
 const mandatoryInTickets: string[] = [ETICKET_SETTING_FIELDS.DETAILS_TITLE];
 
 const ticketForm = (Type: 'CREATE' | 'EDIT' | 'VIEW'): RecordOf<'TicketSettings'> => ({
@@ -225,7 +206,6 @@ export const settings: Records = {
     },
   ],
   WorkOrderSettings: [orderSettings, meterSettings],
-  WorkOrderCreationSettings: [creation('NEW', 'IsCreation'), creation('FOLLOW-UP', 'IsFollowOn')],
   TicketSettings: [ticketForm('CREATE'), ticketForm('EDIT'), ticketForm('VIEW')],
   ServiceReportSettings: [
     report('DEFAULT', reportSections),
