@@ -118,6 +118,20 @@ test('a guarded form holds a jump until the user agrees, and forgets it then', a
   expect(open()).toEqual([ORDERS, ORDER, COMMENTS]);
 });
 
+test('a form that was edited while its list lay above it holds a jump, too', async () => {
+  const form = await from(TICKET);
+  form.navigate(COMMENTS);
+  const ask = vi.fn();
+  const letGo = form.onGoBack(ask, true);
+  (await from(COMMENTS)).goBack();
+  form.jumpOnStack(COMMENTS);
+  expect(open().at(-1)).toBe(TICKET);
+  expect(ask).toHaveBeenCalledOnce();
+  letGo();
+  form.recall();
+  expect(open()).toEqual([ORDERS, ORDER, COMMENTS]);
+});
+
 test('who goes back after a held jump goes back', async () => {
   const form = await from(TICKET);
   const letGo = form.onGoBack(() => undefined, true);

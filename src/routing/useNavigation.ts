@@ -1,6 +1,7 @@
 import {
   CommonActions,
   type NavigationProp,
+  NavigationRouteContext,
   StackActions,
   useNavigation as useScreenNavigation,
 } from '@react-navigation/native';
@@ -44,7 +45,7 @@ export interface AppNavigation extends Omit<Navigation, 'navigate'> {
   jumpOnStack<Name extends ERoute>(...to: To<Name>): void;
   /** Closes the screens on top: one, unless told otherwise. */
   pop(count?: number): void;
-  /** Hears when the current route is about to be left, and can hold it. The answered function ends that. */
+  /** Hears when the calling screen is about to be left, and can hold it. The answered function ends that. */
   onGoBack(callback: Leaving, preventDefault?: boolean): () => void;
   /** Whether a guard holds the current route, and would ask the user before it is left. */
   isGuarded(): boolean;
@@ -56,10 +57,15 @@ export interface AppNavigation extends Omit<Navigation, 'navigate'> {
 export function useNavigation(): AppNavigation {
   const navigation = useScreenNavigation<Navigation>();
   const defaults = use(DefaultParams);
-  return useMemo(() => extend(navigation, defaults), [navigation, defaults]);
+  const own = use(NavigationRouteContext)?.name;
+  return useMemo(() => extend(navigation, defaults, own), [navigation, defaults, own]);
 }
 
-function extend(navigation: Navigation, defaults: ContextType<typeof DefaultParams>): AppNavigation {
+function extend(
+  navigation: Navigation,
+  defaults: ContextType<typeof DefaultParams>,
+  own?: string,
+): AppNavigation {
   const navigate = (name: ERoute, params?: object) =>
     navigation.dispatch(CommonActions.navigate(name, params, { pop: true }));
 
@@ -93,7 +99,8 @@ function extend(navigation: Navigation, defaults: ContextType<typeof DefaultPara
     },
 
     onGoBack(callback, preventDefault = false) {
-      const route = currentRoute(navigation);
+      // A form can be edited while one of its lists lies above it.
+      const route = own ?? currentRoute(navigation);
       const guard = { preventDefault, callback };
       guards[route] = guard;
       const stopListening = navigation.addListener('beforeRemove', event => {
@@ -111,7 +118,7 @@ function extend(navigation: Navigation, defaults: ContextType<typeof DefaultPara
     isGuarded: () => guards[currentRoute(navigation)]?.preventDefault === true,
 
     recall() {
-      const route = currentRoute(navigation);
+      const route = own ?? currentRoute(navigation);
       const held = heldJumps[route];
       delete heldJumps[route];
       if (held) held();

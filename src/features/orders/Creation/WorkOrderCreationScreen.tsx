@@ -1,4 +1,3 @@
-import { useIsFocused } from '@react-navigation/native';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { KeyboardAwareScrollView } from '~/components';
@@ -10,6 +9,7 @@ import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { selectAttachments } from '~/models/attachments/attachments';
 import { fieldEditable, getSettingField, hasField } from '~/models/tickets/ticketSettings';
+import { useCloseAbove } from '~/routing/useCloseAbove';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
@@ -32,9 +32,8 @@ export function WorkOrderCreationScreen() {
   const { control, formState, handleSubmit, settings, start } = form;
   const images = useSelector((state: RootState) => selectAttachments(state, NEW_ORDER));
   const areImagesMissing = !!getSettingField('IMAGES', settings).IsMandatory && !images.length;
-  // A guard belongs to the route on top. Above the form there are only the lists that it opens.
-  const isFocused = useIsFocused();
-  const close = useUnsavedInput((formState.isDirty || images.length > 0) && isFocused);
+  const closeAbove = useCloseAbove();
+  const close = useUnsavedInput(formState.isDirty || images.length > 0);
 
   const save = handleSubmit(async values => {
     if (hasField('IMAGES', settings) && areImagesMissing) return;
@@ -51,6 +50,7 @@ export function WorkOrderCreationScreen() {
       return;
     }
     await store.dispatch.attachments.clearCacheAttachment('WorkOrder');
+    closeAbove();
     close();
   });
 
@@ -77,7 +77,11 @@ export function WorkOrderCreationScreen() {
         </View>
       </KeyboardAwareScrollView>
       <ActionFooter
-        onCancel={goBack}
+        onCancel={() => {
+          // On a tablet the pictures may be open beside the form.
+          closeAbove();
+          goBack();
+        }}
         onSubmit={save}
         submitLabel={t('commons:create')}
         loading={formState.isSubmitting}

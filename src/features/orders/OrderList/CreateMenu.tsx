@@ -1,9 +1,9 @@
-import { StackActions } from '@react-navigation/native';
 import { useSelector } from 'react-redux';
 import { FloatButton } from '~/components';
 import { testIds } from '~/components/testIds';
 import { canPerformAction } from '~/core/permissions';
 import { type RootState, store } from '~/core/store';
+import { closeBeside } from '~/models/orders/openOrderBeside';
 import { setSelection } from '~/models/orders/selection';
 import { selectWocsByUserOrganization } from '~/models/settings/workOrderCreationSettings';
 import { useNavigation } from '~/routing/useNavigation';
@@ -11,7 +11,8 @@ import { EPERMISSION_LEVEL, ERoute } from '~/schema';
 
 /** The button to create a request or an order. It offers only what the user is allowed to do. */
 export function CreateMenu() {
-  const { getParent, navigate } = useNavigation();
+  const navigation = useNavigation();
+  const { getParent, navigate } = navigation;
   const canCreateTicket = useSelector(
     ({ ticketSettings }: RootState) =>
       canPerformAction('CREATE_TICKET', EPERMISSION_LEVEL.WRITE) && Object.keys(ticketSettings).length > 0,
@@ -34,16 +35,19 @@ export function CreateMenu() {
       !!(ticket?.params as { id?: string } | undefined)?.id;
     const open = findOpen(ERoute.TICKET);
     if (!open || isStored(open)) {
-      getParent()?.dispatch(StackActions.popToTop());
-      if (findOpen(ERoute.TICKET)) return;
+      if (!closeBeside(navigation)) return;
       setSelection();
     }
     navigate(ERoute.TICKET, { isLocked: false, creationType: 'IsCreation' });
   }
 
   function createOrder() {
-    // If the form is already open, it keeps its pictures.
-    if (!findOpen(ERoute.WORK_ORDER_CREATION)) clearCacheAttachment('WorkOrder');
+    // If the form is already open, it keeps its input and its pictures.
+    if (!findOpen(ERoute.WORK_ORDER_CREATION)) {
+      if (!closeBeside(navigation)) return;
+      setSelection();
+      clearCacheAttachment('WorkOrder');
+    }
     navigate(ERoute.WORK_ORDER_CREATION);
   }
 

@@ -7,11 +7,11 @@ import { setTestID, testIds } from '~/components/testIds';
 import type { RootState } from '~/core/store';
 import { getPlatform } from '~/device/launch';
 import { useTranslation } from '~/i18n';
+import { openOrderBeside } from '~/models/orders/openOrderBeside';
 import { selectWosaOrders } from '~/models/orders/orderList';
 import { initialState } from '~/models/orders/orders';
-import { setSelection } from '~/models/orders/selection';
 import { useNavigation } from '~/routing/useNavigation';
-import { ERoute, type RecordOf } from '~/schema';
+import type { RecordOf } from '~/schema';
 import { CreateMenu } from './CreateMenu';
 import { OrderCardSkeleton } from './OrderCardSkeleton';
 import { OrderListHeader } from './OrderListHeader';
@@ -68,16 +68,19 @@ const renderRow = ({ item, index }: { item: Assignment; index: number }) => (
 
 /** Rendered again only if something about this order has changed, since the list can be long. */
 const OrderRow = memo(({ assignmentId, index }: { assignmentId: string; index: number }) => {
-  const { navigate } = useNavigation();
+  const navigation = useNavigation();
   const isSelected = useSelector(
     ({ workOrderSchedulingAssignment }: RootState) =>
       workOrderSchedulingAssignment.selectedId === assignmentId,
   );
-  const open = () => {
-    setSelection(assignmentId);
-    navigate(ERoute.ORDER);
-  };
-  return <OrderCard assignmentId={assignmentId} index={index} focused={isSelected} onPress={open} />;
+  return (
+    <OrderCard
+      assignmentId={assignmentId}
+      index={index}
+      focused={isSelected}
+      onPress={() => openOrderBeside(navigation, assignmentId)}
+    />
+  );
 });
 
 const Separator = () => <View style={styles.separator} />;
