@@ -9,6 +9,12 @@ type AddressRowsCardProps = RecordOf<'Address'> & {
   screen: 'ToolDetails' | 'PartnerDetails';
 };
 
+/** The rows below the street. */
+const rows = {
+  ToolDetails: ['city', 'country', 'postalCode'],
+  PartnerDetails: ['city', 'postalCode', 'country'],
+} as const;
+
 /** Where somebody or something can be found, as far as that is known. */
 export function AddressRowsCard({
   screen,
@@ -19,6 +25,7 @@ export function AddressRowsCard({
   PostalCode,
 }: AddressRowsCardProps) {
   const { t } = useTranslation('screens');
+  const values = { city: City, country: Country, postalCode: PostalCode };
   if (![Street, HouseNumber, City, Country, PostalCode].some(Boolean)) return null;
   return (
     <Card dir="column">
@@ -26,9 +33,9 @@ export function AddressRowsCard({
         {t(`${screen}.address`)}
       </Text>
       <FieldRow field={`${t(`${screen}.street`)}:`} value={`${Street} ${HouseNumber}`} />
-      <FieldRow field={`${t(`${screen}.city`)}:`} value={City} />
-      <FieldRow field={`${t(`${screen}.country`)}:`} value={Country} />
-      <FieldRow field={`${t(`${screen}.postalCode`)}:`} value={PostalCode} />
+      {rows[screen].map(name => (
+        <FieldRow key={name} field={`${t(`${screen}.${name}`)}:`} value={values[name]} />
+      ))}
     </Card>
   );
 }

@@ -1,0 +1,185 @@
+import type { Page } from 'playwright-core';
+import { test } from 'vitest';
+import { testIds } from '~/components/testIds';
+import { orderId } from '~host/demo/jobs';
+import { LENA } from '~host/demo/people';
+import { logIn, openMenu, prepareJourneys, restart, untilFetched, untilReady } from '~tests/journey';
+
+const start = prepareJourneys();
+
+const press = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
+const pressText = (page: Page, name: string) =>
+  page.getByText(name, { exact: true }).filter({ visible: true }).last().click();
+/** Waits until this text can be seen. Screens below may contain it, too. */
+const see = (page: Page, text: string) => page.getByText(text).filter({ visible: true }).last().waitFor();
+const fill = (page: Page, name: string, text: string) =>
+  page.getByRole('textbox', { name, exact: true }).filter({ visible: true }).last().fill(text);
+
+async function choose(page: Page, name: string, choice: string) {
+  await page.getByRole('combobox', { name }).filter({ visible: true }).last().click();
+  await page.getByRole('option', { name: choice, exact: true }).click();
+}
+
+async function open(page: Page, order: string) {
+  await page.getByTestId(testIds.orders.screen).getByRole('textbox').fill(order);
+  await page.getByTestId(testIds.orders.screen).getByText(order).first().click();
+}
+
+async function takePicture(page: Page) {
+  await pressText(page, 'Images');
+  await press(page, 'Add');
+  await pressText(page, 'Camera');
+  await press(page, 'Take picture');
+  await page
+    .getByRole('button')
+    .filter({ has: page.locator('img') })
+    .waitFor();
+  await press(page, 'back');
+}
+
+/** As the calendar names it, such as "January 2027". */
+function nextMonth() {
+  const today = new Date();
+  const month = new Date(today.getFullYear(), today.getMonth() + 1);
+  return month.toLocaleDateString('en', { month: 'long', year: 'numeric' });
+}
+
+test.concurrent.for(['phone', 'tablet'] as const)(
+  'on a %s without a connection, orders are created and corrected, and arrive in the cloud once',
+  { timeout: 240_000 },
+  async (size, { expect }) => {
+    const { page, cloud } = await start(size);
+    const { records } = cloud;
+    await logIn(page, LENA);
+    await untilReady(page);
+    await untilFetched(page);
+    await page.context().setOffline(true);
+
+    await page.getByTestId(testIds.orders.actions.button).click();
+    await page.getByTestId(testIds.orders.actions.work).click();
+    await press(page, 'create');
+    await see(page, 'A Title is required');
+    await fill(page, 'Title', 'Strange noise in the filter hall');
+    await choose(page, 'Work Order Type', 'PM02 - Maintenance');
+    await choose(page, 'Priority', 'Low');
+    await page.getByRole('combobox', { name: 'Start Date' }).click();
+    await page.getByRole('button', { name: nextMonth(), exact: true }).click();
+    await page.getByRole('button', { name: `15 ${nextMonth()}` }).click();
+    await page.keyboard.press('Escape');
+    await press(page, 'create');
+    await see(page, 'Start date must be before end date');
+    await page.getByRole('combobox', { name: 'End Date' }).click();
+    await page.getByRole('button', { name: nextMonth(), exact: true }).click();
+    await page.getByRole('button', { name: `16 ${nextMonth()}` }).click();
+    await page.keyboard.press('Escape');
+    await page.getByText('Start date must be before end date').waitFor({ state: 'detached' });
+    await takePicture(page);
+    if (size === 'tablet') {
+      // An order beside the form opens only once the user has decided about the input.
+      await page.getByTestId(testIds.orders.screen).getByText('Overhaul of well pump 1').click();
+    } else await press(page, 'Cancel');
+    await see(page, 'You have unsaved changes');
+    await press(page, 'Cancel');
+    await press(page, 'Select Asset');
+    await page.getByRole('radio', { name: 'Filter module 02' }).click();
+    await press(page, 'Save selection');
+    await see(page, 'WW-MODULE-02');
+    // Two presses make one order.
+    await page.getByRole('button', { name: 'create' }).dblclick();
+    await see(page, 'Work Order created');
+
+    await openMenu(page);
+    await page.getByTestId(testIds.drawer.messages).click();
+    await see(page, 'Pending');
+    await page.getByText('The ring road is closed today').click();
+    await press(page, 'Confirm');
+    await see(page, 'Message Confirmed');
+    await press(page, 'back');
+    await page.getByText('Pending').waitFor({ state: 'detached' });
+    await openMenu(page);
+    await page.getByTestId(testIds.drawer.orders).click();
+
+    await open(page, 'Start up the new filter pump');
+    await press(page, 'Edit');
+    await fill(page, 'Access', '');
+    await choose(page, 'Contract', 'By effort');
+    await press(page, 'Save');
+    await see(page, 'Work Order changed');
+    await pressText(page, 'Partners');
+    await page.getByRole('button', { name: /Hauke Jansen.*Am Wehr/ }).click();
+    await see(page, 'jansen@waterworks.example');
+    await press(page, 'back');
+    if (size === 'phone') await press(page, 'back');
+
+    await press(page, 'start work');
+    await page.getByRole('menuitem', { name: 'In work', exact: true }).click();
+    await page.getByRole('button', { name: 'finish' }).waitFor();
+    await page.getByRole('button', { name: 'Add', exact: true }).filter({ visible: true }).first().click();
+    await press(page, 'Create Work Order');
+    await choose(page, 'Work Order Type', 'PM01 - Repair');
+    await choose(page, 'Contract', 'Full service');
+    await press(page, 'create');
+    await see(page, 'A description is required');
+    await fill(page, 'Description', 'The coupling is worn.');
+    await takePicture(page);
+    await press(page, 'create');
+    await see(page, 'Work Order stored locally');
+    await press(page, 'pause');
+    await press(page, 'Save');
+    await untilReady(page);
+    await restart(page);
+    await untilReady(page);
+
+    // The office works on the same order.
+    const corrected = orderId(6700);
+    records.put('WorkOrder', {
+      ...records.get('WorkOrder', corrected),
+      PriorityId: 'HIGH',
+      ExtensionFieldThree: ['Office'],
+    });
+    await page.context().setOffline(false);
+    await page.getByTestId(testIds.header.syncButton).first().click();
+    /** What the cloud holds of new orders with this title. */
+    const made = (title: string) =>
+      records
+        .list('WorkOrder')
+        .filter(({ OrderId, Title }) => Title === title && OrderId !== corrected)
+        .map(order => ({
+          ...order,
+          pictures: records.list('Attachment').filter(({ ObjectId }) => ObjectId === order.OrderId).length,
+          checklists: records
+            .list('WorkOrderTask')
+            .filter(({ OrderId }) => OrderId === order.OrderId)
+            .flatMap(({ CheckListIds }) => CheckListIds),
+          follows: records
+            .list('ObjectRelation')
+            .filter(({ LinkType, ToObjectId }) => LinkType === 'FOLLOW_UP' && ToObjectId === order.OrderId)
+            .map(({ FromObjectId }) => FromObjectId),
+        }));
+    await expect
+      .poll(() => made('Strange noise in the filter hall'), { timeout: 20_000 })
+      .toMatchObject([
+        { PriorityId: 'LOW', AssetId: 'WW-MODULE-02', pictures: 1, checklists: ['PUMP-CHECK'], follows: [] },
+      ]);
+    await expect
+      .poll(() => made('Start up the new filter pump'), { timeout: 20_000 })
+      .toMatchObject([
+        {
+          AssetLocationId: 'WW-HALL',
+          ExtensionFieldTwo: ['Full service'],
+          pictures: 1,
+          follows: [corrected],
+        },
+      ]);
+    await expect
+      .poll(() => records.get('WorkOrder', corrected))
+      .toMatchObject({
+        ExtensionFieldOne: null,
+        ExtensionFieldTwo: ['By effort'],
+        ExtensionFieldThree: ['Office'],
+        PriorityId: 'HIGH',
+      });
+    expect(records.get('NotificationMessage', 'MESSAGE-1')?.IsConfirmed).toBe(true);
+  },
+);
