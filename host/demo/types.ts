@@ -191,7 +191,7 @@ export const types: Records = {
 
   StatusCategoryType: [
     category('OPEN', 1, 'Open', 'Offen', '#1976D2'),
-    category('ACTIVE', 2, 'In work', 'In Arbeit', '#EF6C00'),
+    category('ACTIVE', 2, 'In progress', 'In Bearbeitung', '#EF6C00'),
     category('RESOLVED', 3, 'Solved', 'Gelöst', '#2E7D32'),
     category('CLOSED', 4, 'Closed', 'Geschlossen', '#607D8B'),
   ],

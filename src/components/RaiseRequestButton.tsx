@@ -36,6 +36,7 @@ export function RaiseRequestButton({ stagingKey, assetId, title }: RaiseRequestB
           title,
           id: stagingKey,
           isTicketStaged: true,
+          fullscreen: true,
           creationType: 'IsFollowOn',
         })
       }

@@ -1,4 +1,4 @@
-import { type DependencyList, useLayoutEffect, useState } from 'react';
+import { type DependencyList, useLayoutEffect, useRef, useState } from 'react';
 import { latestOnly } from '~/core/async';
 import { logFailure } from '~/core/log';
 
@@ -28,9 +28,13 @@ export function useAsyncEffect<Data>(
       if (isLatest()) setState({ loading: false, error });
     }
   };
+  const loaded = useRef<DependencyList>(undefined);
   useLayoutEffect(
     () => {
-      load();
+      // This also runs when a hidden screen is shown again. Its data are still there then, and so is what the user typed.
+      const isLoaded = loaded.current?.every((value, index) => Object.is(value, dependencies[index]));
+      loaded.current = dependencies;
+      if (!isLoaded) load();
       return cleanup;
     },
     // biome-ignore lint/correctness/useExhaustiveDependencies: the caller says what it depends on

@@ -46,7 +46,7 @@ additions.register({
       selectTicketSettingsByOrderId(state, state.orders.selectedId, 'IsFollowOn').length > 0,
     open: ({ jumpOnStack }) => {
       const { AssetId: assetId, AssetLocationId: locationId } = selectOrder(store.getState());
-      jumpOnStack(ERoute.TICKET, { creationType: 'IsFollowOn', assetId, locationId });
+      jumpOnStack(ERoute.TICKET, { fullscreen: true, creationType: 'IsFollowOn', assetId, locationId });
     },
   },
 });

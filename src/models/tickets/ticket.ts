@@ -172,7 +172,14 @@ async function writeRelation(ticketId: string, orderId: string) {
   await orReport(Api.patch('ObjectRelation', relation, ticketId), 'notifications:ticket.error');
 }
 
-async function writePictures({ ticketId, pictures, removedPictureIds = [], detached }: TicketPayload) {
+/** The pictures of a new ticket belong to it alone, not to the assignment from which it is raised. */
+async function writePictures({
+  ticketId,
+  initial,
+  pictures,
+  removedPictureIds = [],
+  detached,
+}: TicketPayload) {
   const { addAttachments, removeAttachmentById } = store.dispatch.attachments;
   await addAttachments(
     pictures.map(({ key, uri, ...picture }) => ({
@@ -181,7 +188,7 @@ async function writePictures({ ticketId, pictures, removedPictureIds = [], detac
       ObjectId: ticketId,
       ObjectType: 'Ticket',
       isStaged: false,
-      detached,
+      detached: detached || !initial,
     })),
   );
   for (const id of removedPictureIds) await removeAttachmentById(id);

@@ -45,6 +45,7 @@ export function RequestNotice({ formId, questionId, title, isOffered, isLocked }
           title,
           id: toStagingKey(formId, questionId),
           isTicketStaged: true,
+          fullscreen: true,
           creationType: 'IsFollowOn',
         })
       }

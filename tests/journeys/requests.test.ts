@@ -1,0 +1,129 @@
+import type { Page } from 'playwright-core';
+import { test } from 'vitest';
+import { orderId } from '~host/demo/jobs';
+import { LENA } from '~host/demo/people';
+import { press } from '~tests/everyScreen';
+import { logIn, prepareJourneys, restart, untilFetched, untilReady } from '~tests/journey';
+
+const start = prepareJourneys();
+
+const pressAll = async (page: Page, ...names: string[]) => {
+  for (const name of names) await press(page, name);
+};
+const see = (page: Page, text: string) => page.getByText(text).filter({ visible: true }).last().waitFor();
+const field = (page: Page, name: string) =>
+  page.getByRole('textbox', { name }).filter({ visible: true }).last();
+
+/** Chooses from a list, through the groups above the option. */
+async function choose(page: Page, name: string, ...options: string[]) {
+  const list = page.getByRole('combobox', { name: new RegExp(`^${name}`) }).filter({ visible: true });
+  await list.last().click();
+  for (const option of options) await page.getByRole('option', { name: option }).last().click();
+}
+
+async function raise(page: Page, title: string) {
+  await choose(page, 'Type', 'T1 - Malfunction');
+  await field(page, 'Title').fill(title);
+  await press(page, 'Save');
+  await see(page, 'Request created');
+  await page.getByText('Request created').waitFor({ state: 'detached' });
+}
+
+test.concurrent.for(['phone', 'tablet'] as const)(
+  'requests on a %s without a connection, from an order, a checklist, a smart form and a reading',
+  { timeout: 240_000 },
+  async (size, { expect }) => {
+    const { page, cloud } = await start(size);
+    const { records } = cloud;
+    const known = records.list('Ticket').length;
+    // On a tablet a list stays beside its form.
+    const closeList = async () => size === 'phone' && press(page, 'back');
+    await logIn(page, LENA);
+    await untilReady(page);
+    await untilFetched(page);
+    await page.getByPlaceholder('Search...').first().fill('6650');
+    await pressAll(page, 'Repair what the yearly round has found', 'start work', 'In work');
+    await see(page, 'Status changed');
+    await page.context().setOffline(true);
+
+    // With an item, a task that is linked to it, and two pictures.
+    await pressAll(page, 'Add', 'Create Request');
+    await choose(page, 'Type', 'T1 - Malfunction');
+    await press(page, 'Save');
+    await see(page, 'A Title is required');
+    await field(page, 'Title').fill('Frost on the pipes');
+    await pressAll(page, 'Items', 'Add');
+    await choose(page, 'Damge', 'Damage', 'Leak');
+    await press(page, 'Save');
+    await see(page, 'Position');
+    await closeList();
+    await pressAll(page, 'Tasks', 'Add');
+    await choose(page, 'Link with item', '1. Leak');
+    await choose(page, 'Task', 'Measure', 'Replace');
+    await press(page, 'Save');
+    await see(page, 'Link with item');
+    await closeList();
+    await pressAll(page, 'Images', 'Add');
+    const choosing = page.waitForEvent('filechooser');
+    await press(page, 'Select from gallery');
+    await (await choosing).setFiles(['host/demo/files/leak-finder.png', 'host/demo/files/lena.png']);
+    await see(page, '2 Images');
+    await closeList();
+    await press(page, 'Save');
+    await see(page, 'Request created');
+
+    // Those of answers are stored with them. This one is opened again before.
+    await press(page, 'Smart Form');
+    await page.getByRole('link', { name: 'Pump check' }).filter({ visible: true }).nth(1).click();
+    await pressAll(page, 'No', 'Create Request');
+    await raise(page, 'The pump drips');
+    await press(page, 'Create Request');
+    await expect.poll(() => field(page, 'Title').inputValue()).toBe('The pump drips');
+    await field(page, 'Title').fill('The heating pump drips');
+    await pressAll(page, 'Save', 'Save');
+    await see(page, 'Smart Form saved');
+    await press(page, 'back');
+
+    await press(page, 'Smart Forms');
+    await page.getByText('Change of a filter').filter({ visible: true }).first().click();
+    await pressAll(page, 'Bad', 'Create');
+    await raise(page, 'The belt is torn');
+    await see(page, 'View the created Request');
+    await pressAll(page, 'back', 'back');
+
+    await pressAll(page, 'HO-HEAT-PUMP', 'Measurement points', 'Create Request');
+    await raise(page, 'The gauge is broken');
+    await press(page, 'Save');
+    await see(page, 'Measurements changed');
+    expect(records.list('Ticket')).toHaveLength(known);
+
+    await restart(page);
+    await page.context().setOffline(false);
+    /** Each new request with its status, the number of its pictures, and the records that name it. */
+    const raised = () =>
+      records
+        .list('Ticket')
+        .slice(known)
+        .map(({ TicketId = '', Title }) => {
+          const status = records.get('Status', `Ticket~${TicketId}`)?.StatusCategoryKey;
+          const pictures = records.list('Attachment').filter(({ ObjectId }) => ObjectId === TicketId);
+          const owners = [...records.list('CheckListData'), ...records.list('SmartFormData')]
+            .filter(({ Tickets }) => Tickets?.some(ticket => ticket.TicketId === TicketId))
+            .map(({ TaskId, AssetId }) => TaskId || AssetId);
+          const orders = records
+            .list('ObjectRelation')
+            .filter(({ LinkType, ToObjectId }) => LinkType === 'FOLLOW_UP' && ToObjectId === TicketId)
+            .map(({ FromObjectId }) => FromObjectId);
+          return [Title, status, pictures.length, ...owners, ...orders].join(', ');
+        })
+        .sort();
+    await expect
+      .poll(raised, { timeout: 20_000 })
+      .toEqual([
+        `Frost on the pipes, OPEN, 2, ${orderId(6650)}`,
+        `The belt is torn, OPEN, 0, WW-PUMP-1, ${orderId(6650)}`,
+        `The gauge is broken, OPEN, 0, ${orderId(6650)}`,
+        `The heating pump drips, OPEN, 0, TASK-6650-2, ${orderId(6650)}`,
+      ]);
+  },
+);
