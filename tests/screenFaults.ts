@@ -70,7 +70,10 @@ function findCoveredButtons() {
     range.selectNodeContents(text);
     const [box, letters] = [text.getBoundingClientRect(), range.getBoundingClientRect()];
     const [left, right] = [Math.max(box.left, letters.left), Math.min(box.right, letters.right)];
-    return { text, left, right, top: letters.top, bottom: letters.bottom };
+    // A text that ends with an ellipsis also has letters below its box.
+    const isClamped = getComputedStyle(text).webkitLineClamp !== 'none';
+    const bottom = isClamped ? Math.min(box.bottom, letters.bottom) : letters.bottom;
+    return { text, left, right, top: letters.top, bottom };
   };
   const texts = [...document.querySelectorAll('[dir=auto]')].filter(isFixed).map(toLetters);
   const pairs = [...document.querySelectorAll('button, [role=button], [role=link], [role=tab]')]

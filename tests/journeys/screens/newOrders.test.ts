@@ -1,0 +1,39 @@
+import { testIds } from '~/components/testIds';
+import { orderId } from '~host/demo/jobs';
+import { LENA } from '~host/demo/people';
+import { LONG, lookAtScreens } from '~tests/everyScreen';
+import { logIn, openMenu, untilReady } from '~tests/journey';
+
+lookAtScreens('new orders, partners and messages', async (page, { records }, look) => {
+  const order = records.get('WorkOrder', orderId(6700));
+  records.put('WorkOrder', { ...order, ExtensionFieldOne: [LONG] });
+  const partner = records.get('BusinessPartner', 'WATERWORKS');
+  records.put('BusinessPartner', { ...partner, BusinessPartnerName: LONG });
+  const message = records.get('NotificationMessage', 'MESSAGE-1');
+  records.put('NotificationMessage', { ...message, Message: LONG });
+
+  await logIn(page, LENA);
+  await untilReady(page);
+  await openMenu(page);
+  await page.getByTestId(testIds.drawer.messages).click();
+  await look([
+    [[], 'Pending'],
+    [[LONG], 'Confirm'],
+    [['back'], 'Pending'],
+  ]);
+  await openMenu(page);
+  await page.getByTestId(testIds.drawer.orders).click();
+  await page.getByTestId(testIds.orders.actions.button).click();
+  await page.getByTestId(testIds.orders.actions.work).click();
+  await look([
+    [['create'], 'A Title is required'],
+    [['back'], 'My Work Orders'],
+  ]);
+  await page.getByRole('textbox').first().fill('filter pump');
+  await page.getByText('Start up the new filter pump').first().click();
+  await look([
+    [['Edit'], 'Contract'],
+    [['Cancel', 'Partners'], 'Planner'],
+    [[LONG], 'Invoice recipient'],
+  ]);
+});
