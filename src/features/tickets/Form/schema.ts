@@ -1,12 +1,10 @@
 import type { ObjectSchema } from 'yup';
-import { schemaBuilder } from '~/components/form';
+import { mixed, number, object } from '~/headless/forms/schemaBuilder';
 import { getGlobalT, type TextKey } from '~/i18n';
 import type { CodeValue, TicketFormValues } from '~/models/tickets/ticketFields';
 import { getSettingField, hasField } from '~/models/tickets/ticketSettings';
 import type { RecordOf } from '~/schema';
 import { type EntryField, toName } from './Items/entries';
-
-const { mixed, number, object } = schemaBuilder;
 
 type Problem =
   Extract<TextKey, `screens:Ticket.fieldErrors.${string}`> extends `${string}Errors.${infer Name}`
@@ -37,7 +35,9 @@ export function buildTicketValidationSchema(
     return !!IsVisible && !!IsEditable && !!IsMandatory && !lacksChoices(field);
   };
   const field = <Value>(name: string, problem: Problem, check: Check<Value> = isFilled) =>
-    mixed().test(name, say(problem), value => !isRequired(name) || check(value as Value));
+    mixed()
+      .nullable()
+      .test(name, say(problem), value => !isRequired(name) || check(value as Value));
 
   /** A start that must not be after the end, as long as the user sees both. */
   const start = (group: 'Details' | 'Damage') =>
@@ -55,7 +55,7 @@ export function buildTicketValidationSchema(
   const duration = number().time(getGlobalT()('screens:Ticket.damage.breakdownDuration'));
 
   return object({
-    TicketType: mixed().test('type', say('type'), isFilled),
+    TicketType: mixed().nullable().test('type', say('type'), isFilled),
     Details: object({
       Title: field('Details.Title', 'title'),
       Description: field('Details.Description', 'description'),
@@ -79,16 +79,18 @@ export function buildTicketValidationSchema(
       EndDate: end('Damage'),
       HasBreakDown: field('Damage.HasBreakDown', 'breakdown'),
       // The duration is only shown after a failure.
-      BreakdownDuration: mixed().when('HasBreakDown', {
-        is: (hasBreakDown: unknown) => hasBreakDown === true && isShown('Damage.BreakdownDuration'),
-        // biome-ignore lint/suspicious/noThenProperty: the library calls it so
-        then: () =>
-          duration.test(
-            'duration',
-            say('breakdownDuration'),
-            value => !isRequired('Damage.BreakdownDuration') || isFilled(value),
-          ),
-      }),
+      BreakdownDuration: mixed()
+        .nullable()
+        .when('HasBreakDown', {
+          is: (hasBreakDown: unknown) => hasBreakDown === true && isShown('Damage.BreakdownDuration'),
+          // biome-ignore lint/suspicious/noThenProperty: the library calls it so
+          then: () =>
+            duration.test(
+              'duration',
+              say('breakdownDuration'),
+              value => !isRequired('Damage.BreakdownDuration') || isFilled(value),
+            ),
+        }),
       Location: field<Damage['Location']>('Damage.Location', 'damageLocation', location => !!location?.code),
     }),
   }) as unknown as ObjectSchema<TicketFormValues>;
@@ -108,16 +110,18 @@ export const getItemFieldValidationSchema = (
     Object.fromEntries(
       fields.map(({ Key, IsEditable, IsMandatory }) => [
         toName(Key),
-        mixed().test(
-          'filled',
-          () => getGlobalT()('validation:mixed.invalidFormat'),
-          (value, { parent }) => {
-            if (!IsEditable || !IsMandatory || lacksChoices(Key)) return true;
-            const code = Key.replace('Description', '');
-            const hasCode = code !== Key && fields.some(field => field.Key === code);
-            return (hasCode && !isChosen(parent[toName(code)])) || isChosen(value);
-          },
-        ),
+        mixed()
+          .nullable()
+          .test(
+            'filled',
+            () => getGlobalT()('validation:mixed.invalidFormat'),
+            (value, { parent }) => {
+              if (!IsEditable || !IsMandatory || lacksChoices(Key)) return true;
+              const code = Key.replace('Description', '');
+              const hasCode = code !== Key && fields.some(field => field.Key === code);
+              return (hasCode && !isChosen(parent[toName(code)])) || isChosen(value);
+            },
+          ),
       ]),
     ),
   );
