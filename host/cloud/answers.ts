@@ -1,5 +1,6 @@
 import { type IntegrationName, Pool } from '~/schema';
 import { type Answer, type Answers, Refusal } from './answer';
+import { historyAnswers } from './histories';
 import { reassign, startSplitPart, takePoolOrder, writeOrder } from './orders';
 
 /** Integrations that the login calls before there is a session. */
@@ -38,4 +39,5 @@ export const answers: Answers = {
   'start-split-wosa': startSplitPart,
   'reassign-work-order': reassign,
   'write-work-orders-mobile': writeOrder,
+  ...historyAnswers,
 };

@@ -16,6 +16,7 @@ import { type Answer, type Answers, type Caller, Refusal } from './answer';
 import { answers as commonAnswers, openToAll } from './answers';
 import { type CatalogItem, createCatalog } from './catalog';
 import { createChanges } from './changes';
+import { isOfPastOrder } from './histories';
 import { createLogin } from './login';
 import { createRecords, type RecordStore, type Records } from './records';
 import { createSessions } from './sessions';
@@ -184,7 +185,9 @@ export function createCloud(options: CloudOptions = {}): Cloud {
 
   /** A container named like a pool holds the documents that the pool's records describe. */
   function findBlob(sees: Caller['sees'], container: string, filename: string, folder?: string) {
-    if (Object.hasOwn(schema, container) && !sees(container as PoolName, filename)) return undefined;
+    const pool = container as PoolName;
+    const isOpen = !Object.hasOwn(schema, container) || sees(pool, filename);
+    if (!isOpen && !isOfPastOrder(records, pool, filename)) return undefined;
     return blobs.find(
       blob =>
         blob.containername === container &&

@@ -19,6 +19,7 @@ export const files = [
   blob('Default', 'TOOL/LEAK-FINDER/tool_picture', 'image.png', leakFinder),
   blob('Default', 'SERVICE_REPORT/DEFAULT', 'logo.png', logo),
   blob('WorkOrderAttachment', 'manuals', 'DOC-ORDER', manual),
+  blob('WorkOrderAttachment', 'manuals', 'DOC-PAST', manual),
   blob('AssetAttachment', 'manuals', 'DOC-ASSET', manual),
   blob('TicketAttachment', 'manuals', 'DOC-REQUEST', manual),
   blob('ToolAttachment', 'manuals', 'DOC-TOOL', leakFinder),

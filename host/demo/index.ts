@@ -8,6 +8,7 @@ import { colleagues } from './colleagues';
 import { customers } from './customers';
 import { documents, files } from './files';
 import { formOrders, forms } from './forms';
+import { histories } from './histories';
 import { meters } from './meters';
 import { newOrders } from './newOrders';
 import { notes } from './notes';
@@ -39,6 +40,7 @@ const areas: Records[] = [
   forms,
   formOrders,
   documents,
+  histories,
   meters,
   newOrders,
   notes,

@@ -5,6 +5,7 @@ import { cameraScreens } from '~/features/camera/routes';
 import { checklistScreens } from '~/features/checklists/routes';
 import { documentScreens } from '~/features/documents/routes';
 import { FiltersModal } from '~/features/filters/FiltersModal';
+import { historyScreens } from '~/features/histories/routes';
 import { inventoryScreens } from '~/features/inventory/routes';
 import { linkScreens } from '~/features/links/routes';
 import { measurementScreens } from '~/features/measurements/routes';
@@ -32,6 +33,7 @@ export const screens: { [Name in ERoute]?: ComponentType } = {
   ...cameraScreens,
   ...checklistScreens,
   ...documentScreens,
+  ...historyScreens,
   ...inventoryScreens,
   ...linkScreens,
   ...measurementScreens,

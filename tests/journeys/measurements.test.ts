@@ -22,6 +22,8 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await press(page, 'start work');
     await press(page, 'In work');
     await see(page, 'Status changed');
+    // The preview names the pump, too, until the details take its place.
+    await see(page, 'Time Capturing');
 
     // What was opened once opens offline, too.
     const openDocument = async (name: string) => {

@@ -115,7 +115,7 @@ const Line = ({ icon, text = '', caption, testID }: LineProps) => (
 /** An asset by the number that people know, and its name. */
 function AssetLine({ id, title, ...line }: { id?: string; title: string; icon: IconName; testID?: string }) {
   const asset = useSelector((state: RootState) => selectAssetById(state, id));
-  return <Line {...line} text={generateKey(getAssetDisplayId(asset))} caption={title} />;
+  return <Line {...line} text={generateKey(getAssetDisplayId(asset) || id)} caption={title} />;
 }
 
 function Dates({ kind, start, end }: { kind: 'planned' | 'preferred'; start?: number; end?: number }) {

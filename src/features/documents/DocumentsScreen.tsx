@@ -1,10 +1,10 @@
 import { FlatList, StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
+import { DocumentRow } from '~/components/DocumentRow';
 import type { RootState } from '~/core/store';
 import { selectDocuments } from '~/models/attachments/documents';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
-import { DocumentRow } from './DocumentRow';
 
 /** The documents of an order, a ticket or an asset. */
 export function DocumentsScreen() {

@@ -86,7 +86,10 @@ export const attachments = createModel({
     async getObjectAttachment(objectId: string): Promise<void> {
       if (!objectId) return;
       const found = await readPictures({ selection: 'ObjectId = ?', selectionArgs: [objectId] });
-      if (found) dispatch.attachments.replaceAttachments({ objectId, found });
+      if (!found) return;
+      // A ticket from a history has brought its pictures with it. No pool holds any of them.
+      if (!found.length && !(await Api.get('Ticket', objectId))) return;
+      dispatch.attachments.replaceAttachments({ objectId, found });
     },
 
     async addAttachments(images: NewAttachment[], state): Promise<void> {

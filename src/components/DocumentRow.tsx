@@ -1,27 +1,34 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { Card, Icon, Row, Text } from '~/components';
-import { Spinner } from '~/components/Spinner';
-import { theme } from '~/components/theme';
 import { getFullBase64 } from '~/core/helpers/files';
 import { logFailure } from '~/core/log';
 import { type RootState, store } from '~/core/store';
+import type { IconName } from '~/headless/Glyph';
 import { type TextKey, useTranslation } from '~/i18n';
 import { getDocumentFile, isOnDevice } from '~/models/attachments/documentFiles';
 import type { DocumentContainer, StoredDocument } from '~/models/attachments/documents';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
+import { Card } from './Card';
+import { Icon } from './Icon';
+import { Spinner } from './Spinner';
+import { Row } from './Stack';
+import { Text } from './Text';
+import { theme } from './theme';
 import { useProgress } from './useProgress';
 
 interface DocumentRowProps {
   /** Missing for documents from the history. */
   container?: DocumentContainer;
   document: StoredDocument;
+  icon?: IconName;
+  /** The screen that stays beside the document on a tablet. By default the list of documents. */
+  move?: ERoute;
 }
 
 /** A document with a mark whether it is on the device. A press opens it, and fetches it if need be. */
-export function DocumentRow({ container, document }: DocumentRowProps) {
+export function DocumentRow({ container, document, icon = 'file-document-outline', move }: DocumentRowProps) {
   const { t } = useTranslation();
   const { navigate, isFocused } = useNavigation();
   const { DocumentId = '', Description = '', MetaInformation } = document;
@@ -50,6 +57,7 @@ export function DocumentRow({ container, document }: DocumentRowProps) {
     navigate(ERoute.DOCUMENT_VIEWER, {
       source: getFullBase64(content, MetaInformation?.MimeType ?? ''),
       extension: extension.toLowerCase(),
+      ...(move && { move }),
     });
     return undefined;
   }
@@ -71,7 +79,7 @@ export function DocumentRow({ container, document }: DocumentRowProps) {
     <View>
       <Card
         type="navigation"
-        icon="file-document-outline"
+        icon={icon}
         title={[Description, extension].filter(Boolean).join('.')}
         focused={isShown}
         onPress={press}

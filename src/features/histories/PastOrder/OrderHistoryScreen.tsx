@@ -1,0 +1,54 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { ActionFooter } from '~/components/ActionFooter';
+import { Spinner } from '~/components/Spinner';
+import { Integration } from '~/core/integration';
+import { useAsyncEffect } from '~/hooks/useAsyncEffect';
+import { getLanguage } from '~/i18n';
+import { useNavigation } from '~/routing/useNavigation';
+import { useRouteParams } from '~/routing/useRouteParams';
+import { ERoute, IntegrationName } from '~/schema';
+import type { HistoryDetails } from '../answers';
+import { HistoryOrderCard } from '../HistoryOrderCard';
+import { LoadFailure } from '../LoadFailure';
+import { HistoryCommentsCard, HistoryDocumentsCard, HistoryProductsCard, HistoryTimesCard } from './cards';
+
+/** An order of the past, as the cloud keeps it. Nothing of it can be changed. */
+export function OrderHistoryScreen() {
+  const { goBack } = useNavigation();
+  const { id } = useRouteParams(ERoute.HISTORY);
+  const [tries, setTries] = useState(0);
+  const read = () =>
+    Integration.call<HistoryDetails>(IntegrationName.READ_ORDER_HISTORIES_DETAILED, {
+      orderId: id,
+      language: getLanguage(),
+    });
+  const { loading, data, error } = useAsyncEffect(read, undefined, [id, tries]);
+  return (
+    <View style={styles.screen}>
+      {loading && <Spinner size="large" style={styles.screen} />}
+      {!!error && <LoadFailure onPress={() => setTries(tries + 1)} />}
+      {data && <Details {...data} />}
+      <ActionFooter onCancel={goBack} />
+    </View>
+  );
+}
+
+function Details(details: HistoryDetails) {
+  const { comments = [], workOrderAttachments = [], productConfirmationsWithText = [] } = details;
+  const times = Object.values(details.timeConfirmations ?? {});
+  return (
+    <ScrollView contentContainerStyle={styles.cards}>
+      {!!details.workOrder?.OrderId && <HistoryOrderCard {...details} />}
+      {comments.length > 0 && <HistoryCommentsCard data={comments} />}
+      {workOrderAttachments.length > 0 && <HistoryDocumentsCard data={workOrderAttachments} />}
+      {productConfirmationsWithText.length > 0 && <HistoryProductsCard data={productConfirmationsWithText} />}
+      {times.length > 0 && <HistoryTimesCard data={times} />}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  cards: { gap: 8, padding: 8, paddingBottom: 100 },
+});
