@@ -52,8 +52,12 @@ export function TicketCommentsScreen() {
         type: 'contained',
         color: 'error',
         onPress: async () => {
-          await store.dispatch.comments.removeTicketComment(id).catch(() => undefined);
-          if (id === editedId) finish();
+          try {
+            await store.dispatch.comments.removeTicketComment(id);
+            if (id === editedId) finish();
+          } catch {
+            // The user has been told, and the comment stays.
+          }
         },
       },
     ]);

@@ -6,7 +6,10 @@ import { type TicketQuery, type TicketRow, toTicketQuery } from './useTickets';
 let app: Awaited<ReturnType<typeof startApp>>;
 afterEach(() => app.stop());
 
-const ticket = (TicketId: string, more: object) => ({ TicketId, TicketType: 'T1', ...more });
+const ticket = (TicketId: string, more: object) => ({
+  ...{ TicketId, TicketType: 'T1', ChangeControl: { Source: 'BAC', TimeStamp: Number(TicketId) } },
+  ...more,
+});
 const records = {
   Ticket: [
     ticket('1', { Title: 'leaks by 100%', Priority: 'LOW', CreatedBy: 'ada@example.com' }),
@@ -14,6 +17,10 @@ const records = {
     ticket('3', { Title: 'Smell', TicketType: "T'2", ExternalId: '0' }),
   ],
   Address: [{ AddressId: 'depot', Street: 'Dock Road' }],
+  TicketType: [
+    { TicketTypeId: 'T1', Descriptions: [{ Language: 'EN', Title: 'Malfunction' }] },
+    { TicketTypeId: 'T2', Descriptions: [{ Language: 'EN', Title: 'Advice' }] },
+  ],
   Priority: [
     { PriorityId: 'LOW', Priority: '1' },
     { PriorityId: 'HIGH', Priority: '9' },
@@ -44,6 +51,8 @@ test.each<[Partial<TicketQuery>, string]>([
   [{ sort: 'Title' }, '1 2 3'],
   [{ sort: 'Status' }, '3 1 2'],
   [{ sort: 'PriorityId' }, '2 1 3'],
+  [{ sort: 'TicketType', orderBy: 'desc' }, '1 2 3'],
+  [{ sort: 'CreatedDate', orderBy: 'desc' }, '3 2 1'],
   [{ search: '%' }, '1'],
   [{ search: ' dock ' }, '2'],
   [{ sources: ['CreatedBy'] }, '1'],
@@ -56,9 +65,17 @@ test.each<[Partial<TicketQuery>, string]>([
 ])('with %o the list has the requests %s', async (given, expected) => {
   app = await startApp({ records });
   await app.store.dispatch.priority.getPriorities();
+  await app.store.dispatch.ticketTypes.getTicketTypes();
   const all = { search: '', sort: '', orderBy: 'asc' as const, sources: [], types: [], statuses: [] };
   const rows = await Api.getOrThrow('Ticket', await toTicketQuery({ ...all, ...given }));
   expect(Array.from(rows.values(), row => (row as unknown as TicketRow).Ticket.TicketId).join(' ')).toBe(
     expected,
   );
+});
+
+test('before the types are loaded, sorting by them lists all requests, too', async () => {
+  app = await startApp({ records });
+  const given = { search: '', sort: 'TicketType', orderBy: 'asc' as const };
+  const query = await toTicketQuery({ ...given, sources: [], types: [], statuses: [] });
+  expect((await Api.getOrThrow('Ticket', query)).size).toBe(3);
 });

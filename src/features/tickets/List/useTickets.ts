@@ -1,4 +1,5 @@
 import { Api, whereIn } from '~/core/api';
+import { distinct } from '~/core/helpers/lists';
 import { getTranslationByDescription } from '~/core/labels';
 import { store } from '~/core/store';
 import { createQueryHook } from '~/hooks/createQueryHook';
@@ -68,7 +69,8 @@ async function getConditions({ search, sources, types, statuses, objectId }: Tic
  */
 function toPlace(name: string, keys: string[]): string {
   const cases = keys.map((key, place) => (/^[\w .~-]+$/.test(key) ? `WHEN '${key}' THEN ${place + 1}` : ''));
-  return cases.some(Boolean) ? `CASE ${name} ${cases.join(' ')} ELSE 0 END` : '0';
+  // A number would mean a column of the result.
+  return cases.some(Boolean) ? `CASE ${name} ${cases.join(' ')} ELSE 0 END` : 'NULL';
 }
 
 const statusOrder = ['CLOSED', 'RESOLVED', 'ACTIVE', 'PENDING', 'OPEN'];
@@ -119,7 +121,10 @@ export async function toTicketQuery(given: TicketQuery) {
         `${column('AssetTexts', 'AssetId')} = ${ticket('AssetId')} AND ${column('AssetTexts', 'Language')} = ?`,
       ),
       // Orders have statuses, too, and their ids may be equal.
-      join('Status', `${status('ObjectId')} = ${ticket('TicketId')} AND ${status('ObjectType')} = 'Ticket'`),
+      join(
+        'Status',
+        `${status('ObjectId')} = ${ticket('TicketId')} AND ${status('StatusId')} LIKE 'Ticket~%'`,
+      ),
       join(
         'StatusCategoryType',
         `${column('StatusCategoryType', 'StatusCategoryTypeId')} = ${status('StatusCategoryTypeId')}`,
@@ -135,9 +140,12 @@ export async function toTicketQuery(given: TicketQuery) {
 
 export const useTickets = createQueryHook({
   query: async (given: TicketQuery) => ({ businessObject: 'Ticket', ...(await toTicketQuery(given)) }),
-  transformResponse: (rows: Map<string, TicketRow>) => {
+  transformResponse: async (found: Map<string, TicketRow>) => {
     // An older copy of an edited ticket may lie beside it.
-    const byId = new Map(Array.from(rows.values(), row => [row.Ticket.TicketId, row]));
-    return [...byId.values()];
+    const rows = [...new Map(Array.from(found.values(), row => [row.Ticket.TicketId, row])).values()];
+    // The cards name the locations, whose texts are only in the store if an order has loaded them.
+    const locations = distinct(rows.map(({ Ticket }) => Ticket.AssetLocationId));
+    if (locations.length) await store.dispatch.assetsText.getAssetsTexts(locations);
+    return rows;
   },
 });
