@@ -5,6 +5,7 @@ import { getLanguage } from '~/i18n';
 import { selectOrganization } from '~/models/people/organization';
 import type { EReport } from '~/schema';
 import { toPdfDefinition } from '../rules/document';
+import type { Logo } from '../rules/look';
 import { getServiceReport } from '../rules/sections';
 import { getReportData } from './reportData';
 import { findLogo, selectServiceReportSettings } from './serviceReportSettings';
@@ -13,21 +14,23 @@ loadLater(loadPdfMaker);
 
 /** Creates the PDF file of the open report, and answers it as base64 text. */
 export async function makeReport(state: RootState, reportType: EReport): Promise<string> {
+  const logo = await findLogo(state, selectServiceReportSettings(state));
+  const make = (logo?: Logo) => makePdf(describeReport(state, reportType, logo));
+  // The library doesn't know every kind of picture. A report without a logo is better than none.
+  return logo ? make(logo).catch(() => make()) : make();
+}
+
+/** The pages of the open report, for the PDF library. */
+export function describeReport(state: RootState, reportType: EReport, logo?: Logo) {
   const { customerSignature: customer, technicianSignature: technician, ...chosen } = state.signature;
   const data = getReportData(state, reportType);
   const settings = selectServiceReportSettings(state);
-  const logo = await findLogo(state, settings);
-  const make = (logo?: Awaited<ReturnType<typeof findLogo>>) =>
-    makePdf(
-      toPdfDefinition({
-        content: getServiceReport(data, { customer, technician }, settings),
-        data,
-        language: chosen.language || getLanguage(),
-        settings,
-        organization: selectOrganization(state, chosen.organizationId),
-        logo,
-      }),
-    );
-  // The library doesn't know every kind of picture. A report without a logo is better than none.
-  return logo ? make(logo).catch(() => make()) : make();
+  return toPdfDefinition({
+    content: getServiceReport(data, { customer, technician }, settings),
+    data,
+    language: chosen.language || getLanguage(),
+    settings,
+    organization: selectOrganization(state, chosen.organizationId),
+    logo,
+  });
 }
