@@ -298,6 +298,7 @@ export const assets: Records = {
       PriorMeasurements: [{ CapturedValue: '31250', Date: at(-30), Unit: 'h' }],
     }),
     point('TH-PUMP-3-NOISE', 'TH-PUMP-3', 'Noise', '', { CatalogId: 'CONDITION', CodeGroupId: 'NOISE' }),
+    point('WW-PUMP-1-PLAY', 'WW-PUMP-1', 'Play of the shaft', 'mm', limits(0, 0.2)),
     point('HO-HEAT-PUMP-FLOW', 'HO-HEAT-PUMP', 'Flow temperature', '°C', limits(30, 55)),
   ],
   AssetAttributeGroup: [

@@ -33,6 +33,15 @@ export const work: Records = {
       ChangeControl: { UserId: LENA, TimeStamp: at(-1, '11:50') },
     },
   ],
+  MeasuringDocument: [
+    {
+      ...onOrder(4698),
+      MeasuringDocumentId: 'SHAFT-PLAY',
+      MeasuringDefinitionId: 'WW-PUMP-1-PLAY',
+      CapturedValue: '0.1',
+      ChangeControl: { UserId: LENA, TimeStamp: at(-1, '11:30') },
+    },
+  ],
   Link: [{ LinkId: 'PUMP-PARTS', Title: 'Spare parts of the pump', Url: 'https://norrflow.example/cp32' }],
   ObjectRelation: [
     {

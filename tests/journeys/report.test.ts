@@ -89,7 +89,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     expect(today.text).not.toContain('Both bearings had run dry.');
     const { text, pictures } = await readPdf(whole?.Data?.split(',')[1]);
     expect(text).toMatch(
-      /Recipient.*Kim Larsen.*Both bearings had run dry.*Well pump 1.*Spare Parts.*18.5 km.*1 day.*Two bearings 6204.*Signature Kim Larsen Lena Hofer.*kim@larsen.example/,
+      /Recipient.*Kim Larsen.*Both bearings had run dry.*Well pump 1.*Spare Parts.*18.5 km.*1 day.*Two bearings 6204.*Play of the shaft 0.1 mm.*Signature Kim Larsen Lena Hofer.*kim@larsen.example/,
     );
     expect(text).not.toContain('They want a discount.');
     // The logo on each page, and two signatures.

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
+import { afterPress } from '~/device/afterPress';
 import { useFieldRef } from '~/headless/inputs/useFieldRef';
 import { useInputAria } from '~/headless/inputs/useInputAria';
 import { useTranslation } from '~/i18n';
@@ -100,7 +101,7 @@ export function TagInput({
           onChangeText={edit}
           onSubmitEditing={() => commit(pending)}
           onBlur={event => {
-            commit(pending);
+            afterPress(() => commit(pending));
             rest.onBlur?.(event);
           }}
           style={styles.field}

@@ -1,8 +1,10 @@
 import { type ReactElement, useState } from 'react';
+import { View } from 'react-native';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Text } from '~/kit';
 import { show } from '~tests/show';
+import { Button } from '../Button';
 import { type AnyControl, FormInputs, schemaBuilder, useForm } from '.';
 
 const { Form, GroupPicker, Picker, RadioSelect, Search, TagInput, TextArea, TextInput, UnitInput } =
@@ -32,6 +34,24 @@ test('pasted tags stay apart, and separators alone are none', async () => {
   await page.getByLabelText('Tags').fill('b; c');
   await userEvent.keyboard(';{Enter}');
   expect(sent).toEqual([['a', 'b', 'c']]);
+});
+
+function Recipients({ onNext }: { onNext: (tags: string[]) => void }) {
+  const [tags, setTags] = useState<string[]>([]);
+  return (
+    <View style={{ width: 220 }}>
+      <TagInput label="Recipients" value={tags} onChange={setTags} />
+      <Button label="Next" onPress={() => onNext(tags)} />
+    </View>
+  );
+}
+
+test('a button below a field for tags is pressed with the typed tag, though that makes the field higher', async () => {
+  const sent: string[][] = [];
+  show(<Recipients onNext={tags => sent.push(tags)} />);
+  await userEvent.type(page.getByLabelText('Recipients'), 'kim.larsen@a.example');
+  await userEvent.click(page.getByRole('button', { name: 'Next' }));
+  expect(sent).toEqual([['kim.larsen@a.example']]);
 });
 
 const parts = ['Pump', 'Valve', 'Filter'].map((title, index) => ({

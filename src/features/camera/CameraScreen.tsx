@@ -120,7 +120,8 @@ function useIsAllowed(leave: () => void) {
 }
 
 const styles = StyleSheet.create({
-  screen: { backgroundColor: theme.colors.black },
+  // A double press on the button would mark everything.
+  screen: { backgroundColor: theme.colors.black, userSelect: 'none' },
   busy: {
     ...StyleSheet.absoluteFillObject,
     alignItems: 'center',

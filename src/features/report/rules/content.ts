@@ -43,6 +43,7 @@ export interface Part extends Marks {
   style?: string | string[];
   id?: string;
   unbreakable?: boolean;
+  headlineLevel?: number;
 }
 
 export type Node = string | Part | Node[] | null | undefined;

@@ -26,6 +26,7 @@ const today = () => dateTime().toDateFormat();
 const frame = (title: TextKey, margin: number[], content: Part, more?: Part): Node[] => [
   {
     margin: 10,
+    headlineLevel: 1,
     ...more,
     table: {
       widths: '*',
