@@ -54,7 +54,7 @@ export function SuggestionModal<Value extends Suggestion>({
       <View style={styles.line} />
       <Search inputColor="grey100" placeholder={t('search')} value={search} onChangeText={setSearch} />
       <FlatList
-        {...({ role: 'listbox' } as object)}
+        {...({ role: 'listbox', 'aria-label': t('search') } as object)}
         data={findSuggestions(values, search, keys)}
         keyExtractor={keyExtractor}
         keyboardShouldPersistTaps="handled"

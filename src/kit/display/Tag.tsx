@@ -72,7 +72,8 @@ const styles = createStylesheet(() => ({
     paddingVertical: spacing.s,
     borderRadius: 4,
   },
-  label: { textAlign: 'center' },
+  /** Without a limit, a word that is longer than the tag would run out of it. */
+  label: { maxWidth: '100%', textAlign: 'center' },
   chip: { flexDirection: 'row', borderRadius: 16 },
   clearable: { gap: 6, paddingHorizontal: spacing.m },
 }));

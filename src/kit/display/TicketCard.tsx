@@ -76,5 +76,5 @@ export function TicketCard({ ticketType, ticketId, priority, status, title, meta
 const styles = createStylesheet(({ spacing }) => ({
   rows: { gap: spacing.m },
   tags: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
-  round: { maxWidth: '100%', borderRadius: 20 },
+  round: { borderRadius: 20 },
 }));

@@ -1,3 +1,4 @@
+import { Api } from '~/core/api';
 import { store } from '~/core/store';
 import { loadOpenTicket } from '~/models/orders/openOrder';
 import { selectPortalStatus } from '~/models/orders/status';
@@ -25,13 +26,15 @@ export async function prepareForm({ id = '', isTicketStaged, creationType, ...pr
   dispatch.ticket.setSelectedId(storedId);
   if (staged) await dispatch.attachments.stageAttachments(staged.pictures);
 
+  // What belongs to a ticket from elsewhere, as from an asset's history, is in the store already.
+  const isOnDevice = !!storedId && !!(await Api.get('Ticket', storedId));
   const [statusTypes, newId, opened] = await Promise.all([
     readTicketStatusTypes(),
     UtilsManager.generateUUID(),
     storedId ? dispatch.ticket.getTicket(storedId) : undefined,
     dispatch.extensionField.getExtensionField('Ticket'),
     dispatch.documents.getDocuments({ container: 'TicketAttachment', objectId: storedId }),
-    storedId && loadOpenTicket(dispatch, storedId),
+    isOnDevice && loadOpenTicket(dispatch, storedId),
   ]);
   if (storedId && !opened) return undefined;
 
