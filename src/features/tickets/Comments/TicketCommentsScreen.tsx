@@ -2,13 +2,13 @@ import { useState } from 'react';
 import { FlatList, Image, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { images } from '~/assets/images';
-import { Button, Row, Text } from '~/components';
+import { Button, Row, SplitButton, Text } from '~/components';
 import { FormInputs, useUnsavedInput } from '~/components/form';
 import { theme } from '~/components/theme';
 import { dateTime } from '~/core/dateTime';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { Alert, Tooltip } from '~/kit';
+import { Alert } from '~/kit';
 import { selectTicketComments } from '~/models/orders/comments';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
@@ -143,10 +143,12 @@ function Bubble({ message: { text, user, createdAt }, isEdited, isLocked, onEdit
           </Text>
         </View>
         {isOwn && !isLocked && (
-          <Tooltip icon="dots-vertical" aria-label={t('edit')}>
-            <Button type="text" label={t('edit')} onPress={onEdit} />
-            <Button type="text" color="red500" label={t('delete')} onPress={onRemove} />
-          </Tooltip>
+          <SplitButton
+            options={[
+              { label: t('edit'), onPress: onEdit },
+              { label: t('delete'), onPress: onRemove },
+            ]}
+          />
         )}
       </Row>
       <View style={[styles.bubble, isEdited && styles.edited]}>
@@ -158,7 +160,8 @@ function Bubble({ message: { text, user, createdAt }, isEdited, isLocked, onEdit
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  list: { gap: 16, padding: 10 },
+  // The list is inverted, so its end is at the top, where a few comments begin.
+  list: { flexGrow: 1, justifyContent: 'flex-end', gap: 16, padding: 10 },
   empty: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 8, padding: 24 },
   picture: { width: 144, height: 144 },
   message: { gap: 6 },
