@@ -73,9 +73,22 @@ export const work: Records = {
     StartTime: 7 * 60 + 30,
     Duration: 60,
     WorkingDays: [0],
-    RepeatEvery: 1,
+    RepeatEvery: 2,
   })),
   UserShift: [
+    // It began last month, and comes back every other weekend.
+    {
+      UserShiftId: 'ON-CALL-0',
+      UserId: LENA,
+      OrganizationId: NORTH,
+      ShiftTypeId: 'on-call',
+      StartDate: at(-40),
+      EndDate: at(120),
+      StartTime: 20 * 60,
+      Duration: 10 * 60,
+      WorkingDays: [4, 5],
+      RepeatEvery: 2,
+    },
     {
       UserShiftId: 'ON-CALL-1',
       UserId: LENA,

@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import '~/features/backlog/routes';
 import { assetScreens } from '~/features/assets/routes';
+import { calendarScreens } from '~/features/calendar/routes';
 import { cameraScreens } from '~/features/camera/routes';
 import { checklistScreens } from '~/features/checklists/routes';
 import { documentScreens } from '~/features/documents/routes';
@@ -8,6 +9,7 @@ import { FiltersModal } from '~/features/filters/FiltersModal';
 import { historyScreens } from '~/features/histories/routes';
 import { inventoryScreens } from '~/features/inventory/routes';
 import { linkScreens } from '~/features/links/routes';
+import { mapScreens } from '~/features/map/routes';
 import { measurementScreens } from '~/features/measurements/routes';
 import { messageScreens } from '~/features/messages/routes';
 import { meterScreens } from '~/features/meters/routes';
@@ -30,12 +32,14 @@ import type { ERoute } from '~/schema';
 export const screens: { [Name in ERoute]?: ComponentType } = {
   FILTERS: FiltersModal,
   ...assetScreens,
+  ...calendarScreens,
   ...cameraScreens,
   ...checklistScreens,
   ...documentScreens,
   ...historyScreens,
   ...inventoryScreens,
   ...linkScreens,
+  ...mapScreens,
   ...measurementScreens,
   ...messageScreens,
   ...meterScreens,

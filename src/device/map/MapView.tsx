@@ -28,17 +28,19 @@ interface MapViewProps {
   position?: Position;
   /** Called with the id of the pressed pin, or with nothing if the user has pressed beside all pins. */
   onPress: (pin: string | undefined) => void;
+  /** Called when the user moves the map. */
+  onMove?: () => void;
 }
 
 /**
  * A map with pins. The map library is loaded with the first map. The ground comes from the address in the launch
  * properties; without a network the pins stand on plain ground.
  */
-export function MapView({ view, pins, position, onPress }: MapViewProps) {
+export function MapView({ view, pins, position, onPress, onMove }: MapViewProps) {
   const container = useRef<HTMLDivElement>(null);
   const [map, setMap] = useState<ShownMap>();
-  const latest = useRef({ view, onPress });
-  latest.current = { view, onPress };
+  const latest = useRef({ view, onPress, onMove });
+  latest.current = { view, onPress, onMove };
 
   useEffect(() => {
     let isClosed = false;
@@ -46,7 +48,10 @@ export function MapView({ view, pins, position, onPress }: MapViewProps) {
     loadMap().then(
       ({ showMap }) => {
         if (isClosed || !container.current) return;
-        opened = showMap(container.current, latest.current.view, pin => latest.current.onPress(pin));
+        opened = showMap(container.current, latest.current.view, {
+          press: pin => latest.current.onPress(pin),
+          move: () => latest.current.onMove?.(),
+        });
         setMap(opened);
       },
       failure => LogManager.error(`The map can't be loaded: ${failure}`),

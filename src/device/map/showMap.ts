@@ -13,10 +13,18 @@ const toPoint = ({ latitude, longitude }: Position) => leaflet.latLng(latitude, 
 
 export type ShownMap = ReturnType<typeof showMap>;
 
-/** Fills the element with a map. `press` is called with the id of a pressed pin, or without one for the ground. */
-export function showMap(element: HTMLElement, view: View, press: (pin?: string) => void) {
+interface Handlers {
+  /** Called with the id of a pressed pin, or without one for the ground. */
+  press: (pin?: string) => void;
+  /** Called when the user drags the map. */
+  move: () => void;
+}
+
+/** Fills the element with a map. */
+export function showMap(element: HTMLElement, view: View, { press, move }: Handlers) {
   const map = leaflet.map(element, { maxZoom: 17, minZoom: 2, attributionControl: false });
   map.on('click', () => press());
+  map.on('dragstart', move);
   leaflet.control.scale().addTo(map);
   addTiles(map);
 

@@ -1,6 +1,9 @@
 import { useEffect, useMemo, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { getArea, getViewFrom } from '~/components/map/getArea';
+import { usePosition } from '~/components/map/usePosition';
+import { WarningBanner } from '~/components/map/WarningBanner';
 import { theme } from '~/components/theme';
 import { distinct, groupBy } from '~/core/helpers/lists';
 import { loadLater } from '~/core/loadLater';
@@ -10,9 +13,6 @@ import { useTranslation } from '~/i18n';
 import { type AssetListRow, getAssetTitle } from '~/models/assets/assetList';
 import { selectAssetsWithLocation } from '~/models/assets/assetSelectors';
 import { AssetMapCard } from './AssetMapCard';
-import { getArea, getViewFrom } from './getArea';
-import { usePosition } from './usePosition';
-import { WarningBanner } from './WarningBanner';
 
 loadLater(loadMap);
 

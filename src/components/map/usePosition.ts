@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { usePermissions } from '~/components/usePermissions';
 import { type Position, watchPosition } from '~/device/position';
+import { usePermissions } from '../usePermissions';
 
 /** Where the device is, once the user has allowed the app to know. `first` is where it was then. */
 export function usePosition() {

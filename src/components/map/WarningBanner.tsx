@@ -1,6 +1,8 @@
 import { StyleSheet } from 'react-native';
-import { Icon, Row, Text } from '~/components';
-import { theme } from '~/components/theme';
+import { Icon } from '../Icon';
+import { Row } from '../Stack';
+import { Text } from '../Text';
+import { theme } from '../theme';
 
 export const WarningBanner = ({ children }: { children: string }) => (
   <Row role="status" style={styles.banner}>

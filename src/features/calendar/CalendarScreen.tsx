@@ -1,0 +1,92 @@
+import { useEffect, useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Text } from '~/components';
+import { AgendaCalendar } from '~/components/calendar/AgendaCalendar';
+import { theme } from '~/components/theme';
+import { dateTime } from '~/core/dateTime';
+import { type RootState, store } from '~/core/store';
+import { createQueryHook } from '~/hooks/createQueryHook';
+import { selectWosaOrders } from '~/models/orders/orderList';
+import type { RecordOf } from '~/schema';
+import { CalendarDayItem } from './CalendarDayItem';
+import { type CalendarItem, getAgenda } from './rules/agenda';
+
+/** The nights and days on which the user is on call. They are read again after each sync. */
+const useOnCallShifts = createQueryHook({
+  query: async (_: string) => ({
+    businessObject: 'UserShift',
+    selection: 'ShiftTypeId = ?',
+    selectionArgs: ['on-call'],
+  }),
+  transformResponse: (found: Map<string, RecordOf<'UserShift'>>) => [...found.values()],
+});
+
+const colours: Record<CalendarItem['type'], string> = {
+  EMPTY: theme.colors.white,
+  Assignment: theme.colors.green500,
+  Event: theme.colors.lightBlue500,
+  'on-call': theme.colors.amber500,
+};
+
+/** A month of work, events and shifts. The orders are those that the Orders tab lists. */
+export function CalendarScreen() {
+  const [shown, setShown] = useState(Date.now);
+  const assignments = useSelector((state: RootState) => selectWosaOrders(state, false));
+  const held = useSelector(({ userEvent }: RootState) => userEvent);
+  const events = useMemo(() => Object.values(held), [held]);
+  const { data: shifts } = useOnCallShifts('', { isImmediate: true });
+  const month = dateTime(shown).format('YYYY-MM');
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another day of the same month changes nothing
+  const { sections, marks } = useMemo(
+    () => getAgenda(shown, { shifts, assignments, events }),
+    [month, shifts, assignments, events],
+  );
+  useEffect(() => {
+    if (!Object.keys(store.getState().userEvent).length) store.dispatch.userEvent.getUserEvents();
+  }, []);
+
+  const markedDates = useMemo(
+    () =>
+      Object.fromEntries(
+        Object.entries(marks).map(([day, types]) => [
+          day,
+          {
+            dots: Array.from(types, key => ({ key, color: colours[key], selectedDotColor: colours[key] })),
+          },
+        ]),
+      ),
+    [marks],
+  );
+  return (
+    <View style={styles.screen}>
+      <AgendaCalendar
+        markedDates={markedDates}
+        onDayChange={setShown}
+        onMonthChange={setShown}
+        items={sections}
+        renderSectionHeader={day => <DayHeader day={day} />}
+        renderItem={({ item, index }) => <CalendarDayItem key={index} item={item} />}
+        contentContainerStyle={styles.list}
+      />
+    </View>
+  );
+}
+
+function DayHeader({ day }: { day: string }) {
+  const isToday = dateTime(day).isToday();
+  return (
+    <View style={[styles.day, isToday && styles.today]}>
+      <Text type="body2" role="heading" color={isToday ? 'main' : 'black'}>
+        {dateTime(day).getCalendarDay(true)}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  list: { paddingBottom: 40 },
+  day: { paddingHorizontal: 14, paddingVertical: 8, backgroundColor: theme.colors.white },
+  today: { backgroundColor: `${theme.colors.main}50` },
+});

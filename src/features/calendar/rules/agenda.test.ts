@@ -1,0 +1,91 @@
+import { afterEach, expect, test } from 'vitest';
+import { getAgenda } from './agenda';
+import { getOccurrences, getStartTime, toDay, toNumber } from './occurrences';
+
+const zone = process.env.TZ;
+afterEach(() => {
+  process.env.TZ = zone;
+});
+
+const time = (text: string) => new Date(text).getTime();
+const january = [
+  toNumber({ year: 2025, month: 0, date: 1 }),
+  toNumber({ year: 2025, month: 0, date: 31 }),
+] as const;
+const rule = {
+  StartDate: Date.UTC(2024, 11, 23, 12),
+  RecurrenceEndDate: Date.UTC(2025, 5, 1, 12),
+  StartTime: 480,
+  Duration: 60,
+};
+
+test.each([
+  [{ RepeatEvery: 2, WorkingDays: [0, 1, 2, 3, 4] }, [6, 7, 8, 9, 10, 20, 21, 22, 23, 24]],
+  [{ WorkingDays: [0, 4], ExceptionDates: [Date.UTC(2025, 0, 6, 12)] }, [3, 10, 13, 17, 20, 24, 27, 31]],
+  [{}, [6, 13, 20, 27]],
+  [{ EventType: 'MultiDayEvent', RecurrenceEndDate: Date.UTC(2025, 0, 3, 12) }, [1, 2, 3]],
+  [{ RecurrenceEndDate: undefined, EndDate: Date.UTC(2025, 0, 7, 12) }, [6]],
+  [{ RecurrenceEndDate: undefined }, []],
+  [{ Duration: 0 }, []],
+  [{ StartTime: '8' }, []],
+  [{ RepeatEvery: 0 }, []],
+])('a rule with %o takes place on %o January', (more, days) => {
+  const found = getOccurrences(...january, { ...rule, ...more } as typeof rule);
+  expect(found.map(day => day - january[0] + 1)).toEqual(days);
+});
+
+test.each([
+  ['Europe/Berlin', '2025-03-30', '2025-10-26'],
+  ['America/New_York', '2025-03-09', '2025-11-02'],
+])('in %s, events keep their time when the clock changes', (TZ, ...changes) => {
+  process.env.TZ = TZ;
+  for (const change of changes) {
+    const day = toNumber(toDay(time(`${change}T12:00`)));
+    for (const near of [day - 1, day, day + 1]) {
+      const start = new Date(getStartTime(near, 7 * 60 + 30));
+      expect([start.getHours(), start.getMinutes(), toNumber(toDay(start.getTime()))]).toEqual([7, 30, near]);
+    }
+    const daily = {
+      ...rule,
+      StartDate: time(`${change}T00:00`) - 86_400_000 * 3,
+      WorkingDays: [0, 1, 2, 3, 4, 5, 6],
+    };
+    const found = getOccurrences(day - 2, day + 2, { ...daily, RecurrenceEndDate: time('2026-01-01T00:00') });
+    expect(found).toEqual([day - 2, day - 1, day, day + 1, day + 2]);
+  }
+});
+
+test('a month shows shifts, assignments and events, also those that reach over its edges', () => {
+  const nights = { ...rule, UserShiftId: 'nights', WorkingDays: [4], EndDate: time('2025-01-08T08:00') };
+  const shifts = [
+    { ...nights, RecurrenceEndDate: undefined },
+    { ...rule, UserShiftId: 'long', RecurrenceEndDate: undefined, EndDate: time('2025-01-02T08:00') },
+  ];
+  const assignments = [
+    {
+      WorkOrderSchedulingAssignmentId: 'A',
+      StartDate: time('2024-12-31T08:00'),
+      EndDate: time('2025-01-03T10:00'),
+    },
+    {
+      WorkOrderSchedulingAssignmentId: 'B',
+      StartDate: time('2025-01-31T22:00'),
+      EndDate: time('2025-02-02T10:00'),
+    },
+  ];
+  const events = [{ ...rule, UserEventId: 'E', WorkingDays: [4] }];
+  const { sections, marks } = getAgenda(time('2025-01-15T18:00'), { shifts, assignments, events });
+  const shown = sections.map(({ title, data }) => [
+    title.slice(-2),
+    data.map(item => ('shift' in item ? item.shift.UserShiftId : item.type)).join(' '),
+  ]);
+  expect(shown.slice(0, 4)).toEqual([
+    ['01', 'long Assignment'],
+    ['02', 'long Assignment'],
+    ['03', 'nights Assignment Event'],
+    ['04', 'EMPTY'],
+  ]);
+  expect(shown.at(-1)).toEqual(['31', 'Assignment Event']);
+  expect([...(marks['2025-01-31'] ?? [])]).toEqual(['Assignment', 'Event']);
+  expect([...(marks['2025-01-01'] ?? [])]).toEqual(['on-call']);
+});

@@ -1,0 +1,84 @@
+import type { RecordOf } from '~/schema';
+import { getOccurrences, getStartTime, toDay, toNumber } from './occurrences';
+
+type UserEvent = RecordOf<'UserEvent'>;
+type UserShift = RecordOf<'UserShift'>;
+type Assignment = RecordOf<'WorkOrderSchedulingAssignment'>;
+
+/** An entry of the agenda. `start` is when an event or a shift begins on this day. */
+export type CalendarItem =
+  | { type: 'on-call'; shift: UserShift; start: number }
+  | { type: 'Assignment'; assignmentId: string }
+  | { type: 'Event'; event: UserEvent; start: number }
+  | { type: 'EMPTY' };
+
+export interface Agenda {
+  sections: { title: string; data: CalendarItem[] }[];
+  /** The types of the entries that begin on a day, by day. */
+  marks: Record<string, Set<CalendarItem['type']>>;
+}
+
+const pad = (number: number) => String(number).padStart(2, '0');
+
+/**
+ * All days of a month with their entries: first the shifts, then the assignments, then the events. An assignment stands
+ * on each day that it lasts.
+ */
+export function getAgenda(
+  shown: number,
+  { shifts, assignments, events }: { shifts: UserShift[]; assignments: Assignment[]; events: UserEvent[] },
+): Agenda {
+  const { year, month } = toDay(shown);
+  const first = toNumber({ year, month, date: 1 });
+  const last = toNumber({ year, month: month + 1, date: 0 });
+  const days: CalendarItem[][] = Array.from({ length: last - first + 1 }, () => []);
+  const keys = days.map((_, place) => `${year}-${pad(month + 1)}-${pad(place + 1)}`);
+  const marks: Agenda['marks'] = {};
+
+  function add(day: number, item: CalendarItem) {
+    days[day - first]?.push(item);
+  }
+  function mark(day: number, type: CalendarItem['type']) {
+    const key = keys[day - first];
+    if (!key) return;
+    marks[key] ??= new Set();
+    marks[key].add(type);
+  }
+
+  for (const shift of shifts) {
+    for (const day of getShiftDays(first, last, shift)) {
+      add(day, { type: 'on-call', shift, start: getStartTime(day, shift.StartTime) });
+      mark(day, 'on-call');
+    }
+  }
+  for (const { WorkOrderSchedulingAssignmentId: assignmentId = '', StartDate, EndDate } of assignments) {
+    if (!StartDate) continue;
+    const start = toNumber(toDay(StartDate));
+    const end = EndDate ? toNumber(toDay(EndDate)) : start;
+    for (let day = Math.max(start, first); day <= Math.min(end, last); day++)
+      add(day, { type: 'Assignment', assignmentId });
+    mark(start, 'Assignment');
+  }
+  for (const event of events) {
+    for (const day of getOccurrences(first, last, event)) {
+      add(day, { type: 'Event', event, start: getStartTime(day, event.StartTime) });
+      mark(day, 'Event');
+    }
+  }
+  const sections = days.map((data, place) => ({
+    title: keys[place] ?? '',
+    data: data.length ? data : [{ type: 'EMPTY' } as const],
+  }));
+  return { sections, marks };
+}
+
+/** A night on call stands on the day on which it begins. Without working days a shift lasts until its end. */
+function getShiftDays(first: number, last: number, shift: UserShift): number[] {
+  const found = getOccurrences(first, last, shift);
+  const { StartDate, EndDate, WorkingDays } = shift;
+  if (WorkingDays?.length || !StartDate || !EndDate) return found;
+  const days = new Set(found);
+  const end = Math.min(toNumber(toDay(EndDate)), last);
+  for (let day = Math.max(toNumber(toDay(StartDate)), first); day <= end; day++) days.add(day);
+  return [...days].sort((one, other) => one - other);
+}
