@@ -18,7 +18,7 @@ test('what is on the screen follows the language and new texts at once', async (
   setLanguage('DE');
   i18n.addResources('DE', 'commons', { save: 'Sichern' });
   i18n.addResources('DE', 'components', { 'Description.showMore': 'Mehr' });
-  await expect.element(text).toHaveTextContent('Sichern, Mehr, Show less');
+  await expect.element(text).toHaveTextContent('Sichern, Mehr, Weniger anzeigen');
 
   setLanguage('EN');
   await expect.element(text).toHaveTextContent('Save, Show more, Show less');

@@ -25,7 +25,10 @@ export function NotificationMessageScreen() {
   useEffect(() => addListener('beforeRemove', () => setSelected('')), [addListener, setSelected]);
   return (
     <View style={styles.screen}>
-      <ScrollView style={styles.sheet} contentContainerStyle={styles.content}>
+      <ScrollView
+        style={styles.sheet}
+        contentContainerStyle={[styles.content, { paddingBottom: theme.dimensions.FOOTER_HEIGHT }]}
+      >
         <View style={styles.frame}>
           <Text type="caption" color="grey700" style={styles.label}>
             {t('screens:NotificationMessages.message')}
@@ -49,7 +52,7 @@ export function NotificationMessageScreen() {
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   sheet: { flex: 1, margin: 8, borderRadius: 4, backgroundColor: theme.colors.white },
-  content: { padding: 16, paddingBottom: theme.dimensions.FOOTER_HEIGHT },
+  content: { padding: 16 },
   frame: {
     borderWidth: 1,
     borderColor: theme.colors.grey300,

@@ -61,7 +61,12 @@ export function ExtensionFieldsScreen() {
   return (
     <View style={styles.screen}>
       <KeyboardAwareScrollView>
-        <Card title={t('screens:OrderDetails.card.header')} icon="note-alt" dir="column" style={styles.card}>
+        <Card
+          title={t('screens:OrderDetails.card.header')}
+          icon="note-alt"
+          dir="column"
+          style={[styles.card, { marginBottom: theme.dimensions.FOOTER_HEIGHT + 16 }]}
+        >
           <View style={styles.fields}>
             {fields.map(({ key, isEditable, isMandatory, isMissing, ...field }) => (
               <ExtensionFieldInput
@@ -97,6 +102,6 @@ const getStartValues = (definitions: RecordOf<'ExtensionField'>[], order: Record
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  card: { margin: 8, marginBottom: theme.dimensions.FOOTER_HEIGHT + 16, paddingVertical: 12 },
+  card: { margin: 8, paddingVertical: 12 },
   fields: { gap: 20, paddingTop: 8 },
 });

@@ -58,7 +58,7 @@ export function WorkOrderCreationScreen() {
   return (
     <View style={styles.screen}>
       <KeyboardAwareScrollView>
-        <View style={styles.cards}>
+        <View style={[styles.cards, { paddingBottom: theme.dimensions.FOOTER_HEIGHT + 16 }]}>
           <CreationFields form={form} isFollowUp={isFollowUp} />
           {hasField('IMAGES', settings) && (
             <ImagesCard
@@ -92,5 +92,5 @@ export function WorkOrderCreationScreen() {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  cards: { gap: 8, padding: 8, paddingBottom: theme.dimensions.FOOTER_HEIGHT + 16 },
+  cards: { gap: 8, padding: 8 },
 });

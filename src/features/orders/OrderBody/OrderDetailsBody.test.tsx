@@ -3,6 +3,7 @@ import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
 import { afterEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { ValidationProvider } from '~/components/checks/ValidationProvider';
 import { Modal } from '~/components/overlays/Modal';
 import { ERoute, type RecordOf } from '~/schema';
 import { startWithOrder } from '~tests/order';
@@ -87,14 +88,16 @@ async function openOrder(settings: RecordOf<'WorkOrderSettings'>, more: RecordOf
   await app.store.dispatch.assets.getWorkAssets();
   show(
     <Provider store={app.store}>
-      <NavigationContainer documentTitle={{ enabled: false }}>
-        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
-          <Stack.Screen name={ERoute.ORDER}>{() => <OrderDetailsBody isLocked />}</Stack.Screen>
-          <Stack.Screen name={ERoute.TASK} component={orderScreens.TASK} />
-          <Stack.Screen name={ERoute.ORDER_DESCRIPTION} component={orderScreens.ORDER_DESCRIPTION} />
-        </Stack.Navigator>
-        <Modal />
-      </NavigationContainer>
+      <ValidationProvider>
+        <NavigationContainer documentTitle={{ enabled: false }}>
+          <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+            <Stack.Screen name={ERoute.ORDER}>{() => <OrderDetailsBody isLocked />}</Stack.Screen>
+            <Stack.Screen name={ERoute.TASK} component={orderScreens.TASK} />
+            <Stack.Screen name={ERoute.ORDER_DESCRIPTION} component={orderScreens.ORDER_DESCRIPTION} />
+          </Stack.Navigator>
+          <Modal />
+        </NavigationContainer>
+      </ValidationProvider>
     </Provider>,
   );
   await expect.element(page.getByText('Order Information')).toBeVisible();

@@ -59,7 +59,7 @@ export function TicketForm({ params, prepared }: TicketFormProps) {
   return (
     <View style={styles.screen}>
       <KeyboardAwareScrollView>
-        <View style={styles.cards}>
+        <View style={[styles.cards, { paddingBottom: theme.dimensions.FOOTER_HEIGHT + 16 }]}>
           <TicketDetailsSection
             control={control}
             rules={rules}
@@ -119,5 +119,5 @@ export function TicketForm({ params, prepared }: TicketFormProps) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  cards: { gap: 8, padding: 8, paddingBottom: theme.dimensions.FOOTER_HEIGHT + 16 },
+  cards: { gap: 8, padding: 8 },
 });
