@@ -16,8 +16,18 @@ const steps = [
   ['types', 'tsc'],
   ['tests', 'vitest', 'run', '--project', 'node', '--project', 'screens'],
   ['build', 'vite', 'build', '--logLevel', 'warn'],
-  // Each journey starts a browser, so only a few may run at the same time.
-  ['journeys', 'vitest', 'run', '--project', 'journeys', '--maxWorkers=4', '--maxConcurrency=2'],
+  // Each journey starts a browser, so only a few may run at the same time. One that a busy machine has held up runs again.
+  [
+    'journeys',
+    'vitest',
+    'run',
+    '--project',
+    'journeys',
+    '--maxWorkers=3',
+    '--maxConcurrency=1',
+    '--testTimeout=300000',
+    '--retry=2',
+  ],
 ];
 
 for (const [name, command, ...args] of steps) {

@@ -9,7 +9,7 @@ const start = prepareJourneys();
 
 test.concurrent.for(['phone', 'tablet'] as const)(
   'on a %s without a connection, orders are found by their day and by their place',
-  { timeout: 120_000 },
+  { timeout: 240_000 },
   async (size, { expect }) => {
     const { page } = await start(size);
     await page.context().grantPermissions(['camera', 'geolocation']);

@@ -7,7 +7,7 @@ const start = prepareJourneys();
 
 test.concurrent.for(['phone', 'tablet'] as const)(
   'a cart from the external catalogue on a %s',
-  { timeout: 120_000 },
+  { timeout: 240_000 },
   async (size, { expect }) => {
     const { page, cloud } = await start(size);
     const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();

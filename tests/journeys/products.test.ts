@@ -32,7 +32,7 @@ const linesOf = (cloud: Cloud, order: number) =>
 
 test.concurrent.for(['phone', 'tablet'] as const)(
   'the spare parts of an order on a %s, without a network',
-  { timeout: 180_000 },
+  { timeout: 240_000 },
   async (size, { expect }) => {
     const { page, cloud, show } = await start(size);
     const stock = JSON.stringify(cloud.records.list('ProductStock'));

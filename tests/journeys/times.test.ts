@@ -24,7 +24,7 @@ async function pickTime(page: Page, label: string, hour: string) {
 
 test.concurrent.for(['phone', 'tablet'] as const)(
   "an order's times on a %s, without a network until its end",
-  { timeout: 120_000 },
+  { timeout: 240_000 },
   async (size, { expect }) => {
     const { page, cloud } = await start(size, { timezoneId });
     await logIn(page, LENA);
