@@ -20,7 +20,7 @@ const people: [Language, string][] = [
 ];
 
 /** These stay English in every language: labels of the demo, and texts without a translation. */
-const english = ['Note', 'Repair', 'Low', 'Open', 'In work', 'Inspection'];
+const english = ['Note', 'Repair', 'Low', 'Open', 'In work', 'Inspection', 'Pressure falls by 0.2 bar a day'];
 
 const textsOf = (texts: object, start = ''): [key: string, text: string][] =>
   Object.entries(texts).flatMap(([name, text]) =>

@@ -3,7 +3,7 @@ import { test } from 'vitest';
 import { testIds } from '~/components/testIds';
 import { orderId } from '~host/demo/jobs';
 import { JONAS, LENA } from '~host/demo/people';
-import { logIn, prepareJourneys, untilReady } from '~tests/journey';
+import { logIn, prepareJourneys, sendReport, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -93,6 +93,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.getByText('Work time: 0h').last().waitFor();
     await finish();
     await press(page, 'Continue');
+    await sendReport(page);
 
     await page.getByText('Ventilation unit 3 stands still').first().click();
     await press(page, 'Continue');

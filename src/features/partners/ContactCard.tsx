@@ -60,4 +60,4 @@ const getContactName = (contact: ReturnType<typeof selectContact>) => {
   );
 };
 
-const styles = StyleSheet.create({ line: { alignSelf: 'flex-start', paddingVertical: 6 } });
+const styles = StyleSheet.create({ line: { alignSelf: 'flex-start', maxWidth: '100%', paddingVertical: 6 } });

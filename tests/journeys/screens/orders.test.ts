@@ -12,7 +12,7 @@ const screens: Walk = [
   [['Cancel', 'See more', 'Reassign'], 'Technician'],
   [['Cancel', 'Filter'], 'Preferred Start'],
   [['Cancel', 'Pool'], 'Dripping tap in the staff kitchen'],
-  [['Calendar'], 'This screen is still being built.'],
+  [['Calendar'], 'Today'],
   [['My Work Orders', 'Ventilation unit 3 stands still'], 'Order Information'],
   [['Description'], LONG],
   [['Cancel', 'Find the fault'], 'Call Circulationpump'],
