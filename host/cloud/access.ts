@@ -1,4 +1,10 @@
-import { EPERMISSION_LEVEL, type EPERMISSIONS_MOBILE, Pool, type PoolName, type RecordOf } from '~/schema';
+import {
+  type EPERMISSION_LEVEL,
+  type EPERMISSIONS_MOBILE,
+  Pool,
+  type PoolName,
+  type RecordOf,
+} from '~/schema';
 import type { RecordStore, StoredRecord } from './records';
 
 /** Pools that devices may write. Only the back end writes the others. */
@@ -116,12 +122,17 @@ const ownerFields = [
   'SentTo',
 ];
 
-/** Whether one of the user's roles grants write access for this permission. */
-export function isPermitted(email: string, permission: EPERMISSIONS_MOBILE, records: RecordStore) {
+/** Whether one of the user's roles grants this permission at that level, or a higher one. */
+export function isPermitted(
+  email: string,
+  permission: EPERMISSIONS_MOBILE,
+  level: EPERMISSION_LEVEL,
+  records: RecordStore,
+) {
   const roles = records.get(Pool.User, email)?.Roles ?? [];
   return roles.some(({ RoleAssignmentId = '' }) => {
     const { Type, IsAdmin, Permissions } = records.get(Pool.RoleAssignment, RoleAssignmentId) ?? {};
     const given = Permissions?.find(({ Name }) => Name === permission);
-    return Type === 'MOBILE' && (IsAdmin || Number(given?.Level) >= EPERMISSION_LEVEL.WRITE);
+    return Type === 'MOBILE' && (IsAdmin || Number(given?.Level) >= level);
   });
 }

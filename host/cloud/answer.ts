@@ -1,4 +1,4 @@
-import type { EPERMISSIONS_MOBILE, IntegrationName, PoolName } from '~/schema';
+import type { EPERMISSION_LEVEL, EPERMISSIONS_MOBILE, IntegrationName, PoolName } from '~/schema';
 import type { BlobContent } from '../protocol';
 import type { RecordStore } from './records';
 
@@ -11,8 +11,8 @@ export interface Caller {
   records: RecordStore;
   /** Whether a record concerns the user. */
   sees: (pool: PoolName, key: string) => boolean;
-  /** Whether one of the user's roles grants the permission. */
-  may: (permission: EPERMISSIONS_MOBILE) => boolean;
+  /** Whether one of the user's roles grants the permission, at the level for writing unless told otherwise. */
+  may: (permission: EPERMISSIONS_MOBILE, level?: EPERMISSION_LEVEL) => boolean;
   blob: (container: string, filename: string, path?: string) => BlobContent | undefined;
   /** Opens a session, which the device holds from then on. */
   signIn: (user: string) => Promise<void>;

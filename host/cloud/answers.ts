@@ -1,5 +1,6 @@
 import { type IntegrationName, Pool } from '~/schema';
 import { type Answer, type Answers, Refusal } from './answer';
+import { backlogAnswers } from './backlog';
 import { historyAnswers } from './histories';
 import { reassign, startSplitPart, takePoolOrder, writeOrder } from './orders';
 
@@ -39,5 +40,6 @@ export const answers: Answers = {
   'start-split-wosa': startSplitPart,
   'reassign-work-order': reassign,
   'write-work-orders-mobile': writeOrder,
+  ...backlogAnswers,
   ...historyAnswers,
 };

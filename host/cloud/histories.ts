@@ -1,5 +1,6 @@
 import { Pool, type PoolName, type RecordOf } from '~/schema';
 import { type Answer, Refusal } from './answer';
+import { type Fields, findEntries, type Sort } from './findEntries';
 import type { RecordStore } from './records';
 
 /**
@@ -13,12 +14,9 @@ interface Question {
     page: number;
     pageLimit: number;
     query: { key: string[]; value: string }[];
-    sortOptions: { sortField: string; sortOrder: string }[];
+    sortOptions: Sort[];
   };
 }
-
-/** The fields by which the entries of a list can be found and sorted. */
-type Fields<Entry> = Record<string, (entry: Entry) => string | undefined>;
 
 const orderFields: Fields<RecordOf<'WorkOrder'>> = {
   'AssetId.key': order => order.AssetId,
@@ -42,39 +40,25 @@ const ticketFields: Fields<RecordOf<'Ticket'>> = {
   TicketType: ticket => ticket.TicketType,
 };
 
-/** One page of the entries that meet all conditions. An asset has to match as a whole, other fields contain the text. */
+/** One page of what there is about an asset. */
 function toPage<Entry>(entries: Entry[], fields: Fields<Entry>, { options }: Question): Entry[] {
   const { page, pageLimit, query, sortOptions } = options;
-  const read = (name: string) => {
-    if (!Object.hasOwn(fields, name)) throw new Refusal(400, `Nothing can be found by ${name}.`);
-    return fields[name] as Fields<Entry>[string];
-  };
-  const conditions = query.map(({ key, value }) => {
-    const wanted = value.toLowerCase();
-    const readers = key.map(name => ({ isAsset: name.startsWith('Asset'), value: read(name) }));
-    return (entry: Entry) =>
-      readers.some(({ isAsset, value }) => {
-        const held = (value(entry) ?? '').toLowerCase();
-        return isAsset ? held === wanted : held.includes(wanted);
-      });
-  });
-  const sorts = sortOptions.map(({ sortField, sortOrder }) => {
-    const value = read(sortField);
-    const direction = sortOrder === 'desc' ? -1 : 1;
-    return (one: Entry, other: Entry) =>
-      direction * (value(one) ?? '').localeCompare(value(other) ?? '', undefined, { numeric: true });
-  });
-  return entries
-    .filter(entry => conditions.every(meets => meets(entry)))
-    .sort((one, other) => sorts.reduce((order, compare) => order || compare(one, other), 0))
-    .slice(page * pageLimit, (page + 1) * pageLimit);
+  // An asset has to match as a whole.
+  const conditions = query.map(condition => ({
+    ...condition,
+    whole: condition.key.filter(name => name.startsWith('Asset')),
+  }));
+  return findEntries(entries, fields, conditions, sortOptions).slice(
+    page * pageLimit,
+    (page + 1) * pageLimit,
+  );
 }
 
 /**
  * An order is in the past when all its assignments are finished. The assignments of old orders are gone; then the order
  * itself has the status.
  */
-function isPast(records: RecordStore) {
+export function isPast(records: RecordStore) {
   const isFinished = (id = '') => records.get(Pool.Status, id)?.MobileStatus === 'FINISHED';
   const parts = records.list(Pool.WorkOrderSchedulingAssignment);
   const assigned = new Set(parts.map(({ OrderId }) => OrderId));
@@ -85,7 +69,7 @@ function isPast(records: RecordStore) {
     assigned.has(OrderId) ? !open.has(OrderId) : isFinished(OrderId);
 }
 
-const findText = (records: RecordStore, assetId = '', language: string) =>
+export const findText = (records: RecordStore, assetId = '', language: string) =>
   records.list(Pool.AssetTexts).find(text => text.AssetId === assetId && text.Language === language);
 
 function summarise(workOrder: RecordOf<'WorkOrder'>, records: RecordStore, language: string) {

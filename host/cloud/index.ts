@@ -1,4 +1,4 @@
-import { BundleName, type PoolName, schema } from '~/schema';
+import { BundleName, EPERMISSION_LEVEL, type PoolName, schema } from '~/schema';
 import { version } from '../../package.json';
 import type {
   BlobAddress,
@@ -155,7 +155,7 @@ export function createCloud(options: CloudOptions = {}): Cloud {
       origin,
       records,
       sees,
-      may: permission => isPermitted(user, permission, records),
+      may: (permission, level = EPERMISSION_LEVEL.WRITE) => isPermitted(user, permission, level, records),
       blob: (container, filename, folder) => findBlob(sees, container, filename, folder),
       signIn: async user => {
         result.session = { user, token: await sessions.open(user, session) };

@@ -1,6 +1,7 @@
 import type { CloudOptions, Records } from '../cloud';
 import { assetRounds } from './assetRounds';
 import { assets } from './assets';
+import { backlog } from './backlog';
 import { catalog } from './catalog';
 import { checklistFiles, checklistOrders, checklistRecords } from './checklists';
 import { classifications, surveys } from './classifications';
@@ -31,6 +32,7 @@ const areas: Records[] = [
   customers,
   assets,
   assetRounds,
+  backlog,
   classifications,
   surveys,
   products,
