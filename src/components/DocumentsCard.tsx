@@ -28,8 +28,7 @@ export function DocumentsCard({ container, objectId }: DocumentsCardProps) {
   function show() {
     if (container !== 'TicketAttachment') return open(ERoute.DOCUMENTS, { container, objectId });
     // On a tablet the form stays beside its documents.
-    closeAbove();
-    open(ERoute.DOCUMENTS, { move: ERoute.TICKET, container, objectId });
+    if (closeAbove()) open(ERoute.DOCUMENTS, { move: ERoute.TICKET, container, objectId });
   }
   return (
     <Card

@@ -63,8 +63,7 @@ export function ImagesCard({ isMandatory, ...pictures }: ImagesCardProps) {
       {...card}
       isMissing={isMandatory && !total}
       onPress={() => {
-        closeAbove();
-        navigate(ERoute.IMAGE_LIST, { move: form as ERoute, ...pictures });
+        if (closeAbove()) navigate(ERoute.IMAGE_LIST, { move: form as ERoute, ...pictures });
       }}
     />
   );

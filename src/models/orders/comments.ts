@@ -5,7 +5,6 @@ import { editRecord, newestFirst, underOneId } from '~/core/helpers/records';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { DEFAULT_LANGUAGE } from '~/i18n';
-import { UtilsManager } from '~/platform';
 import { ECommentType, EDataSource, MobileStatuses, type RecordOf } from '~/schema';
 
 type Comment = RecordOf<'Comment'>;
@@ -96,9 +95,7 @@ export const comments = createModel({
         'screens:Ticket.comment.mainOrganizationIdNotFound',
       );
       const ObjectId = await orReport(state.ticket.selectedId);
-      const CommentId = commentId || (await UtilsManager.generateUUID());
       const started: Comment = {
-        CommentId,
         ObjectId,
         ObjectType: 'Ticket',
         OrganizationId,
@@ -114,7 +111,9 @@ export const comments = createModel({
           TimeStamp: (stamp.TimeStamp ?? 0) + 1,
         },
       });
-      await orReport(editRecord('Comment', CommentId, change, started));
+      const write = (CommentId: string) =>
+        orReport(editRecord('Comment', CommentId, change, { ...started, CommentId }));
+      await (commentId ? write(commentId) : underOneId(`a comment on ${ObjectId}`, write));
       await dispatch.comments.getTicketComments(ObjectId);
     },
 

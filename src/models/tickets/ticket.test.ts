@@ -95,6 +95,47 @@ test('an edit changes only what the user has changed, also in an older copy', as
   expect(app.reports.at(-1)).toEqual({ kind: 'error', text: 'notifications:ticket.notFound' });
 });
 
+test('after a try that stored only a part, the next one adds nothing twice', async () => {
+  const Tasks = [{ TaskCode: 'clean' }, { TaskCode: 'paint' }];
+  app = await startApp({ records: { Ticket: [{ TicketId: 'old', Title: 'Noise', Tasks }] } });
+  const { broken } = app.device;
+  /** The ticket itself is stored, and what follows isn't. */
+  async function failHalfway(given: TicketPayload) {
+    let writes = 0;
+    broken.has = name => name === 'insertOrUpdateBusinessObject' && ++writes > 1;
+    await expect(app.store.dispatch.ticket.updateTicket(given)).rejects.toThrow();
+    broken.has = () => false;
+  }
+  const task = (code: string) => ({ Task: { code, group: '' } });
+  const store = async (given: TicketPayload) => {
+    await app.store.dispatch.ticket.updateTicket(given);
+    const { Title, Tasks } = (await Api.get('Ticket', given.ticketId)) ?? {};
+    return [Title, ...(Tasks ?? []).map(({ TaskCode }) => TaskCode)];
+  };
+
+  const created = { ...payload, values: { ...values, Tasks: [task('oil')] } };
+  await failHalfway(created);
+  expect(await store(created)).toEqual(['Leaks', 'oil']);
+
+  const initial = {
+    ...values,
+    ...toSubItems({ Tasks }),
+    Details: { ...values.Details, Title: 'Noise' },
+  };
+  const [clean, paint] = initial.Tasks;
+  const edit = (Title: string, ...codes: string[]) => ({
+    ...payload,
+    ...{ ticketId: 'old', initial, creationType: '' as const },
+    values: {
+      ...initial,
+      Details: { ...initial.Details, Title },
+      Tasks: [{ ...clean, TaskDescription: 'twice' }, ...(paint ? [paint] : []), ...codes.map(task)],
+    },
+  });
+  await failHalfway(edit('Loud noise', 'oil'));
+  expect(await store(edit('Noise', 'grease'))).toEqual(['Noise', 'clean', 'paint', 'grease']);
+});
+
 test('each owner stores and drops only its own staged tickets', async () => {
   app = await startApp();
   const { dispatch, getState } = app.store;

@@ -1,15 +1,15 @@
 import { Api, whereIn } from '~/core/api';
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
 import { distinct } from '~/core/helpers/lists';
-import { editRecord } from '~/core/helpers/records';
-import { orReport, report } from '~/core/report';
+import { report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { LinkTypes, type RecordOf } from '~/schema';
 import type { CustomAttachment } from '../attachments/attachmentRecords';
 import { selectObjectRelation } from '../orders/objectRelation';
 import { selectOrder } from '../orders/orders';
-import { getTicketChanges, type TicketFormValues } from './ticketFields';
+import type { TicketFormValues } from './ticketFields';
 import type { CreationType } from './ticketSettings';
+import { writeTicket } from './writeTicket';
 
 type Ticket = RecordOf<'Ticket'>;
 
@@ -88,19 +88,13 @@ export const ticket = createModel({
 
     /** Stores a ticket with its status, pictures and relation. Rejects after telling the user if any of them fails. */
     async updateTicket(payload: TicketPayload, state): Promise<string> {
-      const { ticketId, status } = payload;
-      const ticket = await orReport(writeTicket(payload, state), 'notifications:ticket.error');
-      if (status?.StatusCategoryTypeId) await writeStatus(ticket, status);
-      if (payload.creationType === 'IsFollowOn' && payload.orderId)
-        await writeRelation(ticketId, payload.orderId);
-      await writePictures(payload);
-
+      const ticket = await writeTicket(payload, state.app.user.Email);
       dispatch.ticket.setTicket(ticket);
       if (ticket.AssetId) dispatch.assets.getAssetById(ticket.AssetId);
       const text = payload.initial ? 'notifications:ticket.saved' : 'notifications:ticket.created';
       if (!payload.disableToast) report('info', text);
       Api.uploadBosToCloud(['Ticket', 'Attachment', 'Status', 'ObjectRelation']);
-      return ticketId;
+      return payload.ticketId;
     },
 
     /** Keeps a ticket until the answer or the reading is stored from which it was raised. */
@@ -117,81 +111,10 @@ export const ticket = createModel({
   }),
 });
 
-/** Older versions stored an edited ticket as a copy beside the first record. Such a copy goes first. */
-const toCopyKey = (id: string) => `_${id}`;
-
+/** Older versions stored an edited ticket as a copy beside the first record. Then only the copy counts. */
 function preferCopies(found: Map<string, Ticket>): Record<string, Ticket> {
   const records = [...found].toSorted(([one], [other]) => Number(one[0] === '_') - Number(other[0] === '_'));
   return Object.fromEntries(records.map(([, ticket]) => [ticket.TicketId ?? '', ticket]));
-}
-
-async function writeTicket(payload: TicketPayload, { app }: RootState): Promise<Ticket> {
-  const { ticketId, values, initial, opened, isDamageEndShown, detached } = payload;
-  const started: Ticket = {
-    TicketId: ticketId,
-    ExternalId: '',
-    CatalogProfileId: '',
-    HasOrderCreation: false,
-    CreatedBy: app.user.Email,
-    WorkOrderSchedulingAssignmentId: (!detached && payload.assignmentId) || '',
-    ObjectId: payload.ObjectId || payload.orderId || '',
-    ObjectType: payload.ObjectType || 'WorkOrder',
-  };
-  const copy = initial && (await Api.getOrThrow('Ticket', toCopyKey(ticketId)));
-  return editRecord(
-    'Ticket',
-    copy ? toCopyKey(ticketId) : ticketId,
-    held => getTicketChanges(values, initial, { held, isDamageEndShown }),
-    opened ?? started,
-  );
-}
-
-async function writeStatus(
-  { TicketId: ObjectId = '', OrganizationId }: Ticket,
-  chosen: NonNullable<TicketPayload['status']>,
-) {
-  const StatusId = `Ticket~${ObjectId}`;
-  const started = { StatusId, IsActive: true, ObjectType: 'Ticket', ObjectId, OrganizationId };
-  const status = await orReport(
-    editRecord('Status', StatusId, chosen, started),
-    'notifications:ticket.error',
-  );
-  store.dispatch.status.addStatus({ [StatusId]: status });
-}
-
-/** The relation has the id of its ticket, so that a second try doesn't add another one. */
-async function writeRelation(ticketId: string, orderId: string) {
-  const relation = {
-    ObjectRelationId: ticketId,
-    FromObjectId: orderId,
-    FromObjectType: 'WorkOrder',
-    LinkType: LinkTypes.FOLLOW_UP,
-    ToObjectId: ticketId,
-    ToObjectType: 'Ticket',
-  };
-  await orReport(Api.patch('ObjectRelation', relation, ticketId), 'notifications:ticket.error');
-}
-
-/** The pictures of a new ticket belong to it alone, not to the assignment from which it is raised. */
-async function writePictures({
-  ticketId,
-  initial,
-  pictures,
-  removedPictureIds = [],
-  detached,
-}: TicketPayload) {
-  const { addAttachments, removeAttachmentById } = store.dispatch.attachments;
-  await addAttachments(
-    pictures.map(({ key, uri, ...picture }) => ({
-      ...picture,
-      DocumentId: key,
-      ObjectId: ticketId,
-      ObjectType: 'Ticket',
-      isStaged: false,
-      detached: detached || !initial,
-    })),
-  );
-  for (const id of removedPictureIds) await removeAttachmentById(id);
 }
 
 /** The ids of the tickets from which an order was created. */

@@ -133,11 +133,11 @@ const fromAction = ({ IsDeleted = false, Action, ActionDescription = '' }: Actio
   ActionDescription,
 });
 
-const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
+export const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
 
 /**
  * The list after the user's changes. `held` is the record's present list, which may have changed since the form was
- * opened. Entries that the form doesn't know stay, and so do the fields that it doesn't show.
+ * opened. Entries that the form doesn't know stay, and so does everything that the user hasn't changed.
  */
 function mergeList<Stored extends object, Entry extends SubItem<Stored>>(
   held: Stored[],
@@ -146,13 +146,20 @@ function mergeList<Stored extends object, Entry extends SubItem<Stored>>(
   idOf: (stored: Stored) => string | undefined,
 ): Stored[] {
   const left = [...held];
-  const edited = entries.map(entry => {
+  const edited = entries.flatMap(entry => {
     const { stored } = entry;
-    const place = left.findIndex(
-      other => stored && (idOf(stored) ? idOf(other) === idOf(stored) : isSame(other, stored)),
+    const after = toStored(entry);
+    if (!stored) return after;
+    const changes = Object.entries(after).filter(
+      ([name, value]) => (value || '') !== (stored[name as keyof Stored] || ''),
     );
-    const [present = stored] = place < 0 ? [] : left.splice(place, 1);
-    return { ...present, ...toStored(entry) };
+    const place = left.findIndex(other =>
+      idOf(stored) ? idOf(other) === idOf(stored) : isSame(other, stored),
+    );
+    const [present] = place < 0 ? [] : left.splice(place, 1);
+    // Somebody else has changed or removed this entry, and the user hasn't.
+    if (!present && !changes.length) return [];
+    return { ...(present ?? stored), ...Object.fromEntries(changes) };
   });
   return [...edited, ...left];
 }

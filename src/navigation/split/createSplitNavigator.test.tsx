@@ -75,6 +75,11 @@ test.each<{ steps: Step[]; onTablet: string; onPhone: string }>([
     onTablet: 'Master|B+X',
     onPhone: 'B+X',
   },
+  {
+    steps: [['A'], ['B', { move: 'A' }], ['X', { isModal: true, move: 'A' }]],
+    onTablet: 'A|B+X',
+    onPhone: 'B+X',
+  },
 ])('$steps shows $onTablet on a tablet and $onPhone on a phone', async ({ steps, onTablet, onPhone }) => {
   await start(tablet);
   for (const step of steps) open(...step);

@@ -1,6 +1,6 @@
 /** Parameters with which the top route changes the layout. */
 export interface SplitParams {
-  /** Routes that a tablet can show in the left half, beside this one. */
+  /** Routes that a tablet can show in the left half, beside this one or behind this dialog. */
   move?: string | string[];
   /** Shows the route as a dialog on top of the other screens. */
   isModal?: boolean;
@@ -39,8 +39,8 @@ export function placePanes(
   const { move = [], fullscreen, hideRightScreen }: SplitParams = top?.params ?? {};
   if (!isTablet || fullscreen) return { ...places, [current.key]: 'full' };
 
-  const isMoved = (route: Route) => route !== top && route !== master && [move].flat().includes(route.name);
-  const left = (top === current && routes.findLast(isMoved)) || master;
+  const others = routes.filter(route => route !== top && route !== current && route !== master);
+  const left = others.findLast(({ name }) => [move].flat().includes(name)) ?? master;
   const detail = current === master ? hasFallback && FALLBACK : current.key;
   const right = !hideRightScreen && detail;
   if (!left || !right) return { ...places, [left?.key ?? current.key]: 'full' };

@@ -82,8 +82,7 @@ export function TicketForm({ params, prepared }: TicketFormProps) {
               of="comments"
               amount={comments}
               onPress={() => {
-                closeAbove();
-                navigate(ERoute.TICKET_COMMENT_LIST, { move: ERoute.TICKET, isLocked });
+                if (closeAbove()) navigate(ERoute.TICKET_COMMENT_LIST, { move: ERoute.TICKET, isLocked });
               }}
             />
           )}
@@ -95,8 +94,7 @@ export function TicketForm({ params, prepared }: TicketFormProps) {
                   of={name}
                   amount={watch(name).filter(({ IsDeleted }) => !IsDeleted).length}
                   onPress={() => {
-                    closeAbove();
-                    navigate(route, { methods, isLocked, type, creationType });
+                    if (closeAbove()) navigate(route, { methods, isLocked, type, creationType });
                   }}
                 />
               ),

@@ -79,8 +79,8 @@ export function useSaving(
     save: { label: 'screens:Checklist.alert.saveButton', run: submit },
   });
 
+  /** Leaves without a question. */
   function leave() {
-    closeAbove();
     close(() => {
       const { routes } = navigation.getState();
       const isOpen = (name: ERoute) => routes.some(route => route.name === name);
@@ -90,8 +90,8 @@ export function useSaving(
   }
   return {
     orderId,
-    cancel: leave,
-    save: () => void submit().then(leave, () => undefined),
+    cancel: () => void (closeAbove() && leave()),
+    save: () => void (closeAbove() && submit().then(leave, () => undefined)),
   };
 }
 
