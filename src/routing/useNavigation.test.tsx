@@ -132,6 +132,26 @@ test('a form that was edited while its list lay above it holds a jump, too', asy
   expect(open()).toEqual([ORDERS, ORDER, COMMENTS]);
 });
 
+test('another entry of a list opens as soon as the user agrees to leave the edited one', async () => {
+  const list = await from(TICKET);
+  list.openBeside(COMMENTS, { isLocked: false });
+  const form = await from(COMMENTS);
+  const { key } = navigationRef.getCurrentRoute() ?? {};
+  const ask = vi.fn();
+  const letGo = form.onGoBack(ask, true);
+  list.openBeside(COMMENTS, { isLocked: false });
+  expect(ask).not.toHaveBeenCalled();
+  list.openBeside(COMMENTS, { isLocked: true });
+  expect(ask).toHaveBeenCalledOnce();
+  expect(navigationRef.getCurrentRoute()).toMatchObject({ key, params: { isLocked: false } });
+
+  letGo();
+  form.recall();
+  expect(open()).toEqual([ORDERS, ORDER, PRODUCTS_LIST, TICKET, COMMENTS]);
+  expect(navigationRef.getCurrentRoute()?.params).toEqual({ isLocked: true });
+  expect(navigationRef.getCurrentRoute()?.key).not.toBe(key);
+});
+
 test('who goes back after a held jump goes back', async () => {
   const form = await from(TICKET);
   const letGo = form.onGoBack(() => undefined, true);

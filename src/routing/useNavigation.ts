@@ -43,6 +43,13 @@ export interface AppNavigation extends Omit<Navigation, 'navigate'> {
    * stays, unless it is to show something else.
    */
   jumpOnStack<Name extends ERoute>(...to: To<Name>): void;
+  /**
+   * Opens a route from a list, in place of the form beside it. A form with unsaved input first asks the user. One that is
+   * on top already stays, unless it is to show something else.
+   */
+  openBeside<Name extends ERoute>(...to: To<Name>): void;
+  /** Runs the function at once, or as soon as the user has agreed to leave a form with unsaved input. */
+  whenFree(act: () => void): void;
   /** Closes the screens on top: one, unless told otherwise. */
   pop(count?: number): void;
   /** Hears when the calling screen is about to be left, and can hold it. The answered function ends that. */
@@ -82,20 +89,36 @@ function extend(
     navigate(name, params);
   }
 
+  const isGuarded = () => guards[currentRoute(navigation)]?.preventDefault === true;
+
+  function whenFree(act: () => void) {
+    if (!isGuarded()) return act();
+    const route = currentRoute(navigation);
+    heldJumps[route] = act;
+    guards[route]?.callback({ preventDefault: true });
+  }
+
   return {
     ...navigation,
     navigate,
+    isGuarded,
+    whenFree,
     showModal: (...[name, params]) => navigate(name, { isModal: true, ...params }),
 
     pop: count => navigation.dispatch(StackActions.pop(count)),
 
     jumpOnStack(...[name, params]) {
+      if (!isOnTop(name, params)) whenFree(() => jump(name, params));
+    },
+
+    openBeside(...[name, params]) {
       if (isOnTop(name, params)) return;
-      const route = currentRoute(navigation);
-      const guard = guards[route];
-      if (!guard?.preventDefault) return jump(name, params);
-      heldJumps[route] = () => jump(name, params);
-      guard.callback({ preventDefault: true });
+      const isEdited = isGuarded();
+      whenFree(() => {
+        // Closed first, since a form of the same kind would keep its input.
+        if (isEdited) navigation.goBack();
+        navigate(name, params);
+      });
     },
 
     onGoBack(callback, preventDefault = false) {
@@ -114,8 +137,6 @@ function extend(
         if (guards[route] === guard) delete guards[route];
       };
     },
-
-    isGuarded: () => guards[currentRoute(navigation)]?.preventDefault === true,
 
     recall() {
       const route = own ?? currentRoute(navigation);

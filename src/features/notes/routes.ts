@@ -29,11 +29,11 @@ detailsCards.register({
 /** Opens the list with the form on top, so that the new note can be seen afterwards. */
 const create =
   (list: 'COMMENTS' | 'FOLLOW_TASK_LIST', kind: NoteKindName) =>
-  ({ isGuarded, jumpOnStack, navigate }: AppNavigation) => {
-    jumpOnStack(list);
-    // If a form with unsaved input is open, it has stopped the jump.
-    if (!isGuarded()) navigate(ERoute.CONTENT_FORM, { kind });
-  };
+  ({ jumpOnStack, navigate, whenFree }: AppNavigation) =>
+    whenFree(() => {
+      jumpOnStack(list);
+      navigate(ERoute.CONTENT_FORM, { kind });
+    });
 
 additions.register({
   AddComment: {

@@ -39,11 +39,11 @@ additions.register({
     icon: 'clock',
     label: 'cards:times.add',
     isOffered: state => isOn(state, 'TimeConfirmation.IsVisible'),
-    open({ isGuarded, jumpOnStack, navigate }) {
-      jumpOnStack(ERoute.TIME_CONFIRMATION_LIST);
-      // If a form with unsaved input is open, it has stopped the jump.
-      if (!isGuarded()) navigate(ERoute.TIME_CONFIRMATION_FORM);
-    },
+    open: ({ jumpOnStack, navigate, whenFree }) =>
+      whenFree(() => {
+        jumpOnStack(ERoute.TIME_CONFIRMATION_LIST);
+        navigate(ERoute.TIME_CONFIRMATION_FORM);
+      }),
   },
 });
 

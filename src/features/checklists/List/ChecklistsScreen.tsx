@@ -34,8 +34,8 @@ const byId = (one: ListedChecklist, other: ListedChecklist) =>
 
 function ChecklistList({ assetId }: { assetId?: string }) {
   const { t } = useTranslation('commons');
-  const { name, params } = useRoute<RouteProp<ParamList, 'CHECKLIST'>>();
-  const { isGuarded, navigate } = useNavigation();
+  const { params } = useRoute<RouteProp<ParamList, 'CHECKLIST'>>();
+  const { openBeside } = useNavigation();
   const { control, search, sort, orderBy } = useFilters({ sort: 'status' });
   const listed = useSelector((state: RootState) => selectChecklists(state, assetId));
   const groups = useMemo(() => {
@@ -46,11 +46,8 @@ function ChecklistList({ assetId }: { assetId?: string }) {
     );
   }, [listed, search, sort, orderBy]);
 
-  /** A form with unsaved answers that is open beside the list first asks whether it may close. */
   const open = (owner: ChecklistOwner) =>
-    isGuarded()
-      ? navigate(name, params)
-      : navigate(ERoute.CHECKLIST_FORM, { owner, ...(params?.isLocked && { isLocked: true }) });
+    openBeside(ERoute.CHECKLIST_FORM, { owner, ...(params?.isLocked && { isLocked: true }) });
   return (
     <View style={styles.screen}>
       <View style={styles.filter}>

@@ -18,17 +18,17 @@ import { SmartFormListFilterBar } from './SmartFormListFilterBar';
 /** The smart forms of an order or an asset, or those to submit before the work can begin or end. */
 export function SmartFormListScreen() {
   const { t } = useTranslation('screens');
-  const { isGuarded, navigate } = useNavigation();
-  const params = useRouteParams(ERoute.SMARTFROM_LIST);
-  const { mode = SMARTFORM_TYPES.SMARTFORM, assetId = '', isLocked = true } = params;
+  const { openBeside } = useNavigation();
+  const {
+    mode = SMARTFORM_TYPES.SMARTFORM,
+    assetId = '',
+    isLocked = true,
+  } = useRouteParams(ERoute.SMARTFROM_LIST);
   const isGate = mode !== SMARTFORM_TYPES.SMARTFORM;
   const forms = useSelector((state: RootState) => selectListedForms(state, mode, assetId));
   const selectedId = useSelector((state: RootState) => state.smartForm.selectedId);
-  /** A form beside the list that isn't stored yet is closed first, which may ask the user. */
   const open = ({ SmartFormDataId: smartFormDataId }: SmartFormEntry) =>
-    isGuarded()
-      ? navigate(ERoute.SMARTFROM_LIST, params)
-      : navigate(ERoute.SMARTFROM, { move: ERoute.SMARTFROM_LIST, mode, smartFormDataId, isLocked });
+    openBeside(ERoute.SMARTFROM, { move: ERoute.SMARTFROM_LIST, mode, smartFormDataId, isLocked });
   return (
     <View style={styles.screen}>
       <SmartFormListFilterBar mode={mode} assetId={assetId} />

@@ -17,9 +17,8 @@ import { TimeCard } from './TimeCard';
 /** An order's times by day. It is also shown before an order is finished, so that the user can check them. */
 export function TimeConfirmationListScreen() {
   const { t } = useTranslation('commons');
-  const params = useRouteParams(ERoute.TIME_CONFIRMATION_LIST);
-  const { isFinal = false, isLocked = false, callback } = params;
-  const { isGuarded, navigate } = useNavigation();
+  const { isFinal = false, isLocked = false, callback } = useRouteParams(ERoute.TIME_CONFIRMATION_LIST);
+  const { openBeside } = useNavigation();
   const [tabIndex, setTabIndex] = useState(0);
   const hasTools = useSelector((state: RootState) => isOn(state, 'CaptureTools.IsVisible'));
   const isEditable = useSelector((state: RootState) => isOn(state, 'TimeConfirmation.IsEditable'));
@@ -28,11 +27,7 @@ export function TimeConfirmationListScreen() {
   const [last, first] = [days[0], days.at(-1)];
   const total = days.reduce((sum, day) => sum + day.total, 0);
 
-  /** A form with unsaved input that is open beside the list first asks whether it may close. */
-  const open = (timeId?: string) =>
-    isGuarded()
-      ? navigate(ERoute.TIME_CONFIRMATION_LIST, params)
-      : navigate(ERoute.TIME_CONFIRMATION_FORM, { timeId, tabIndex, hasTools });
+  const open = (timeId?: string) => openBeside(ERoute.TIME_CONFIRMATION_FORM, { timeId, tabIndex, hasTools });
 
   return (
     <View style={styles.screen}>
