@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { registerDialogs } from '~/core/dialogs';
 import { createHosts, useHost } from '~/headless/overlays/hosts';
-import { Portal } from '~/headless/overlays/Portal';
+import { ToastPlace } from '~/headless/overlays/ToastPlace';
 import { type TextKey, useTranslation } from '~/i18n';
 import { Icon } from '../Icon';
 import { Text } from '../Text';
@@ -22,19 +22,17 @@ export function Toast() {
   const { title, icon, color, background } = looks[content.kind];
   const frame = { borderColor: theme.colors[color], backgroundColor: theme.colors[background] };
   return (
-    <Portal>
-      <View pointerEvents="box-none" style={styles.place}>
-        <View role="alert" style={[styles.toast, frame]}>
-          <Icon name={icon} color={color} />
-          <View style={styles.texts}>
-            <Text type="caption" color={color}>
-              {t(title)}!
-            </Text>
-            <Text type="caption">{t(content.text)}</Text>
-          </View>
+    <ToastPlace bottom={80}>
+      <View role="alert" style={[styles.toast, frame]}>
+        <Icon name={icon} color={color} />
+        <View style={styles.texts}>
+          <Text type="caption" color={color}>
+            {t(title)}!
+          </Text>
+          <Text type="caption">{t(content.text)}</Text>
         </View>
       </View>
-    </Portal>
+    </ToastPlace>
   );
 }
 
@@ -42,13 +40,10 @@ Toast.hide = hosts.hide;
 registerDialogs({ showToast: (kind, text) => hosts.show({ kind, text }) });
 
 const styles = StyleSheet.create({
-  place: { position: 'absolute', bottom: 80, width: '100%', alignItems: 'center', paddingHorizontal: 10 },
   toast: {
     flexDirection: 'row',
     alignItems: 'center',
     gap: 15,
-    width: '100%',
-    maxWidth: 480,
     minHeight: 60,
     paddingVertical: 10,
     paddingHorizontal: 15,

@@ -1,0 +1,36 @@
+import { type ReactNode, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useClearOfButtons } from '~/device/clearOfButtons';
+import { Portal } from './Portal';
+
+interface ToastPlaceProps {
+  /** The distance to the lower edge, so that the footer stays visible. */
+  bottom: number;
+  /** The toast has a button of its own. Otherwise presses go to what lies below the toast. */
+  hasButton?: boolean;
+  children?: ReactNode;
+}
+
+/** Shows a toast where it covers no button. */
+export const ToastPlace = (props: ToastPlaceProps) => (
+  <Portal>
+    <Place {...props} />
+  </Portal>
+);
+
+function Place({ bottom, hasButton = false, children }: ToastPlaceProps) {
+  const ref = useRef<View>(null);
+  useClearOfButtons(ref);
+  return (
+    <View pointerEvents={hasButton ? 'box-none' : 'none'} style={[styles.place, { bottom }]}>
+      <View ref={ref} style={styles.toast}>
+        {children}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  place: { position: 'absolute', width: '100%', alignItems: 'center', paddingHorizontal: 10 },
+  toast: { width: '100%', maxWidth: 480 },
+});
