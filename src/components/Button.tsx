@@ -51,9 +51,16 @@ export function Button({
   const frameColor = theme.colors[loading || disabled ? 'grey500' : background];
   const defaultColor = type === 'contained' ? 'white' : 'grey700';
   const slot = loading ? (
-    <Spinner style={styles.spinner} />
+    <Spinner style={label ? styles.spinner : undefined} />
   ) : (
-    icon && <Icon name={icon} size={iconSize} color={disabled ? 'grey300' : color} style={styles.icon} />
+    icon && (
+      <Icon
+        name={icon}
+        size={iconSize}
+        color={disabled ? 'grey300' : color}
+        style={label ? styles.icon : undefined}
+      />
+    )
   );
   return (
     <Pressable

@@ -26,8 +26,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await press(page, 'No Internet Connection');
     await see(page, 'No Internet Connection');
     await page.context().setOffline(false);
-    await see(page, 'Something is wrong');
-    await press(page, 'Something is wrong, try again later');
+    await press(page, 'No Internet Connection');
     await see(page, '3101');
     const pages = () => cloud.requests.filter(({ name }) => name === 'read-order-histories-basic').length;
     const asked = pages();

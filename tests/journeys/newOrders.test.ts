@@ -104,6 +104,13 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await press(page, 'Edit');
     await fill(page, 'Access', '');
     await choose(page, 'Contract', 'By effort');
+    if (size === 'tablet') {
+      // The work doesn't start over a form with unsaved input.
+      await press(page, 'start work');
+      await page.getByRole('menuitem', { name: 'In work', exact: true }).click();
+      await see(page, 'You have unsaved changes');
+      await press(page, 'Cancel');
+    }
     await press(page, 'Save');
     await see(page, 'Work Order changed');
     await pressText(page, 'Partners');

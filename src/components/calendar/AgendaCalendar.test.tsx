@@ -1,3 +1,5 @@
+import { useEffect, useState } from 'react';
+import { View } from 'react-native';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Text } from '~/kit';
@@ -33,6 +35,33 @@ test('a pressed day scrolls the list to its entries, and a month ends with its l
   await page.getByRole('button', { name: 'February 2026', exact: true }).click();
   expect(onMonthChange).toHaveBeenCalledExactlyOnceWith(new Date(2026, 1, 28).getTime());
   expect(onDayChange).toHaveBeenCalledOnce();
+});
+
+/** Like an order, which shows its asset and partner as soon as they are loaded. */
+function GrowingEntry() {
+  const [height, setHeight] = useState(20);
+  useEffect(() => {
+    const timer = setTimeout(setHeight, 300, 30);
+    return () => clearTimeout(timer);
+  }, []);
+  return <View style={{ height }} />;
+}
+
+test('the list opens at today, although entries above it grow', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 0, 15, 14), toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  show(
+    <AgendaCalendar
+      items={items}
+      renderSectionHeader={title => <Text role="heading">{title}</Text>}
+      renderItem={({ item }) => <GrowingEntry key={item} />}
+    />,
+  );
+  const today = page.getByRole('heading', { name: january(15) });
+  const list = page.getByTestId(testIds.calendar.agendaList);
+  await new Promise(resolve => setTimeout(resolve, 1500));
+  const [day, top] = [today, list].map(it => it.element().getBoundingClientRect().top);
+  expect(day).toBeCloseTo(top ?? 0, 0);
 });
 
 test.each([

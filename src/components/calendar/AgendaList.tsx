@@ -22,6 +22,7 @@ export function AgendaList<Item>({ day, ...props }: AgendaListProps<Item> & { da
   const { items, renderItem, renderSectionHeader, ...rest } = props;
   const list = useRef<ScrollView>(null);
   const wanted = useRef<View>(null);
+  const reached = useRef<typeof items>(undefined);
   const [limit, setLimit] = useState(BATCH);
 
   let count = 0;
@@ -42,7 +43,10 @@ export function AgendaList<Item>({ day, ...props }: AgendaListProps<Item> & { da
   useEffect(() => {
     const content: View | undefined = list.current?.getInnerViewNode();
     if (!isDrawn || !content) return;
-    wanted.current?.measureLayout(content, (_, y) => list.current?.scrollTo({ y, animated: true }));
+    // New entries may still grow. The browser keeps the place of a list while that happens, but not that of a moving one.
+    const animated = reached.current === items;
+    reached.current = items;
+    wanted.current?.measureLayout(content, (_, y) => list.current?.scrollTo({ y, animated }));
   }, [day, isDrawn]);
 
   return (

@@ -33,3 +33,32 @@ it('tells which pin was pressed, or that none was, and keeps the focus on it', a
   expect(buttons()[0]?.ariaPressed).toBe('true');
   Object.assign(launch, { mapTiles: undefined });
 });
+
+it('tells when the user zooms, and keeps the pressed pin in sight when it gets smaller', async () => {
+  const roof = pins.slice(1);
+  const low = { latitude: 49.43, longitude: 8.71 };
+  let moves = 0;
+  const map = (zoom: number, height: number, isSelected = false) => (
+    <div style={{ position: 'relative', width: 300, height }}>
+      <MapView
+        view={{ center: low, zoom }}
+        pins={roof.map(pin => ({ ...pin, isSelected }))}
+        onPress={() => undefined}
+        onMove={() => moves++}
+      />
+    </div>
+  );
+  const update = show(map(11, 600));
+  await expect.poll(() => buttons().length).toBe(1);
+  update(map(13, 600));
+  await new Promise(resolve => setTimeout(resolve, 500));
+  expect(moves).toBe(0);
+  document.querySelector<HTMLElement>('.leaflet-control-zoom-in')?.click();
+  await expect.poll(() => moves).toBe(1);
+
+  update(map(13, 300, true));
+  const bottomOf = (selector: string) =>
+    document.querySelector(selector)?.getBoundingClientRect().bottom ?? 0;
+  await expect.poll(() => bottomOf('.leaflet-container')).toBe(300);
+  await expect.poll(() => bottomOf('.map-pin')).toBeLessThan(300);
+});

@@ -16,7 +16,7 @@ export type ShownMap = ReturnType<typeof showMap>;
 interface Handlers {
   /** Called with the id of a pressed pin, or without one for the ground. */
   press: (pin?: string) => void;
-  /** Called when the user drags the map. */
+  /** Called when the user drags or zooms the map. */
   move: () => void;
 }
 
@@ -24,11 +24,21 @@ interface Handlers {
 export function showMap(element: HTMLElement, view: View, { press, move }: Handlers) {
   const map = leaflet.map(element, { maxZoom: 17, minZoom: 2, attributionControl: false });
   map.on('click', () => press());
+  let isLooking = false;
   map.on('dragstart', move);
+  let isZooming = false;
+  map.on('zoomstart', () => {
+    isZooming = true;
+    if (!isLooking) move();
+  });
+  map.on('zoomend', () => {
+    isZooming = false;
+  });
   leaflet.control.scale().addTo(map);
   addTiles(map);
 
   const pins = new Map<string, leaflet.Marker>();
+  let selected: leaflet.Marker | undefined;
   const own = leaflet.circleMarker([0, 0], { radius: 7, className: 'map-position', interactive: false });
 
   /** Moves existing pins, so that a pressed pin keeps the focus. */
@@ -41,6 +51,8 @@ export function showMap(element: HTMLElement, view: View, { press, move }: Handl
     button.ariaLabel = pin.label;
     button.ariaPressed = String(pin.isSelected ?? false);
     marker.setZIndexOffset(pin.isSelected ? 1000 : 0);
+    if (pin.isSelected) selected = marker;
+    else if (selected === marker) selected = undefined;
   }
 
   function createMarker(id: string) {
@@ -60,12 +72,21 @@ export function showMap(element: HTMLElement, view: View, { press, move }: Handl
 
   function look({ center, span, zoom }: View) {
     const middle = toPoint(center);
-    if (zoom !== undefined) map.setView(middle, zoom);
-    else map.fitBounds(toBounds(middle, span));
+    isLooking = true;
+    // An animation would begin later, and then look like a zoom by the user.
+    const options = { animate: false };
+    if (zoom !== undefined) map.setView(middle, zoom, options);
+    else map.fitBounds(toBounds(middle, span), options);
+    isLooking = false;
   }
 
   look(view);
-  const watch = new ResizeObserver(() => map.invalidateSize());
+  const watch = new ResizeObserver(() => {
+    map.invalidateSize();
+    // What appears below the map must not push the pressed pin out of it.
+    if (selected && map.hasLayer(selected))
+      map.panInside(selected.getLatLng(), { padding: [REACH, REACH], animate: false });
+  });
   watch.observe(element);
 
   return {
@@ -85,7 +106,9 @@ export function showMap(element: HTMLElement, view: View, { press, move }: Handl
     },
     close() {
       watch.disconnect();
-      map.remove();
+      // The library fails if its map disappears during a zoom.
+      if (isZooming) map.on('zoomend', () => map.remove());
+      else map.remove();
     },
   };
 }

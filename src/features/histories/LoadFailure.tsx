@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Column, Icon, Text } from '~/components';
@@ -8,10 +9,13 @@ import { useTranslation } from '~/i18n';
 export function LoadFailure({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation('screens');
   const isOnline = useSelector(({ app }: RootState) => app.hasInternet);
+  // The reason stays the same when the connection is back.
+  const [wasOffline, setWasOffline] = useState(!isOnline);
+  if (!isOnline && !wasOffline) setWasOffline(true);
   return (
     <Column align="center" onPress={onPress} style={styles.failure}>
       <Icon name="refresh" color="main" />
-      <Text align="center">{t(isOnline ? 'Error.description' : 'Documents.errors.noConnection')}</Text>
+      <Text align="center">{t(wasOffline ? 'Documents.errors.noConnection' : 'Error.description')}</Text>
     </Column>
   );
 }

@@ -87,6 +87,7 @@ export function MapScreen() {
               color="black"
               background="white"
               onPress={() => setFollowing(true)}
+              style={styles.button}
             />
           )}
           {shown[0] && (
@@ -96,6 +97,7 @@ export function MapScreen() {
               color="black"
               background="white"
               onPress={() => openNavigation(shown[0]?.OrderId ?? '')}
+              style={styles.button}
             />
           )}
         </View>
@@ -121,6 +123,7 @@ const styles = StyleSheet.create({
   screen: { flex: 1 },
   map: { flex: 1, overflow: 'hidden' },
   buttons: { position: 'absolute', top: 12, right: 12, zIndex: 1000, gap: 10 },
+  button: { width: 38, height: 38, paddingHorizontal: 0 },
   cards: { flexGrow: 0, maxHeight: '50%', backgroundColor: theme.colors.grey100 },
   inner: { gap: 8, padding: 10 },
 });

@@ -54,6 +54,6 @@ const styles = createStylesheet(({ spacing }) => ({
   rows: { gap: spacing.md },
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: spacing.m },
   label: { flexShrink: 1 },
-  tags: { flexDirection: 'row', gap: 10 },
+  tags: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: 10, maxWidth: '50%' },
   tag: { borderRadius: 20 },
 }));

@@ -40,6 +40,9 @@ export function useStartOfWork() {
   }
 
   async function start(status: MobileStatuses) {
+    // Closes the screens beside the order. A form with unsaved input stays open and asks the user.
+    navigation.navigate(ERoute.ORDER);
+    if (!navigation.isFocused()) return;
     const isWanted = begin();
     setStarting(true);
     const steps = {
