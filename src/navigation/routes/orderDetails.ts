@@ -18,7 +18,10 @@ export const orderDetailsRoutes: Routes = {
   DEVICE_NOTES: { title: 'DeviceNotes.navHeader' },
   DEVICE_REMOVAL: { title: 'DeviceReplacement.removal.navHeader' },
   DEVICE_LIST: { title: 'DeviceReplacement.installation.navHeader' },
-  ADDITIONAL_DEVICES: { title: 'DeviceReplacement.installation.navHeader' },
+  ADDITIONAL_DEVICES: {
+    title: 'DeviceReplacement.installation.navHeader',
+    params: { move: 'DEVICE_INSTALLATION' },
+  },
   DEVICE_INSTALLATION: { title: 'DeviceReplacement.installation.navHeader' },
   ASSET_DETAILS: {
     title: 'Asset.navHeader',

@@ -6,6 +6,7 @@ import { useTranslation } from '~/i18n';
 import { selectOrder } from '~/models/orders/orders';
 import { selectCurrentStatus } from '~/models/orders/status';
 import { isSame } from '~/routing/isSame';
+import { useCloseAbove } from '~/routing/useCloseAbove';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute, MobileStatuses } from '~/schema';
@@ -36,19 +37,25 @@ export function DeviceRemovalScreen() {
 
 /** A device is put in, perhaps with others beside it. */
 export function DeviceInstallationScreen() {
+  const { assetId, isLocked = false } = useRouteParams(ERoute.DEVICE_INSTALLATION);
+  // On a tablet the user can choose another device in the list beside the form.
+  return <InstallationForm key={assetId} assetId={assetId} isReadOnly={isLocked} />;
+}
+
+function InstallationForm({ assetId, isReadOnly }: { assetId: string; isReadOnly: boolean }) {
   const { t } = useTranslation('screens:DeviceReplacement');
-  const { assetId, isLocked: isReadOnly = false } = useRouteParams(ERoute.DEVICE_INSTALLATION);
   const { jumpOnStack, navigate } = useNavigation();
   const isFinished = useIsFinished();
   const isLocked = isReadOnly || isFinished;
   const additional = useAdditionalDevices();
   const form = useDeviceForm('Installation', assetId, additional.isEdited);
+  const closeAbove = useCloseAbove();
 
-  const save = () =>
-    form.save({
-      leave: () => jumpOnStack(ERoute.ORDER_DETAILS),
-      more: additional.toStore(),
-    });
+  function save() {
+    // On a tablet the list of additional devices may be open beside the form.
+    closeAbove();
+    form.save({ leave: () => jumpOnStack(ERoute.ORDER_DETAILS), more: additional.toStore() });
+  }
   return (
     <DeviceFields form={form} isLocked={isLocked} submitLabel={t('installation.install')} onSubmit={save}>
       <Card
@@ -84,7 +91,7 @@ function useAdditionalDevices() {
   useEffect(() => {
     const { addAdditionalDevicesFromState, setAdditionalDevice } = store.dispatch.deviceReplacement;
     const { AdditionalDevices = [] } = selectReplacedDevice(store.getState(), 'Installation') ?? {};
-    addAdditionalDevicesFromState(AdditionalDevices.map(({ AssetId = '' }) => AssetId));
+    addAdditionalDevicesFromState(AdditionalDevices);
     return () => void setAdditionalDevice(undefined);
   }, []);
 

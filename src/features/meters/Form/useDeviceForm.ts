@@ -3,6 +3,7 @@ import { useSelector } from 'react-redux';
 import { useUnsavedInput } from '~/components/form';
 import { report } from '~/core/report';
 import { type RootState, store } from '~/core/store';
+import { revealInvalid } from '~/device/focus';
 import type { UploadFile } from '~/kit/media/uploadFiles';
 import { selectChangedAsset } from '~/models/assets/pendingChanges';
 import { selectAssetAttachments } from '~/models/attachments/attachments';
@@ -42,26 +43,34 @@ export function useDeviceForm(type: ReplacementStep, assetId: string, isMoreEdit
   const [errors, setErrors] = useState<DeviceErrors>();
   const [isSaving, setSaving] = useState(false);
   const close = useUnsavedInput(isMoreEdited || Object.keys(changes).length > 0);
+  const [isSought, setSought] = useState(false);
   useEffect(() => {
-    store.dispatch.assets.getAssetById(assetId);
+    store.dispatch.assets.getAssetById(assetId).finally(() => setSought(true));
   }, [assetId]);
+  // Without its registers a device could be stored without readings.
+  const isFound = useSelector(({ assets }: RootState) => assetId in assets.byId);
+  // The office may not have given the device to this user. Then its registers are those that were read before.
+  const isUnknown = isSought && !isFound;
 
-  const registers = asset.Registers ?? noRegisters;
+  const registers = (isUnknown ? stored?.MeterReadings : asset.Registers) ?? noRegisters;
   const shown = useMemo((): DeviceInput => {
     const held = stored?.AssetId === assetId ? stored : {};
     const readings = readStored(registers, held);
+    const isImpossible = held.IsReadingPossible === false || (isUnknown && !held.AssetId);
     return {
       readings,
       // A stored reading outside the limits was confirmed.
-      confirmed: readings.map((value, place) => (isWithinLimits(value, registers[place] ?? {}) ? '' : value)),
-      isImpossible: held.IsReadingPossible === false,
+      confirmed: readings.map((value, place) =>
+        isImpossible || isWithinLimits(value, registers[place] ?? {}) ? '' : value,
+      ),
+      isImpossible,
       reason: held.ReadingNoteId ?? '',
       comment: held.Remark ?? '',
       location: asset.Location ?? '',
       locationAddition: asset.LocationAddition ?? '',
       images: pictures.map(toUploadFile),
     };
-  }, [stored, assetId, registers, asset, pictures]);
+  }, [stored, assetId, registers, asset, pictures, isUnknown]);
   const input = { ...shown, ...changes };
 
   function change(changed: Partial<DeviceInput>) {
@@ -78,9 +87,11 @@ export function useDeviceForm(type: ReplacementStep, assetId: string, isMoreEdit
       type,
       data: {
         AssetId: assetId,
-        ProductId: asset.ProductId,
-        SerialNumber: asset.SerialNumber,
-        StorageLocationId: asset.StorageLocationId,
+        ...(isFound && {
+          ProductId: asset.ProductId,
+          SerialNumber: asset.SerialNumber,
+          StorageLocationId: asset.StorageLocationId,
+        }),
         ActionDate: Date.now(),
         MeterReadings: toMeterReadings(registers, input.readings),
         IsReadingPossible: !input.isImpossible,
@@ -102,6 +113,7 @@ export function useDeviceForm(type: ReplacementStep, assetId: string, isMoreEdit
   async function save({ leave, more = {} }: { leave?: () => void; more?: object } = {}) {
     const found = findErrors(input, registers, { needsImage });
     setErrors(found);
+    if (found) revealInvalid();
     if (found || isSaving) return;
     setSaving(true);
     try {
@@ -115,9 +127,7 @@ export function useDeviceForm(type: ReplacementStep, assetId: string, isMoreEdit
       setSaving(false);
     }
   }
-  // Without its registers a device could be stored without readings.
-  const isLoaded = useSelector(({ assets }: RootState) => assetId in assets.byId);
-  return { asset, registers, input, change, errors, isSaving, isLoaded, save };
+  return { asset, registers, input, change, errors, isSaving, isLoaded: isFound || isUnknown, save };
 }
 
 export type DeviceForm = ReturnType<typeof useDeviceForm>;

@@ -43,6 +43,7 @@ export function DeviceList({ taken, chosen, onPress }: DeviceListProps) {
       <View style={styles.bar}>
         <Filter
           control={control}
+          placeholder={t('commons:search')}
           data={[
             { label: t('screens:MeterDetails.serialNumber'), value: 'Asset.SerialNumber' },
             { label: t('commons:name'), value: 'AssetTexts.Title' },

@@ -1,5 +1,6 @@
 import { useSelector } from 'react-redux';
 import { type RootState, store } from '~/core/store';
+import type { AssetRow } from '~/models/assets/assetRows';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
@@ -12,17 +13,16 @@ import { DeviceList } from './DeviceList';
 
 /** Here the technician chooses the device to install. */
 export function DeviceListScreen() {
-  const { navigate } = useNavigation();
+  const { isGuarded, navigate } = useNavigation();
   const taken = useSelector(selectTakenDevices);
-  return (
-    <DeviceList
-      taken={taken}
-      onPress={({ Asset, AssetTexts }) => {
-        store.dispatch.assets.insertAsset({ Asset, AssetTexts });
-        navigate(ERoute.DEVICE_INSTALLATION, { assetId: Asset.AssetId ?? '', move: ERoute.DEVICE_LIST });
-      }}
-    />
-  );
+
+  /** A form with unsaved input that is open beside the list first asks whether it may close. */
+  function open({ Asset, AssetTexts }: AssetRow) {
+    if (isGuarded()) return navigate(ERoute.DEVICE_LIST);
+    store.dispatch.assets.insertAsset({ Asset, AssetTexts });
+    navigate(ERoute.DEVICE_INSTALLATION, { assetId: Asset.AssetId ?? '', move: ERoute.DEVICE_LIST });
+  }
+  return <DeviceList taken={taken} onPress={open} />;
 }
 
 /** The devices that are installed together with another one. */

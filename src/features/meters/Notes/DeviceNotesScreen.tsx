@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { Button, Card, KeyboardAwareScrollView, Row, Text } from '~/components';
+import { Button, Card, KeyboardAwareScrollView, Row, SplitButton, Text } from '~/components';
 import { FormInputs, schemaBuilder, useForm, useUnsavedInput } from '~/components/form';
 import { underOneId } from '~/core/helpers/records';
 import { report } from '~/core/report';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { Alert, Tooltip } from '~/kit';
+import { Alert } from '~/kit';
 import { selectHintsType, selectHintsTypes } from '~/models/types/hintsTypes';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
@@ -54,10 +54,12 @@ function NoteCard({ note, isLocked }: { note: DeviceNote; isLocked: boolean }) {
         <Text type="body2">{note.Text}</Text>
       </View>
       {!isLocked && (
-        <Tooltip icon="dots-vertical" aria-label={t('edit')}>
-          <Button type="text" label={t('edit')} onPress={() => setEdited(true)} />
-          <Button type="text" color="red500" label={t('delete')} onPress={askToRemove} />
-        </Tooltip>
+        <SplitButton
+          options={[
+            { label: t('edit'), onPress: () => setEdited(true) },
+            { label: t('delete'), onPress: askToRemove },
+          ]}
+        />
       )}
     </Card>
   );

@@ -11,6 +11,7 @@ import type { RecordOf } from '~/schema';
 type Replacement = RecordOf<'DeviceReplacement'>;
 export type ReplacementStep = 'Installation' | 'Removal';
 export type ReplacedDevice = NonNullable<Replacement['Installation']>;
+type AdditionalDevices = NonNullable<ReplacedDevice['AdditionalDevices']>;
 
 interface State {
   byId: Record<string, Replacement>;
@@ -26,6 +27,10 @@ export const deviceReplacement = createModel({
 
   reducers: {
     setDeviceReplacement: (state, byId: State['byId']) => ({ ...state, byId }),
+    addDeviceReplacement: (state, record: Replacement) => ({
+      ...state,
+      byId: { ...state.byId, [record.DeviceReplacementId ?? '']: record },
+    }),
     setAdditionalDevice: (state, additionalDevices?: AssetRow[]) => ({ ...state, additionalDevices }),
     addAdditionalDevice: (state, row: AssetRow) => ({
       ...state,
@@ -41,17 +46,19 @@ export const deviceReplacement = createModel({
     async getDeviceReplacement(): Promise<void> {
       const found = await Api.get('DeviceReplacement');
       if (!found) return;
-      const records = Object.fromEntries(found);
-      await dispatch.assets.getAssets(distinct(Object.values(records).flatMap(getDeviceIds)));
-      dispatch.deviceReplacement.setDeviceReplacement(records);
+      dispatch.deviceReplacement.setDeviceReplacement(Object.fromEntries(found));
+      await dispatch.assets.getAssets(distinct([...found.values()].flatMap(getDeviceIds)));
     },
 
-    /** Shows the stored additional devices in the form. */
-    async addAdditionalDevicesFromState(assetIds: string[]): Promise<void> {
-      const rows = assetIds.length
-        ? await queryAssets(whereIn(Api.getTableName('Asset', 'AssetId'), assetIds))
-        : new Map<string, AssetRow>();
-      if (rows) dispatch.deviceReplacement.setAdditionalDevice([...rows.values()]);
+    /** Shows the stored additional devices in the form, also those whose own records aren't on the device. */
+    async addAdditionalDevicesFromState(stored: AdditionalDevices): Promise<void> {
+      const ids = stored.map(({ AssetId = '' }) => AssetId);
+      const found = ids.length
+        ? await queryAssets(whereIn(Api.getTableName('Asset', 'AssetId'), ids))
+        : undefined;
+      dispatch.deviceReplacement.setAdditionalDevice(
+        stored.map(device => found?.get(device.AssetId ?? '') ?? { Asset: device, AssetTexts: {} }),
+      );
     },
 
     /** Stores one half of the selected assignment's replacement. The other half stays as it is. */
@@ -67,8 +74,10 @@ export const deviceReplacement = createModel({
           WorkOrderSchedulingAssignmentId: assignmentId,
         });
       const heldId = selectReplacement(state, assignmentId)?.DeviceReplacementId;
-      await orReport(heldId ? write(heldId) : underOneId(`a replacement in ${assignmentId}`, write));
-      await dispatch.deviceReplacement.getDeviceReplacement();
+      const stored = await orReport(
+        heldId ? write(heldId) : underOneId(`a replacement in ${assignmentId}`, write),
+      );
+      dispatch.deviceReplacement.addDeviceReplacement(stored);
     },
   }),
 });
