@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { test } from 'vitest';
+import { test, vi } from 'vitest';
 import { prepareJourneys } from './journey';
 import { findFaults } from './screenFaults';
 
@@ -15,7 +15,9 @@ type Journey = Awaited<ReturnType<ReturnType<typeof prepareJourneys>>>;
 export async function press(page: Page, name: string) {
   if (name === 'Escape') return page.keyboard.press('Escape');
   const named = page.getByLabel(name, { exact: true }).or(page.getByText(name, { exact: true }));
-  await named.and(page.locator(':not([inert] *)')).filter({ visible: true }).last().click();
+  const top = named.and(page.locator(':not([inert] *)')).filter({ visible: true }).last();
+  // What was found may belong to a screen that is just closing, so look again.
+  await vi.waitFor(() => top.click({ timeout: 5000 }), { timeout: 30_000 });
 }
 
 /**

@@ -128,6 +128,7 @@ export function Picker({ values, value, onChange, onClose, onBlur, ref, style, .
       >
         <PickerList
           {...rest}
+          name={aria['aria-label']}
           items={values}
           chosen={chosen}
           isMultiSelect={isMultiSelect}

@@ -31,6 +31,8 @@ export interface ListOptions {
 }
 
 interface Props extends ListOptions {
+  /** The name for screen readers. */
+  name?: string;
   items: PickerItem[];
   chosen: string[];
   isMultiSelect: boolean;
@@ -47,7 +49,7 @@ export const getItemLayout = (_: unknown, index: number) => {
 };
 
 /** The list that a picker opens, with a search box on demand. */
-export function PickerList({ items, chosen, isMultiSelect, onChoose, ...options }: Props) {
+export function PickerList({ name, items, chosen, isMultiSelect, onChoose, ...options }: Props) {
   const { allowSearch, onSearchValueChanged, disabledValues = [], placeholder } = options;
   const { t } = useTranslation();
   const list = useRef<View>(null);
@@ -108,7 +110,7 @@ export function PickerList({ items, chosen, isMultiSelect, onChoose, ...options 
         />
       )}
       <FlatList
-        {...({ role: 'listbox', 'aria-multiselectable': isMultiSelect } as object)}
+        {...({ role: 'listbox', 'aria-label': name, 'aria-multiselectable': isMultiSelect } as object)}
         data={found}
         keyExtractor={({ key }) => key}
         getItemLayout={getItemLayout}

@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useFieldRef } from '~/headless/inputs/useFieldRef';
 import { useInputAria } from '~/headless/inputs/useInputAria';
@@ -31,10 +32,11 @@ export function UnitInput({ value, onChangeText, onChange, unit, hint, ref, ...r
   const change = onChangeText ?? onChange;
   const color = error ? 'red500' : 'primary';
 
+  const entered = useRef(text);
   const leave: TextProps['onBlur'] = event => {
     const number = normalizeNumber(text);
-    // Leaving the field without an edit must not mark it as changed.
-    if (number !== text) change?.(number);
+    // Leaving the field without an edit must not mark it as changed, not even if it holds "12.0".
+    if (number !== text && text !== entered.current) change?.(number);
     rest.onBlur?.(event);
   };
   return (
@@ -53,6 +55,10 @@ export function UnitInput({ value, onChangeText, onChange, unit, hint, ref, ...r
             editable={!disabled && editable}
             value={text}
             onChangeText={edited => change?.(edited.replace(',', '.'))}
+            onFocus={event => {
+              entered.current = text;
+              rest.onFocus?.(event);
+            }}
             onBlur={leave}
             style={[styles.field, { color: theme.colors[color] }]}
           />

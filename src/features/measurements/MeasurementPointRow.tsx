@@ -35,20 +35,24 @@ export function MeasurementPointRow({
   const { Description = '', CatalogId, CodeGroupId = '' } = point;
   const codes = useSelector((state: RootState) => selectCodes(state, CatalogId, [CodeGroupId]));
   const error = validateNumber(point, value);
+  // A description can be too long for a label.
+  const title = <Text type="body2">{Description}</Text>;
+  const input = { 'aria-label': Description, value, onChange, disabled: isLocked };
   if (CatalogId)
     return (
-      <Picker label={Description} values={codes} value={value} onChange={onChange} disabled={isLocked} />
+      <View style={styles.point}>
+        {title}
+        <Picker {...input} values={codes} />
+      </View>
     );
   return (
     <View style={styles.point}>
+      {title}
       <UnitInput
-        label={Description}
+        {...input}
         unit={point.MeasuringUnit}
         hint={thresholdLabel(point)}
-        value={value}
-        onChange={onChange}
         error={error ? { message: error } : undefined}
-        disabled={isLocked}
       />
       <Row justify="space-between" style={styles.buttons}>
         {stagingKey ? <RaiseRequestButton stagingKey={stagingKey} assetId={point.ObjectId} /> : <View />}

@@ -77,21 +77,23 @@ export function MeasurementPointsScreen() {
     <View style={styles.screen}>
       <KeyboardAwareScrollView>
         <Card dir="column" style={styles.card}>
-          {points.map(point => {
-            const { MeasuringDefinitionId: id = '' } = point;
-            const reading = readings[id];
-            const isSent = reading?.CloudStatusControl?.SentToBackend === 'X';
-            return (
-              <MeasurementPointRow
-                key={id}
-                point={point}
-                value={changes[id] ?? reading?.CapturedValue ?? ''}
-                isLocked={isLocked || isSent}
-                stagingKey={canRaise && !reading?.TicketId ? toStagingKey(owner, id) : undefined}
-                onChange={value => change(id, value)}
-              />
-            );
-          })}
+          <View style={styles.points}>
+            {points.map(point => {
+              const { MeasuringDefinitionId: id = '' } = point;
+              const reading = readings[id];
+              const isSent = reading?.CloudStatusControl?.SentToBackend === 'X';
+              return (
+                <MeasurementPointRow
+                  key={id}
+                  point={point}
+                  value={changes[id] ?? reading?.CapturedValue ?? ''}
+                  isLocked={isLocked || isSent}
+                  stagingKey={canRaise && !reading?.TicketId ? toStagingKey(owner, id) : undefined}
+                  onChange={value => change(id, value)}
+                />
+              );
+            })}
+          </View>
         </Card>
       </KeyboardAwareScrollView>
       <ActionFooter onCancel={goBack} onSubmit={isLocked ? undefined : save} loading={isSaving} />
@@ -101,5 +103,6 @@ export function MeasurementPointsScreen() {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  card: { gap: 28, margin: 12, paddingVertical: 20 },
+  card: { margin: 12 },
+  points: { gap: 24 },
 });
