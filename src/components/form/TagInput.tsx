@@ -16,24 +16,21 @@ interface Props extends Omit<TextProps, 'onChange' | 'onChangeText'> {
   /** Receives the whole new list. */
   onChangeText?: (tags: string[]) => void;
   onChange?: (tags: string[]) => void;
-  /** The field refuses a text that doesn't match. */
+  /** The field refuses a tag that doesn't match. */
   pattern?: RegExp;
-  /** A blank ends a tag, too. */
-  endsWithBlank?: boolean;
+  /** The characters that end a tag: a comma or a semicolon, unless tags may contain them. */
+  separators?: RegExp;
   /** Tags for which this answers false are red. */
   isValid?: (tag: string) => boolean;
 }
 
-/**
- * An input for a list of short texts. A comma, a semicolon, Enter or leaving the field adds the typed text to the
- * list.
- */
+/** An input for a list of short texts. A separator, Enter or leaving the field adds the typed text to the list. */
 export function TagInput({
   value,
   onChangeText,
   onChange,
   pattern,
-  endsWithBlank = false,
+  separators = /[,;]/,
   isValid = () => true,
   ref,
   ...props
@@ -45,7 +42,6 @@ export function TagInput({
   const [pending, setPending] = useState('');
   const tags = [value || []].flat();
   const change = onChangeText ?? onChange;
-  const separators = endsWithBlank ? /[,;\s]/ : /[,;]/;
 
   /** Adds the texts between the separators. What follows the last one is still being typed. */
   const commit = (text: string, typed = '') => {
@@ -57,7 +53,7 @@ export function TagInput({
     setPending(typed);
   };
   const edit = (text: string) => {
-    if (text && pattern && text.search(pattern) < 0) return;
+    if (pattern && text.split(separators).some(tag => tag && tag.search(pattern) < 0)) return;
     const isPasted = text.length > pending.length + 2;
     const typed = isPasted ? '' : (text.split(separators).at(-1) ?? '');
     if (text.length > 1 && separators.test(text))

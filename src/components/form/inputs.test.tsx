@@ -36,6 +36,17 @@ test('pasted tags stay apart, and separators alone are none', async () => {
   expect(sent).toEqual([['a', 'b', 'c']]);
 });
 
+test('numbers with a comma are single tags', async () => {
+  const sent: string[][] = [];
+  const numbers = { pattern: /^\d+,?\d*$/, separators: /[;\s]/ };
+  show(<TagInput label="Diameters" value="3" {...numbers} onChange={tags => sent.push(tags)} />);
+  await userEvent.type(page.getByLabelText('Diameters'), '1,5 2x,25;');
+  expect(sent).toEqual([
+    ['3', '1,5'],
+    ['3', '2,25'],
+  ]);
+});
+
 function Recipients({ onNext }: { onNext: (tags: string[]) => void }) {
   const [tags, setTags] = useState<string[]>([]);
   return (

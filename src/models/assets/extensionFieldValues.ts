@@ -76,7 +76,8 @@ export const getUpdatedAssetExtensionFields = ({
   Object.entries(updatedExtensionFieldMap).flatMap(([Key, edited]) => {
     const held = extensionFieldsList.find(({ ExtensionFieldId }) => ExtensionFieldId === Key);
     const Value = [edited || []].flat();
-    return String(Value) === String(held?.value ?? '') ? [] : { Key, Value };
+    const isSame = Value.join('\n') === [held?.value ?? []].flat().join('\n');
+    return isSame ? [] : { Key, Value };
   });
 
 /** Whether a text, list, map, set or object isn't empty. Always false for numbers and booleans. */

@@ -18,7 +18,8 @@ export function AttributeInput({ attribute, disabled, ...field }: AttributeInput
   if (PossibleValues?.length)
     return <Picker {...input} values={buildAttributeOptions(attribute)} isMultiSelect={IsMultiValue} />;
   const typed = isNumber && ({ inputMode: 'decimal', pattern: typedNumber } as const);
-  if (IsMultiValue) return <TagInput {...input} {...typed} />;
+  // A comma belongs to the number.
+  if (IsMultiValue) return <TagInput {...input} {...typed} separators={isNumber ? /[;\s]/ : undefined} />;
   if (Type === AttributeValueType.DATE) return <DatePicker {...input} />;
   if (Type === AttributeValueType.TIME) return <TimePicker {...input} />;
   return <TextInput {...input} {...typed} unit={Unit} />;

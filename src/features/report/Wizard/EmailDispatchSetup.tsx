@@ -43,7 +43,7 @@ export function EmailDispatchSetup() {
         label={t('emailDispatchSetupCc')}
         inputMode="email"
         autoCapitalize="none"
-        endsWithBlank
+        separators={/[,;\s]/}
         isValid={isEmail}
         value={others}
         onChange={setCcEmails}
