@@ -1,10 +1,10 @@
-import { Pool, type PoolName } from '~/schema';
+import { Pool, type PoolName, TimeConfirmationStatus } from '~/schema';
 import { devicePools } from './access';
 import { type Caller, Refusal } from './answer';
 import type { StoredRecord } from './records';
 
 export type Uploaded = StoredRecord & {
-  ChangeControl?: { Deleted?: string; TimeStamp?: number; UserId?: string };
+  ChangeControl?: { Deleted?: string; Status?: string; TimeStamp?: number; UserId?: string };
 };
 
 /** A record on its way from a device into the back end. */
@@ -17,6 +17,8 @@ export interface Change {
   /** The version that the user saw when changing the record. */
   known?: StoredRecord;
 }
+
+const { APPROVED, CANCELED } = TimeConfirmationStatus;
 
 /** Refuses a change that the user may not make. The app shows the reason to the user. */
 export function check({ pool, key, record, stored, known }: Change, { user, records, sees, may }: Caller) {
@@ -33,6 +35,9 @@ export function check({ pool, key, record, stored, known }: Change, { user, reco
     // If the user added a task before the assignment went to somebody else, the task still counts.
     const isMeant = isWriter(stored) || sees(pool, key) || (isAssignment && !!known);
     refuseUnless(isMeant, 'This was given to somebody else.');
+    // The technician may have changed it before the device heard of that.
+    const isClosed = [APPROVED, CANCELED].some(status => status === stored.ChangeControl?.Status);
+    refuseUnless(pool !== Pool.TimeConfirmation || !isClosed, 'The office has already closed this time.');
   } else if (isAssignment || pool === Pool.WorkOrder) {
     refuseUnless(may('CREATE_WORKORDER'), 'You may not create orders.');
     const order = records.get(Pool.WorkOrder, String(record.OrderId));

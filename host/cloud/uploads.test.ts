@@ -136,6 +136,19 @@ describe('newer changes stay', () => {
     expect(await ann.download()).toMatchObject({ O1: null, 'O1-A': null });
   });
 
+  test('when the office has approved a time that is edited or deleted later', async () => {
+    const { cloud, write } = await startDay();
+    const time = { TimeConfirmationId: 'T', OrderId: 'O1', Duration: '60' };
+    await write('TimeConfirmation', 'T', time, 9);
+    const approved = { ...time, ChangeControl: { ...stamp(ANN), Status: 'APPROVED' } };
+    cloud.records.put('TimeConfirmation', approved);
+    for (const Deleted of ['', 'X']) {
+      const answer = await write('TimeConfirmation', 'T', { ...time, Duration: '90' }, 10, Deleted);
+      expect(answer).toMatchObject({ status: 422, message: 'The office has already closed this time.' });
+    }
+    expect(cloud.records.get('TimeConfirmation', 'T')).toMatchObject(approved);
+  });
+
   test('when a device deletes an order, unless it has made it', async () => {
     const { cloud, write } = await startDay();
     await write('WorkOrder', 'O2', { OrderId: 'O2' }, 9);

@@ -86,12 +86,14 @@ it('shows the office’s version after the cloud has refused an edit, and bases 
   await app.sync();
   expect(selectOrder(app.store.getState(), 'pump').Title).toBe('Replace the pump');
 
+  // The device doesn't know the office's last change yet.
+  records.put('WorkOrder', { ...records.get('WorkOrder', 'pump'), Title: 'Replace both pumps' });
   delete refuse._pump;
   app.store.dispatch.orders.setSelectedId('pump');
   await app.store.dispatch.orders.editOrder({ Priority: 'high' });
   await expect.poll(() => records.get('WorkOrder', 'pump')?.PriorityId).toBe('high');
   const { Description, Title } = records.get('WorkOrder', 'pump') ?? {};
-  expect([Description, Title]).toEqual([undefined, 'Replace the pump']);
+  expect([Description, Title]).toEqual([undefined, 'Replace both pumps']);
 });
 
 it('leaves the office’s changes alone when an edited order is edited again after a failed upload', async () => {

@@ -5,6 +5,7 @@ import { edited } from '~/core/helpers/records';
 import { logFailure } from '~/core/log';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
+import { DataManager } from '~/platform';
 import type { ExtensionFieldIdEnum, RecordOf } from '~/schema';
 import { getRelevantOrderTypes } from '../settings/workOrderSettings';
 import { loadOpenOrder, loadOpenTicket } from './openOrder';
@@ -101,7 +102,7 @@ const inTurn = inTurns();
 async function editOrder(id: string, changes: Order): Promise<void> {
   const key = copyKey(id);
   const copy = await inTurn(async () => {
-    const order = await orReport(readLatest(id));
+    const order = await orReport(takeLatest(id));
     const copy = edited(order, { ...changes, ChangeIndicator: 'UPDATE' }, id);
     await orReport(Api.patch('WorkOrder', copy, key));
     store.dispatch.orders.addOrders({ [key]: copy });
@@ -119,13 +120,17 @@ async function send(key: string, copy: Order) {
 }
 
 /**
- * The order with its earlier edits. If the cloud has refused them, this is the office's version with the stamp of the
- * edited copy.
+ * The order with its earlier edits. If the cloud has refused them, they are dropped, and this is the office's version
+ * with their stamp.
  */
-async function readLatest(id: string): Promise<Order | undefined> {
-  const copy = await Api.get('WorkOrder', copyKey(id));
+async function takeLatest(id: string): Promise<Order | undefined> {
+  const key = copyKey(id);
+  const copy = await Api.get('WorkOrder', key);
   const isRefused = await readRefusalTest();
-  if (copy && !isRefused('WorkOrder', copyKey(id), copy)) return copy;
+  if (copy && !isRefused('WorkOrder', key, copy)) return copy;
+  // The host remembers for each record which version of the cloud its first unsent edit was based on. The next edit is
+  // based on a newer one.
+  if (copy) await DataManager.deleteBusinessObject('WorkOrder', null, key);
   const order = await Api.get('WorkOrder', id);
   return order && { ...order, ChangeControl: copy?.ChangeControl ?? order.ChangeControl };
 }
