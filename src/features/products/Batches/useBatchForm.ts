@@ -94,7 +94,16 @@ function getSchema(readRow: () => OrderRow) {
           batchId: string().defined(),
           quantity: string()
             .defined()
-            .test('number', t('forms.typeError.number'), text => /^\s*-?\d+\s*$/.test(text))
+            .test(
+              'number',
+              t('forms.typeError.number'),
+              // Only the catalogue sells parts of a litre. Such a quantity can stay.
+              (text, { parent }) =>
+                /^\s*-?\d+\s*$/.test(text) ||
+                readRow().lines.some(
+                  ({ cloudId, quantity }) => cloudId === parent.cloudId && text === String(quantity),
+                ),
+            )
             .test('positive', t('forms.validation.moreThan', { value: 0 }), text => toNumber(text) >= 0)
             .test(
               'limit',

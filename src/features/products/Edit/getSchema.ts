@@ -18,7 +18,12 @@ export function getSchema(inputs: LineInput[], fields: Fields, readRow: () => Or
       open.map(({ name, isReturn, line }) => {
         const quantity = string()
           .defined()
-          .test('number', t('forms.typeError.number'), (text = '') => /^\s*\d*\s*$/.test(text))
+          .test(
+            'number',
+            t('forms.typeError.number'),
+            // Only the catalogue sells parts of a litre. Such a quantity can stay.
+            (text = '') => /^\s*\d*\s*$/.test(text) || text === String(line?.quantity),
+          )
           .test(
             'limit',
             t(isReturn ? 'forms.validation.lessThan' : 'forms.validation.lessThanTotal'),

@@ -40,6 +40,12 @@ it.each<[string, unknown[], string[], boolean]>([
   ['buys what no batch has', [line('EMPTY', 2)], ['2 EMPTY The EMPTY'], false],
   ['leaves out an unknown product', [line('8', 1), line('7', 1)], ['1 0007 The 0007'], true],
   ['refuses other quantities', ['-1', 'Infinity', 'x'].map(it => line('7', it)), [], true],
+  [
+    'takes a part of a litre, but of no piece',
+    [line('7', 1.5, { 'NEW_ITEM-UNIT': 'l' }), line('7', 1.5, { 'NEW_ITEM-UNIT': 'pc' })],
+    ['1.5 0007 The 0007'],
+    true,
+  ],
   ['refuses other answers', [null, 'cart', 5], [], true],
 ])('%s', (_, answer, booked, isIncomplete) => {
   expect(book(...answer)).toEqual([booked, isIncomplete]);

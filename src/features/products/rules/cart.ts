@@ -30,6 +30,9 @@ export function readCart(answer: unknown): CartItem[] {
   });
 }
 
+/** Units that count pieces, of which nobody can take a part. */
+const pieces = /^(ea|pce|pcs?|stk?)\.?$/i;
+
 interface Booking {
   entries: StagedEntry[];
   /** Whether something of the cart isn't among the entries. */
@@ -46,7 +49,8 @@ export function bookCart(cart: CartItem[], rows: ProductRows, location: string, 
   const booking: Booking = { entries: [], isIncomplete: false };
   for (const { productId, quantity, ...bought } of cart) {
     const row = findRow(rows, productId, location);
-    if (!row || !quantity) {
+    const unit = bought.unit || row?.ProductStock.Unit || row?.Product.Unit || '';
+    if (!row || !quantity || (pieces.test(unit) && !Number.isInteger(quantity))) {
       booking.isIncomplete = true;
       continue;
     }
