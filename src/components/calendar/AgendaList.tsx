@@ -17,46 +17,58 @@ export interface AgendaListProps<Item> extends Omit<ScrollViewProps, 'children'>
 /** So many entries are drawn at a time, for a long list not to block the screen. */
 const BATCH = 90;
 
+/** About the height of an entry that isn't drawn yet. */
+const HEIGHT = 120;
+
 /** Entries by day. The list scrolls to `day` when that changes, and when entries of that day appear. */
 export function AgendaList<Item>({ day, ...props }: AgendaListProps<Item> & { day: string }) {
   const { items, renderItem, renderSectionHeader, ...rest } = props;
   const list = useRef<ScrollView>(null);
   const wanted = useRef<View>(null);
-  const reached = useRef<typeof items>(undefined);
-  const [limit, setLimit] = useState(BATCH);
+  const month = day.slice(0, 7);
+  const [{ limit, drawnMonth }, setDrawn] = useState({ limit: BATCH, drawnMonth: month });
+  if (drawnMonth !== month) setDrawn({ limit: BATCH, drawnMonth: month });
+  const reachedMonth = useRef('');
 
+  // The wanted day is drawn first, then the days after it, and those before it come last.
+  const place = items.findIndex(({ title }) => title === day);
+  const start = Math.max(place, 0);
+  const drawn = new Set<AgendaSection<Item>>();
   let count = 0;
-  const drawn = items.filter(({ data }) => {
-    const isNext = count < limit;
-    count += data.length;
-    return isNext;
-  });
-  const isDrawn = drawn.some(({ title }) => title === day);
+  for (const section of [...items.slice(start), ...items.slice(0, start).reverse()]) {
+    if (count < limit) drawn.add(section);
+    count += section.data.length;
+  }
+  const isFound = place >= 0;
 
   useEffect(() => {
     if (count <= limit) return;
-    const timer = setTimeout(() => setLimit(limit + BATCH));
+    const timer = setTimeout(() => setDrawn({ limit: limit + BATCH, drawnMonth: month }));
     return () => clearTimeout(timer);
-  }, [count, limit]);
+  }, [count, limit, month]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another day is another place
   useEffect(() => {
     const content: View | undefined = list.current?.getInnerViewNode();
-    if (!isDrawn || !content) return;
+    if (!isFound || !content) return;
     // New entries may still grow. The browser keeps the place of a list while that happens, but not that of a moving one.
-    const animated = reached.current === items;
-    reached.current = items;
+    const animated = reachedMonth.current === month;
+    reachedMonth.current = month;
     wanted.current?.measureLayout(content, (_, y) => list.current?.scrollTo({ y, animated }));
-  }, [day, isDrawn]);
+  }, [day, isFound]);
 
   return (
     <ScrollView {...rest} {...setTestID(testIds.calendar.agendaList)} tabIndex={0} ref={list}>
-      {drawn.map(section => (
-        <View key={section.title} ref={section.title === day ? wanted : undefined}>
-          {renderSectionHeader(section.title)}
-          {section.data.map((item, index) => renderItem({ item, index, section }))}
-        </View>
-      ))}
+      {items.map(section =>
+        drawn.has(section) ? (
+          <View key={section.title} ref={section.title === day ? wanted : undefined}>
+            {renderSectionHeader(section.title)}
+            {section.data.map((item, index) => renderItem({ item, index, section }))}
+          </View>
+        ) : (
+          <View key={section.title} style={{ height: section.data.length * HEIGHT }} />
+        ),
+      )}
     </ScrollView>
   );
 }

@@ -9,7 +9,7 @@ import {
 } from '~/components/form';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { hasField } from '~/models/tickets/ticketSettings';
+import { getSettingField, hasField } from '~/models/tickets/ticketSettings';
 import { selectOrderTypesBySettings } from '~/models/types/orderTypes';
 import type { useCreationForm } from './useCreationForm';
 
@@ -29,14 +29,16 @@ export function CreationFields({ form, isFollowUp }: CreationFieldsProps) {
       selectOrderTypesBySettings(state, isFollowUp ? 'IsFollowOn' : 'IsCreation'),
     ) ?? [];
   const isShown = (key: string) => hasField(key, settings);
+  const isRequired = (key: string) => getSettingField(key, settings).IsMandatory;
   return (
     <Card icon="plus" iconSize={16} title={t('header')} dir="column" style={styles.card}>
       <View style={styles.fields}>
         <Form control={control} name="Title">
-          <TextInput label={t('title.label')} placeholder={t('title.placeholder')} />
+          <TextInput required label={t('title.label')} placeholder={t('title.placeholder')} />
         </Form>
         <Form control={control} name="OrderTypeId">
           <Picker
+            required
             label={t('type.label')}
             placeholder={t(types.length ? 'type.placeholder.selectType' : 'type.placeholder.missingTypes')}
             values={types}
@@ -45,22 +47,30 @@ export function CreationFields({ form, isFollowUp }: CreationFieldsProps) {
         </Form>
         {isShown('ORDER_WORK_TYPE') && (
           <Form control={control} name="WorkTypeId">
-            <Picker label={t('workType.label')} values={workTypes} />
+            <Picker
+              required={isRequired('ORDER_WORK_TYPE') && workTypes.length > 0}
+              label={t('workType.label')}
+              values={workTypes}
+            />
           </Form>
         )}
         {isShown('PRIORITY') && (
           <Form control={control} name="PriorityId">
-            <Picker label={t('priority.label')} values={priorities} />
+            <Picker
+              required={isRequired('PRIORITY') && priorities.length > 0}
+              label={t('priority.label')}
+              values={priorities}
+            />
           </Form>
         )}
         {isShown('START_DATE') && (
           <Form control={control} name="StartDate">
-            <DatePicker showTime label={t('startDate.label')} />
+            <DatePicker showTime required={isRequired('START_DATE')} label={t('startDate.label')} />
           </Form>
         )}
         {isShown('END_DATE') && (
           <Form control={control} name="EndDate">
-            <DatePicker showTime label={t('endDate.label')} />
+            <DatePicker showTime required={isRequired('END_DATE')} label={t('endDate.label')} />
           </Form>
         )}
         {definitions.map(definition => {
@@ -79,7 +89,11 @@ export function CreationFields({ form, isFollowUp }: CreationFieldsProps) {
         })}
         {isShown('DESCRIPTION') && (
           <Form control={control} name="Description">
-            <TextArea label={t('description.label')} placeholder={t('description.placeholder')} />
+            <TextArea
+              required={isRequired('DESCRIPTION')}
+              label={t('description.label')}
+              placeholder={t('description.placeholder')}
+            />
           </Form>
         )}
         {settings?.HasDirectProcessing && (
