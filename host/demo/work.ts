@@ -39,6 +39,7 @@ export const work: Records = {
       MeasuringDocumentId: 'SHAFT-PLAY',
       MeasuringDefinitionId: 'WW-PUMP-1-PLAY',
       CapturedValue: '0.1',
+      CloudStatusControl: { SentToBackend: 'X' },
       ChangeControl: { UserId: LENA, TimeStamp: at(-1, '11:30') },
     },
   ],

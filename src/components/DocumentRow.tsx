@@ -13,7 +13,6 @@ import { ERoute } from '~/schema';
 import { Card } from './Card';
 import { Icon } from './Icon';
 import { Spinner } from './Spinner';
-import { Row } from './Stack';
 import { Text } from './Text';
 import { theme } from './theme';
 import { useProgress } from './useProgress';
@@ -83,29 +82,27 @@ export function DocumentRow({ container, document, icon = 'file-document-outline
         title={[Description, extension].filter(Boolean).join('.')}
         focused={isShown}
         onPress={press}
-        Right={<Mark isFetching={isFetching} error={error && t(error)} isHere={isHere} />}
-      />
+        Right={<Mark isFetching={isFetching} hasFailed={!!error} isHere={isHere} />}
+      >
+        {/* Beside the title there is too little room on a phone. */}
+        {!!error && (
+          <Text type="body1" color="red500">
+            {t(error)}
+          </Text>
+        )}
+      </Card>
       {progress > 0 && <View style={[styles.progress, { width: `${progress}%` }]} />}
     </View>
   );
 }
 
-function Mark({ isFetching, error, isHere }: { isFetching: boolean; error?: string; isHere: boolean }) {
+function Mark({ isFetching, hasFailed, isHere }: Record<'isFetching' | 'hasFailed' | 'isHere', boolean>) {
   if (isFetching) return <Spinner />;
-  if (error)
-    return (
-      <Row style={styles.error}>
-        <Text type="body1" color="red500">
-          {error}
-        </Text>
-        <Icon name="alert-circle" color="red500" />
-      </Row>
-    );
+  if (hasFailed) return <Icon name="alert-circle" color="red500" />;
   return isHere ? <Icon name="cloud-check" color="main" /> : <Icon name="cloud-download" color="grey500" />;
 }
 
 const styles = StyleSheet.create({
-  error: { flexShrink: 1, gap: 8 },
   progress: {
     position: 'absolute',
     top: 0,
