@@ -3,6 +3,7 @@ export { app } from '~/core/models/app';
 export { appError } from '~/core/models/appError';
 export { pools } from '~/core/models/pools';
 export { roleAssignment } from '~/core/models/roleAssignment';
+export { teamBacklog } from '~/features/backlog/models/teamBacklog';
 export { deviceReplacement } from '~/features/meters/models/deviceReplacement';
 export { componentExchange } from '~/features/products/models/componentExchange';
 export { productConfirmations } from '~/features/products/models/productConfirmations';

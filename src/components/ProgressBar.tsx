@@ -8,6 +8,8 @@ interface ProgressBarProps {
   current: number;
   total: number;
   label?: string;
+  /** The name of a bar without a label. */
+  'aria-label'?: string;
   subtext?: string;
   color?: ThemeColor;
   labelColor?: ThemeColor;
@@ -20,6 +22,7 @@ export const ProgressBar = memo(function ProgressBar({
   current,
   total,
   label,
+  'aria-label': name = label,
   subtext,
   color = 'main',
   labelColor = 'grey500',
@@ -37,7 +40,7 @@ export const ProgressBar = memo(function ProgressBar({
   return (
     <View
       role="progressbar"
-      aria-label={label}
+      aria-label={name}
       aria-valuemin={0}
       aria-valuemax={total}
       aria-valuenow={current}

@@ -25,7 +25,7 @@ interface Destination extends SplitStackProps {
 const destinations: { [Name in ERoute]?: Destination } = {
   HOME_STACK: { Master: HomeTabs, routes: homeRoutes, empty: EmptyType.ORDER, needsSettings: true },
   TICKET_LIST: { routes: ticketListRoutes, empty: EmptyType.ITEM },
-  TEAM_BACKLOG_STACK: { routes: teamBacklogRoutes, empty: EmptyType.MESSAGE, needsSettings: true },
+  TEAM_BACKLOG_STACK: { routes: teamBacklogRoutes, empty: EmptyType.ORDER, needsSettings: true },
   INVENTORY: { routes: inventoryRoutes, empty: EmptyType.ACTION },
   ASSET_BROWSER_STACK: { routes: assetBrowserRoutes, empty: EmptyType.ITEM },
   TIMES: { routes: timesRoutes, empty: EmptyType.ITEM },

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
-import '~/features/backlog/routes';
 import { assetScreens } from '~/features/assets/routes';
+import { backlogScreens } from '~/features/backlog/routes';
 import { calendarScreens } from '~/features/calendar/routes';
 import { cameraScreens } from '~/features/camera/routes';
 import { checklistScreens } from '~/features/checklists/routes';
@@ -32,6 +32,7 @@ import type { ERoute } from '~/schema';
 export const screens: { [Name in ERoute]?: ComponentType } = {
   FILTERS: FiltersModal,
   ...assetScreens,
+  ...backlogScreens,
   ...calendarScreens,
   ...cameraScreens,
   ...checklistScreens,

@@ -59,6 +59,8 @@ export interface RouteParams {
     onDataReceived?: (code: string) => void;
   } & TakesPictures;
   FILTERS: { type: FILTER_TYPES };
+  /** The text, for an order that isn't the selected one. */
+  ORDER_DESCRIPTION: { description?: string };
   /** The technician's own orders, or those that wait for somebody. */
   ORDERS: { isPoolOrder?: boolean };
   /** The choice between the camera and the pictures on the device. Open it with `useNewPictures`. */

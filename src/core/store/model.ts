@@ -1,6 +1,5 @@
 import type * as models from '~/app/models';
 import type { BusyFlags } from './busy';
-import type { ComingModels } from './coming';
 
 export type Action = {
   type: string;
@@ -67,9 +66,7 @@ type Calls<M extends { state: unknown; reducers: object }> = {
 } & { [Name in keyof EffectsOf<M>]: EffectCall<EffectsOf<M>[Name]> };
 
 /** Calls a reducer or an effect: `dispatch.app.getUser(email)`. */
-export type Dispatch = { readonly [Name in keyof RootModel]: Calls<RootModel[Name]> } & {
-  readonly [Name in Exclude<keyof ComingModels, keyof RootModel>]?: ComingModels[Name];
-};
+export type Dispatch = { readonly [Name in keyof RootModel]: Calls<RootModel[Name]> };
 
 export type RootState = { readonly [Name in keyof RootModel]: RootModel[Name]['state'] } & {
   readonly loading: BusyFlags;

@@ -17,7 +17,6 @@ export type ESync = (typeof ESync)[keyof typeof ESync];
 /**
  * The effects of the model `app` that fill the store from the pools again. Each load first reads and then replaces the
  * old records, so nothing disappears from the screen. No load waits for the cloud: calls to it run `beside` the reload.
- * Loads of models that don't exist yet are skipped.
  */
 export const reloadEffects = (dispatch: Dispatch) => {
   return {
@@ -120,7 +119,7 @@ export const reloadEffects = (dispatch: Dispatch) => {
         () => dispatch.orders.loadOpen(),
         () => {
           beside(dispatch.orders.uploadLocalWorkOrders());
-          beside(dispatch.teamBacklog?.reload());
+          beside(dispatch.teamBacklog.reload());
           beside(dispatch.checklist.getChecklistBlobs());
         },
       );

@@ -1,14 +1,20 @@
-import { showFailure } from '~/core/showFailure';
-import { store } from '~/core/store';
-import { registerListFilters } from '../filters/rules/listFilters';
+import { TeamBacklogAssignmentsScreen } from './Assignments/TeamBacklogAssignmentsScreen';
+import { TeamBacklogDetailsScreen } from './Details/TeamBacklogDetailsScreen';
+import { TeamBacklogAssignmentEditor } from './Editor/TeamBacklogAssignmentEditor';
+import { TeamBacklogScreen } from './List/TeamBacklogScreen';
 
-registerListFilters({
-  backlog: {
-    // This list is filtered by the cloud, so it is requested again.
-    onApply() {
-      const { teamBacklog } = store.dispatch;
-      teamBacklog?.reset();
-      teamBacklog?.getBacklog('').catch(showFailure);
-    },
-  },
-});
+declare module '~/routing/RouteParams' {
+  interface RouteParams {
+    /** Without an assignment's id it makes a new one. */
+    TEAM_BACKLOG_ASSIGNMENT: { orderId: string; wosaId?: string };
+    TEAM_BACKLOG_ASSIGNMENTS: { orderId: string };
+  }
+}
+
+/** The screens of this feature, by their routes. */
+export const backlogScreens = {
+  TEAM_BACKLOG_SCREEN: TeamBacklogScreen,
+  TEAM_BACKLOG_DETAILS: TeamBacklogDetailsScreen,
+  TEAM_BACKLOG_ASSIGNMENTS: TeamBacklogAssignmentsScreen,
+  TEAM_BACKLOG_ASSIGNMENT: TeamBacklogAssignmentEditor,
+};

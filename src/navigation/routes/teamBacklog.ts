@@ -7,10 +7,12 @@ export const teamBacklogRoutes: Routes = {
   TEAM_BACKLOG_ASSIGNMENTS: {
     title: 'TeamBacklogAssignmentList.navHeader',
     modalTitle: 'TeamBacklogAssignmentList.navHeader',
+    onTablet: { params: { isModal: true } },
   },
   ORDER_DESCRIPTION: { title: 'OrderDescription.navHeader', params: { move: 'TEAM_BACKLOG_DETAILS' } },
   TEAM_BACKLOG_ASSIGNMENT: {
     title: 'TeamBacklog.navHeader',
     modalTitle: 'TeamBacklogAssignments.createAssignment',
+    onTablet: { params: { isModal: true } },
   },
 };

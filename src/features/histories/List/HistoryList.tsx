@@ -1,11 +1,11 @@
 import type { ReactElement } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { Text } from '~/components';
+import { LoadFailure } from '~/components/LoadFailure';
 import { Spinner } from '~/components/Spinner';
 import { theme } from '~/components/theme';
 import { useTranslation } from '~/i18n';
 import { Filter, type useFilters } from '~/kit';
-import { LoadFailure } from '../LoadFailure';
 import type { useHistory } from './useHistory';
 
 interface Props<Entry> {

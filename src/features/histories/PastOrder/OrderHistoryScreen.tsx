@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { ActionFooter } from '~/components/ActionFooter';
+import { LoadFailure } from '~/components/LoadFailure';
 import { Spinner } from '~/components/Spinner';
 import { Integration } from '~/core/integration';
 import { useAsyncEffect } from '~/hooks/useAsyncEffect';
@@ -10,7 +11,6 @@ import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute, IntegrationName } from '~/schema';
 import type { HistoryDetails } from '../answers';
 import { HistoryOrderCard } from '../HistoryOrderCard';
-import { LoadFailure } from '../LoadFailure';
 import { HistoryCommentsCard, HistoryDocumentsCard, HistoryProductsCard, HistoryTimesCard } from './cards';
 
 /** An order of the past, as the cloud keeps it. Nothing of it can be changed. */

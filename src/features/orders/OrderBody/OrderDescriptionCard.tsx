@@ -1,11 +1,11 @@
 import { useSelector } from 'react-redux';
+import { DescriptionCard } from '~/components/DescriptionCard';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { selectOrder } from '~/models/orders/orders';
 import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
-import { DescriptionCard } from './DescriptionCard';
 
 /** The first lines of the description. A press opens the whole text. */
 export function OrderDescriptionCard() {

@@ -1,15 +1,18 @@
 import { useSelector } from 'react-redux';
+import { DescriptionCard } from '~/components/DescriptionCard';
 import type { RootState } from '~/core/store';
 import { selectOrder } from '~/models/orders/orders';
-import { DescriptionCard } from '../OrderBody/DescriptionCard';
+import { useRouteParams } from '~/routing/useRouteParams';
+import { ERoute } from '~/schema';
 import { ReadingScreen } from '../ReadingScreen';
 
-/** The whole description of the selected order. */
+/** A whole description: the given one, or that of the selected order. */
 export function OrderDescriptionScreen() {
-  const description = useSelector((state: RootState) => selectOrder(state).Description);
+  const { description: given } = useRouteParams(ERoute.ORDER_DESCRIPTION);
+  const own = useSelector((state: RootState) => selectOrder(state).Description);
   return (
     <ReadingScreen>
-      <DescriptionCard description={description} disabled />
+      <DescriptionCard description={given ?? own} disabled />
     </ReadingScreen>
   );
 }

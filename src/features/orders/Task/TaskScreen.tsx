@@ -2,10 +2,10 @@ import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Card, Row, Tag, Text } from '~/components';
+import { readable } from '~/components/DescriptionCard';
 import { generateKey } from '~/core/labels';
 import { type RootState, store } from '~/core/store';
 import { selectTask } from '~/models/orders/tasks';
-import { readable } from '../OrderBody/DescriptionCard';
 import { ReadingScreen } from '../ReadingScreen';
 
 /** The details of the selected task. */

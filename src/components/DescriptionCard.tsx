@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react';
-import { Card, Text } from '~/components';
+import { Card } from './Card';
+import { Text } from './Text';
 
 interface DescriptionCardProps extends ComponentProps<typeof Card> {
   description?: string;

@@ -1,9 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
-import { Column, Icon, Text } from '~/components';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
+import { Icon } from './Icon';
+import { Column } from './Stack';
+import { Text } from './Text';
 
 /** Tells why something can't be read from the cloud. A press tries again. */
 export function LoadFailure({ onPress }: { onPress: () => void }) {

@@ -1,0 +1,64 @@
+import { StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { type RootState, store } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import { Filter, useDimensions, useFilters } from '~/kit';
+import { selectFilters } from '~/models/orders/filters';
+import { useNavigation } from '~/routing/useNavigation';
+import { ERoute, type FILTER_TYPES } from '~/schema';
+import { Row } from '../Stack';
+import { Text } from '../Text';
+import { theme } from '../theme';
+
+interface Props {
+  /** The list under whose name the store keeps all this, even when the screen is closed. */
+  list: FILTER_TYPES;
+  /** The number of orders. */
+  count: number;
+  sorts: { label: string; value: string }[];
+  /** Fills the sheet with the filters before it opens. */
+  loadFilters: () => Promise<void>;
+  disabled?: boolean;
+}
+
+/** The search, the sorting and the filters of a list of orders. */
+export function OrderListBar({ list, count, sorts, loadFilters, disabled }: Props) {
+  const { t } = useTranslation();
+  const { isTablet } = useDimensions();
+  const { navigate } = useNavigation();
+  const { count: filters, ...chosen } = useSelector((state: RootState) => selectFilters(state, list));
+  const { setActiveFilters } = store.dispatch.filters;
+  const { control } = useFilters({
+    ...chosen,
+    filters,
+    onSearch: value => setActiveFilters({ key: list, name: 'search', value }),
+    onSort: value => setActiveFilters({ key: list, name: 'sort', value }),
+    onOrderBy: value => setActiveFilters({ key: list, name: 'orderBy', value }),
+    changeStage: value => setActiveFilters({ key: list, name: 'stage', value }),
+  });
+
+  async function openFilters() {
+    await loadFilters();
+    navigate(ERoute.FILTERS, { type: list });
+  }
+  return (
+    <Row style={styles.bar}>
+      {isTablet && <Text>{t('screens:Orders.count', { orders: count })}</Text>}
+      <View style={styles.filter}>
+        <Filter
+          control={control}
+          data={sorts}
+          prefix={t('commons:sortBy')}
+          placeholder={t('commons:search')}
+          onFilterPress={openFilters}
+          disabled={disabled}
+        />
+      </View>
+    </Row>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { gap: 15, paddingHorizontal: 10, backgroundColor: theme.colors.white },
+  filter: { flex: 1 },
+});

@@ -1,0 +1,77 @@
+import { useEffect } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { useSelector } from 'react-redux';
+import { Card } from '~/components';
+import { DescriptionCard } from '~/components/DescriptionCard';
+import { LoadFailure } from '~/components/LoadFailure';
+import { Spinner } from '~/components/Spinner';
+import { type RootState, store } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import { useNavigation } from '~/routing/useNavigation';
+import { ERoute, MobileStatuses, type RecordOf } from '~/schema';
+import { TeamBacklogCard } from '../List/TeamBacklogCard';
+import { selectCurrentBacklog } from '../models/teamBacklog';
+import { BacklogTaskRow } from './BacklogTaskRow';
+import { useBacklogDetails } from './useBacklogDetails';
+
+/** The order that is chosen in the backlog. */
+export function TeamBacklogDetailsScreen() {
+  const { t } = useTranslation();
+  const navigation = useNavigation();
+  const orderId = useSelector(({ teamBacklog }: RootState) => teamBacklog.selectedId);
+  const item = useSelector((state: RootState) => selectCurrentBacklog(state, orderId));
+  const { details, isReading, read } = useBacklogDetails(orderId);
+  useEffect(
+    () => navigation.addListener('beforeRemove', () => store.dispatch.teamBacklog.setSelectedId('')),
+    [navigation],
+  );
+  if (!details) return isReading ? <Spinner style={styles.spinner} /> : <LoadFailure onPress={read} />;
+
+  const { Tasks = [], Status = {}, Assignments = [] } = details;
+  const description = item?.WorkOrder.Description ?? '';
+  const total = Assignments.length;
+  return (
+    <ScrollView contentContainerStyle={styles.cards}>
+      {item && <TeamBacklogCard {...item} />}
+      {!!description && (
+        <DescriptionCard
+          type="navigation"
+          title={t('commons:description')}
+          icon="text"
+          description={description.replace(/\s+/g, ' ')}
+          numberOfLines={2}
+          onPress={() =>
+            navigation.navigate(ERoute.ORDER_DESCRIPTION, { move: ERoute.TEAM_BACKLOG_DETAILS, description })
+          }
+        />
+      )}
+      <Card title={t('cards:tasks.title')} icon="clipboard-text" dir="column">
+        {byNumber(Tasks).map(task => (
+          <BacklogTaskRow
+            key={task.TaskId}
+            task={task}
+            status={Status[task.TaskId ?? '']?.MobileStatus ?? MobileStatuses.OPEN}
+          />
+        ))}
+      </Card>
+      <Card
+        type="navigation"
+        title={t('cards:assignments.title')}
+        subtitle={t(`cards:assignments.assignments_${total === 1 ? 'singular' : 'plural'}`, { total })}
+        icon="account-group"
+        disabled={!total}
+        onPress={() => navigation.navigate(ERoute.TEAM_BACKLOG_ASSIGNMENTS, { orderId })}
+      />
+    </ScrollView>
+  );
+}
+
+export const byNumber = (tasks: RecordOf<'WorkOrderTask'>[]) =>
+  tasks.toSorted((one, other) =>
+    (one.TaskCounter ?? '').localeCompare(other.TaskCounter ?? '', undefined, { numeric: true }),
+  );
+
+const styles = StyleSheet.create({
+  cards: { gap: 8, padding: 8, paddingBottom: 40 },
+  spinner: { padding: 40 },
+});

@@ -1,0 +1,164 @@
+import { useEffect, useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
+import { KeyboardAwareScrollView, Row, Text } from '~/components';
+import { ActionFooter } from '~/components/ActionFooter';
+import { FormInputs, useForm, useUnsavedInput } from '~/components/form';
+import { theme } from '~/components/theme';
+import { generateKey } from '~/core/labels';
+import { canPerformAction } from '~/core/permissions';
+import { showFailure } from '~/core/showFailure';
+import { type RootState, store } from '~/core/store';
+import { useTranslation } from '~/i18n';
+import { selectUsers } from '~/models/people/users';
+import { selectAssessmentType } from '~/models/settings/globalSettings';
+import { useNavigation } from '~/routing/useNavigation';
+import { EPERMISSION_LEVEL, EPERMISSIONS_MOBILE, UserSelectionTypes } from '~/schema';
+import type { BacklogDetails } from '../answers';
+import { selectCurrentBacklog } from '../models/teamBacklog';
+import { type AssignmentValues, getStartValues, proposeEnd, schema, toAssignment } from './assignmentValues';
+import { BacklogTaskSelector } from './BacklogTaskSelector';
+import { UserPickerModal } from './UserPickerModal';
+
+const { DatePicker, Form, TimePicker } = FormInputs;
+
+interface Props {
+  /** Shown above the form, unless its frame has it. */
+  title: string;
+  isModal: boolean;
+  details: BacklogDetails;
+  orderId: string;
+  /** The assignment that is to be changed. */
+  wosaId?: string;
+}
+
+/** Who does which tasks of an order, and when. It is filled once; later changes of the details only bar tasks. */
+export function TeamBacklogAssignmentForm({ title, isModal, details, orderId, wosaId = '' }: Props) {
+  const { t } = useTranslation('screens:TeamBacklogAssignments');
+  const { goBack } = useNavigation();
+  const { Tasks = [], Assignments = [], Users = {} } = details;
+  const [assignment] = useState(() =>
+    Assignments.find(({ WorkOrderSchedulingAssignmentId: id }) => id === wosaId),
+  );
+  const assessmentType = useSelector(selectAssessmentType);
+  const order = useSelector((state: RootState) => selectCurrentBacklog(state, orderId))?.WorkOrder;
+  const { control, formState, getValues, handleSubmit, setValue, trigger, watch } = useForm<AssignmentValues>(
+    {
+      mode: 'all',
+      schema,
+      defaultValues: getStartValues(details, assignment, assessmentType, store.getState().app.user.Email),
+    },
+  );
+  const close = useUnsavedInput(formState.isDirty);
+
+  const offered = useSelector((state: RootState) =>
+    selectUsers(state, '', '', UserSelectionTypes.ORGANIZATION, true),
+  );
+  // Somebody of another organisation may be in the team already.
+  const people = useMemo(
+    () => [
+      ...offered,
+      ...Object.values(Users).filter(user => !offered.some(({ Email }) => Email === user.Email)),
+    ],
+    [offered, Users],
+  );
+  const mayChoosePeople = canPerformAction(
+    EPERMISSIONS_MOBILE.TEAM_BACKLOG_ADD_USER,
+    EPERMISSION_LEVEL.WRITE,
+  );
+  const [[lead]] = watch(['userId']);
+  const taken = Assignments.filter(({ WorkOrderSchedulingAssignmentId: id }) => id !== wosaId).flatMap(
+    ({ TaskIds = [] }) => TaskIds,
+  );
+
+  useEffect(() => {
+    const changes = watch((_, { name }) => {
+      const values = getValues();
+      if (name === 'userId')
+        setValue(
+          'additionalUserIds',
+          values.additionalUserIds.filter(email => email !== values.userId[0]),
+        );
+      if (name === 'startDateForm' || name === 'startTimeForm' || name === 'taskIds') {
+        const end = proposeEnd(values, Tasks);
+        if (end) {
+          setValue('endDateForm', end);
+          setValue('endTimeForm', end);
+        }
+      }
+      if (name?.startsWith('start') || name === 'endDateForm') {
+        if (values.endDateForm && values.endTimeForm) trigger(['endDateForm', 'endTimeForm']);
+      }
+    });
+    return () => changes.unsubscribe();
+  }, [watch, getValues, setValue, trigger, Tasks]);
+
+  const save = handleSubmit(async values => {
+    try {
+      const input = { ...toAssignment(values, assignment), orderId, key: wosaId };
+      await store.dispatch.teamBacklog.checkAndAddBacklogAssignment(input);
+    } catch (failure) {
+      return showFailure(failure);
+    }
+    close();
+  });
+
+  return (
+    <View style={styles.screen}>
+      <KeyboardAwareScrollView>
+        <View style={[styles.form, !isModal && { marginBottom: theme.dimensions.FOOTER_HEIGHT + 16 }]}>
+          {!!title && <Text role="heading">{title}</Text>}
+          <Text type="body2" color="grey700">
+            {t('workOrder')}
+            <Text type="body2">{generateKey(order?.ExternalId || orderId)}</Text>
+          </Text>
+          <Form control={control} name="userId">
+            <UserPickerModal label={t('assignTo')} required disabled={!mayChoosePeople} list={people} />
+          </Form>
+          <Row align="flex-start" style={styles.row}>
+            <Form control={control} name="startDateForm" style={styles.field}>
+              <DatePicker label={t('startDate')} required />
+            </Form>
+            <Form control={control} name="startTimeForm" style={styles.field}>
+              <TimePicker label={t('startTime')} required />
+            </Form>
+          </Row>
+          <Row align="flex-start" style={styles.row}>
+            <Form control={control} name="endDateForm" style={styles.field}>
+              <DatePicker label={t('endDate')} required />
+            </Form>
+            <Form control={control} name="endTimeForm" style={styles.field}>
+              <TimePicker label={t('endTime')} required />
+            </Form>
+          </Row>
+          <Form control={control} name="additionalUserIds">
+            <UserPickerModal
+              label={t('coworkers')}
+              multiple
+              disabled={!mayChoosePeople}
+              list={people.filter(({ Email }) => Email !== lead)}
+            />
+          </Form>
+          <Text role="heading">{t('tasks')}</Text>
+          <Form control={control} name="taskIds">
+            <BacklogTaskSelector tasks={Tasks} taken={taken} assessmentType={assessmentType} />
+          </Form>
+        </View>
+      </KeyboardAwareScrollView>
+      <ActionFooter
+        isModal={isModal}
+        onCancel={goBack}
+        onSubmit={save}
+        submitLabel={t('assign')}
+        loading={formState.isSubmitting}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  form: { gap: 20, margin: 8, padding: 12, borderRadius: 6, backgroundColor: theme.colors.white },
+  row: { flexWrap: 'wrap', gap: 20 },
+  field: { flexGrow: 1, flexBasis: 130 },
+});

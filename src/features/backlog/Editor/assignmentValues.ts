@@ -1,0 +1,122 @@
+import type { ObjectSchema } from 'yup';
+import { dateTime } from '~/core/dateTime';
+import { mixed, object } from '~/headless/forms/schemaBuilder';
+import { getGlobalT, type TextKey } from '~/i18n';
+import { AssessmentType, MobileStatuses, type RecordOf, UnitsOfWork } from '~/schema';
+import type { BacklogAssignment, BacklogDetails } from '../answers';
+
+/** The values of the form. A date or time of 0 isn't chosen yet. */
+export interface AssignmentValues {
+  /** A list with the e-mail address of the one who leads the team. */
+  userId: string[];
+  additionalUserIds: string[];
+  startDateForm: number;
+  startTimeForm: number;
+  endDateForm: number;
+  endTimeForm: number;
+  taskIds: string[];
+}
+
+/** What the form shows at first: the assignment that is to be changed, or a new one for the current user. */
+export function getStartValues(
+  { Tasks = [] }: BacklogDetails,
+  assignment: BacklogAssignment | undefined,
+  assessmentType: AssessmentType,
+  ownEmail = '',
+): AssignmentValues {
+  const { UserId, AdditionalUserIds = [], StartDate = 0, EndDate = 0, TaskIds = [] } = assignment ?? {};
+  const isWholeOrder = assessmentType === AssessmentType.ORDER_LEVEL;
+  return {
+    userId: [UserId || ownEmail],
+    additionalUserIds: AdditionalUserIds,
+    startDateForm: StartDate,
+    startTimeForm: StartDate,
+    endDateForm: EndDate,
+    endTimeForm: EndDate,
+    taskIds: isWholeOrder ? Tasks.map(({ TaskId = '' }) => TaskId) : TaskIds,
+  };
+}
+
+/** The day of one time stamp at the time of day of another. */
+export function joinDateAndTime({ date, time }: { date: number; time: number }): number {
+  const clock = dateTime(time).getTimeDuration();
+  return dateTime(date).startOf('day').hour(clock.hours()).minute(clock.minutes()).valueOf();
+}
+
+/** How many minutes the tasks should take. */
+export const sumTaskDurations = (tasks: RecordOf<'WorkOrderTask'>[]): number =>
+  tasks.reduce(
+    (sum, { Duration, DurationUnit }) =>
+      sum + (Number(Duration) || 0) * (DurationUnit === UnitsOfWork.H ? 60 : 1),
+    0,
+  );
+
+const getPeriod = (values: AssignmentValues) => ({
+  startDate: joinDateAndTime({ date: values.startDateForm, time: values.startTimeForm }),
+  endDate: joinDateAndTime({ date: values.endDateForm, time: values.endTimeForm }),
+});
+
+/** When the work ends if it takes as long as planned; undefined as long as something for that isn't chosen. */
+export function proposeEnd(
+  { startDateForm, startTimeForm, taskIds }: AssignmentValues,
+  tasks: RecordOf<'WorkOrderTask'>[],
+): number | undefined {
+  if (!startDateForm || !startTimeForm || !taskIds.length) return undefined;
+  const chosen = tasks.filter(({ TaskId = '' }) => taskIds.includes(TaskId));
+  const start = joinDateAndTime({ date: startDateForm, time: startTimeForm });
+  return dateTime(start).add(sumTaskDurations(chosen), 'minute').valueOf();
+}
+
+/** Another team lead begins anew, and so does a team that loses a task. Otherwise the status stays. */
+export function getStatus(
+  { userId, taskIds }: Pick<AssignmentValues, 'userId' | 'taskIds'>,
+  assignment?: BacklogAssignment,
+): MobileStatuses {
+  const isSame =
+    assignment?.UserId === userId[0] && assignment?.TaskIds?.every(taskId => taskIds.includes(taskId));
+  return (isSame && assignment?.MobileStatus) || MobileStatuses.DISPATCHED;
+}
+
+/** What the cloud stores. */
+export const toAssignment = (values: AssignmentValues, assignment?: BacklogAssignment) => ({
+  userId: values.userId,
+  additionalUserIds: values.additionalUserIds,
+  taskIds: values.taskIds,
+  ...getPeriod(values),
+  status: getStatus(values, assignment),
+});
+
+/** Looks the text up at each validation, since the language may have changed. */
+const say = (key: TextKey) => () => getGlobalT()(key);
+
+const chosen = (key: TextKey) => mixed().test('chosen', say(key), value => !!value);
+const notEmpty = (key: TextKey) =>
+  mixed().test('not empty', say(key), value => !!(value as string[] | undefined)?.length);
+
+const sayOrder = () => {
+  const t = getGlobalT();
+  const [path, more] = [
+    t('screens:TeamBacklogAssignments.endTime'),
+    t('screens:TeamBacklogAssignments.startTime'),
+  ];
+  return t('validation:number.moreThan', { path, more: more.toLowerCase() });
+};
+
+export const schema = object({
+  userId: notEmpty('screens:TeamBacklogAssignments.assignToRequiredError'),
+  taskIds: notEmpty('screens:TeamBacklogAssignments.tasksRequiredError'),
+  startDateForm: chosen('screens:TeamBacklogAssignments.startDateRequiredError'),
+  startTimeForm: chosen('screens:TeamBacklogAssignments.startTimeRequiredError'),
+  endDateForm: chosen('screens:TeamBacklogAssignments.endDateRequiredError'),
+  endTimeForm: chosen('screens:TeamBacklogAssignments.endTimeRequiredError').test(
+    'order',
+    sayOrder,
+    (_, { parent }) => {
+      const values: AssignmentValues = parent;
+      const isComplete =
+        values.startDateForm && values.startTimeForm && values.endDateForm && values.endTimeForm;
+      const { startDate, endDate } = getPeriod(values);
+      return !isComplete || endDate > startDate;
+    },
+  ),
+}) as unknown as ObjectSchema<AssignmentValues>;

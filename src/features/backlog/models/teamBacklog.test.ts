@@ -1,0 +1,104 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { demo } from '~host/demo';
+import { orderId, partId } from '~host/demo/jobs';
+import { JONAS, LENA, MARTA, NORTH, SOUTH } from '~host/demo/people';
+import { startApp } from '~tests/app';
+import { selectBacklogs } from './teamBacklog';
+
+const user = { Email: MARTA, MainOrganizationId: NORTH, Organizations: [NORTH, SOUTH] };
+
+let app: Awaited<ReturnType<typeof startApp>>;
+beforeEach(async () => {
+  app = await startApp({ user, cloud: { records: demo.records } });
+  await expect.poll(() => app.store.getState().app.hasInternet).toBe(true);
+});
+afterEach(() => app.stop());
+
+const titles = () => selectBacklogs(app.store.getState()).map(({ WorkOrder }) => WorkOrder.Title);
+const search = (value: string) =>
+  app.store.dispatch.filters.setActiveFilters({ key: 'backlog', name: 'search', value });
+
+/** The cloud does what this integration asks, but its answer never arrives. */
+function loseAnswer(integration: string) {
+  const { cloud } = app.device;
+  cloud.delay = () => {
+    if (cloud.requests.at(-1)?.name !== integration) return;
+    cloud.offline = true;
+    cloud.delay = undefined;
+  };
+}
+
+const assignment = {
+  orderId: orderId(7003),
+  userId: [LENA],
+  additionalUserIds: [],
+  taskIds: ['TASK-7003-1'],
+  startDate: 1000,
+  endDate: 2000,
+  status: 'DISPATCHED' as const,
+  key: '',
+};
+const assignmentsOf = (id: string) =>
+  app.device.cloud.records.list('WorkOrderSchedulingAssignment').filter(({ OrderId }) => OrderId === id);
+
+test('pages follow each other until the last one, and only the newest search counts', async () => {
+  const { getBacklog, reload } = app.store.dispatch.teamBacklog;
+  await Promise.all([getBacklog(0), getBacklog(0), getBacklog('')]);
+  expect(titles()).toHaveLength(50);
+  await getBacklog('');
+  await getBacklog('');
+  expect(titles()).toHaveLength(120);
+  app.device.requests.length = 0;
+  await getBacklog('');
+  expect(app.device.requests).toEqual([]);
+  await reload();
+  expect(titles()).toHaveLength(120);
+
+  let release = () => {};
+  const released = new Promise<void>(resolve => {
+    release = resolve;
+  });
+  app.device.cloud.delayRequest = () => released;
+  search('module 07');
+  const late = getBacklog(0);
+  app.device.cloud.delayRequest = undefined;
+  search('module 08');
+  await getBacklog(0);
+  release();
+  await late;
+  expect(titles()).toEqual(['Clean filter module 08', 'Test filter module 08']);
+
+  // The old pages stay until there are new ones.
+  app.device.cloud.refuse['read-team-backlog-basic'] = 500;
+  await getBacklog(0);
+  expect(titles()).toHaveLength(2);
+  expect(app.store.getState().teamBacklog.failed).toBe('list');
+});
+
+test('an assignment counts as soon as the cloud has stored it, and a lost answer makes no second one', async () => {
+  const { checkAndAddBacklogAssignment, deleteBacklogAssignment } = app.store.dispatch.teamBacklog;
+  const { cloud } = app.device;
+  cloud.refuse['read-team-backlog-detailed'] = 500;
+  await checkAndAddBacklogAssignment({ ...assignment, taskIds: ['TASK-7003-2'], userId: [JONAS] });
+  delete cloud.refuse['read-team-backlog-detailed'];
+
+  loseAnswer('write-team-backlog-assignment');
+  await expect(checkAndAddBacklogAssignment(assignment)).rejects.toThrow();
+  cloud.offline = false;
+  await checkAndAddBacklogAssignment({ ...assignment, endDate: 3000 });
+  expect(assignmentsOf(orderId(7003))).toMatchObject([
+    { UserId: JONAS, TaskIds: ['TASK-7003-2'] },
+    { UserId: LENA, TaskIds: ['TASK-7003-1'], EndDate: 3000 },
+  ]);
+
+  const open = { key: partId(7001), orderId: orderId(7001) };
+  cloud.refuse['delete-team-backlog-assignment'] = 500;
+  expect(await deleteBacklogAssignment(open)).toBe(false);
+  delete cloud.refuse['delete-team-backlog-assignment'];
+  loseAnswer('delete-team-backlog-assignment');
+  expect(await deleteBacklogAssignment(open)).toBe(false);
+  cloud.offline = false;
+  expect(await deleteBacklogAssignment(open)).toBe(true);
+  expect(app.reports.map(({ kind }) => kind)).toEqual(['error', 'error', 'info']);
+  expect(assignmentsOf(orderId(7001))).toEqual([]);
+});

@@ -1,0 +1,279 @@
+import { createCachedSelector } from '~/core/cachedSelector';
+import { Integration, IntegrationError } from '~/core/integration';
+import { logFailure } from '~/core/log';
+import { report } from '~/core/report';
+import { createModel, type RootState, store } from '~/core/store';
+import { getGlobalT, getLanguage } from '~/i18n';
+import { getChosen } from '~/models/orders/filters';
+import { duringSession, perSession } from '~/platform';
+import { IntegrationName, type MobileStatuses } from '~/schema';
+import type { BacklogDetails, BacklogItem, BacklogPage } from '../answers';
+
+interface State {
+  /** The pages that are read so far. */
+  backlog: BacklogItem[][];
+  /** By order id. */
+  backlogDetails: Record<string, BacklogDetails>;
+  /** The order that is open beside the list. */
+  selectedId: string;
+  /** The number of the last page, counted from 1. With 0 none was read yet. */
+  page: number;
+  pageCount: number;
+  backlogItemCount: number;
+  /** What couldn't be read: the whole list, or only its next page. */
+  failed?: 'list' | 'page';
+}
+
+/** The fields by which the list can be sorted. */
+export const TeamBacklogSort = {
+  ORDER_ID: 'ExternalId',
+  START_DATE: 'StartDate',
+  PRIORITY_ID: 'PriorityId',
+  EMPTY: '',
+} as const;
+
+interface AssignmentInput {
+  orderId: string;
+  /** The first one leads the team. */
+  userId: string[];
+  additionalUserIds: string[];
+  taskIds: string[];
+  startDate: number;
+  endDate: number;
+  status: MobileStatuses;
+  /** The assignment's id; "" for a new one. */
+  key: string;
+}
+
+const PAGE_SIZE = 50;
+
+/** Milliseconds that the back end may take until its answers show an assignment. */
+const SETTLING = 1200;
+
+const initialState: State = {
+  backlog: [],
+  backlogDetails: {},
+  selectedId: '',
+  page: 0,
+  pageCount: 1,
+  backlogItemCount: 0,
+};
+
+/** The load that fills the list at present, and the newest one of each order's details. Others are stale. */
+const loads = perSession(() => ({
+  list: undefined as object | undefined,
+  details: new Map<string, object>(),
+}));
+
+/** New assignments that were sent, but whose answer was lost: who got which tasks, by order id. */
+const unanswered = perSession(() => new Map<string, { lead?: string; taskIds: string[] }>());
+
+/**
+ * The orders that wait for technicians. They are read from the cloud, which also stores the assignments, so all of this
+ * needs a connection.
+ */
+export const teamBacklog = createModel({
+  state: initialState,
+
+  reducers: {
+    setSelectedId: (state, selectedId: string) => ({ ...state, selectedId }),
+    setBackLogWithPagination: (
+      state,
+      pages: Pick<State, 'backlog' | 'page' | 'pageCount' | 'backlogItemCount'>,
+    ) => ({ ...state, ...pages, failed: undefined }),
+    setFailed: (state, failed: State['failed']) => ({ ...state, failed }),
+    setBacklogDetails: (state, backlogDetails: State['backlogDetails']) => ({
+      ...state,
+      backlogDetails: { ...state.backlogDetails, ...backlogDetails },
+    }),
+  },
+
+  effects: dispatch => ({
+    /**
+     * With the index of a page this reads the list anew up to that page. The old pages stay until the new ones are there.
+     * With "" it adds the next page.
+     */
+    async getBacklog(upTo: number | ''): Promise<void> {
+      const { app, teamBacklog } = store.getState();
+      if (!app.hasInternet) return;
+      const isNext = upTo === '';
+      const own = loads();
+      if (isNext && (own.list || teamBacklog.page >= teamBacklog.pageCount)) return;
+
+      const load = {};
+      own.list = load;
+      const kept = isNext ? teamBacklog.backlog : [];
+      const pages: BacklogItem[][] = [];
+      try {
+        let answer: BacklogPage;
+        do {
+          answer = await readPage(kept.length + pages.length + 1);
+          if (own.list !== load) return;
+          pages.push(answer.data ?? []);
+        } while (!isNext && pages.length <= upTo && pages.length < answer.pageCount);
+        dispatch.teamBacklog.setBackLogWithPagination({
+          backlog: [...kept, ...pages],
+          page: kept.length + pages.length,
+          pageCount: answer.pageCount,
+          backlogItemCount: answer.itemCount ?? 0,
+        });
+      } catch (failure) {
+        if (own.list !== load) return;
+        logFailure('Cannot read the backlog: ', failure);
+        dispatch.teamBacklog.setFailed(isNext ? 'page' : 'list');
+      } finally {
+        if (own.list === load) own.list = undefined;
+      }
+    },
+
+    /** Reads again what the screens show. */
+    async reload(): Promise<void> {
+      const { backlog, selectedId } = store.getState().teamBacklog;
+      if (!backlog.length) return;
+      await Promise.all([
+        dispatch.teamBacklog.getBacklog(backlog.length - 1),
+        selectedId && dispatch.teamBacklog.getBacklogDetails(selectedId),
+      ]);
+    },
+
+    /** Rejects if the cloud doesn't answer. Offline nothing happens. */
+    async getBacklogDetails(orderId: string): Promise<BacklogDetails | undefined> {
+      if (!store.getState().app.hasInternet) return;
+      const { details } = loads();
+      const load = {};
+      details.set(orderId, load);
+      const answer = await Integration.call<BacklogDetails>(IntegrationName.READ_TEAM_BACKLOG_DETAILED, {
+        orderId,
+      });
+      if (details.get(orderId) === load) dispatch.teamBacklog.setBacklogDetails({ [orderId]: answer });
+      return answer;
+    },
+
+    /** Gives tasks to a team. It rejects unless the cloud has stored that. */
+    async checkAndAddBacklogAssignment({ userId, ...input }: AssignmentInput): Promise<void> {
+      const { orderId, taskIds } = input;
+      if (!store.getState().app.hasInternet)
+        throw new Error(getGlobalT()('screens:TeamBacklogAssignments.noInternetConnection'));
+      const [lead] = userId;
+      const open = unanswered();
+      const former = open.get(orderId);
+      // If the first try has reached the cloud after all, the second one changes what that has made.
+      const key = input.key || (former && findAssignment(await readDetails(orderId), former)) || '';
+      try {
+        const assignment = { ...input, userId: lead, key };
+        await Integration.call(IntegrationName.WRITE_TEAM_BACKLOG_ASSIGNMENT, assignment);
+        open.delete(orderId);
+      } catch (failure) {
+        if (!key && !isRefusal(failure)) open.set(orderId, { lead, taskIds });
+        throw failure;
+      }
+      refresh(orderId);
+    },
+
+    /** Tells the user whether the assignment is gone, and answers it. Offline nothing happens. */
+    async deleteBacklogAssignment({ key, orderId }: { key: string; orderId: string }): Promise<boolean> {
+      if (!store.getState().app.hasInternet) return false;
+      try {
+        await Integration.call(IntegrationName.DELETE_TEAM_BACKLOG_ASSIGNMENT, { key });
+      } catch (failure) {
+        logFailure('Cannot delete an assignment: ', failure);
+        // The cloud may have deleted it and only the answer was lost, or somebody else has deleted it.
+        const { Assignments } = (await readDetails(orderId).catch(() => undefined)) ?? {};
+        if (!Assignments || Assignments.some(isAssignment(key))) {
+          report('error', 'notifications:assignment.delete.error');
+          return false;
+        }
+      }
+      const details = store.getState().teamBacklog.backlogDetails[orderId];
+      dispatch.teamBacklog.setBacklogDetails({
+        [orderId]: {
+          ...details,
+          Assignments: details?.Assignments?.filter(assignment => !isAssignment(key)(assignment)),
+        },
+      });
+      report('info', 'notifications:assignment.delete.success');
+      refresh(orderId);
+      return true;
+    },
+  }),
+});
+
+const isAssignment =
+  (key: string) =>
+  ({ WorkOrderSchedulingAssignmentId }: { WorkOrderSchedulingAssignmentId?: string }) =>
+    WorkOrderSchedulingAssignmentId === key;
+
+/** Whether the cloud has answered that it doesn't do this. */
+const isRefusal = (failure: unknown) => failure instanceof IntegrationError && failure.status !== undefined;
+
+const readDetails = (orderId: string) => store.dispatch.teamBacklog.getBacklogDetails(orderId);
+
+const findAssignment = (
+  details: BacklogDetails | undefined,
+  { lead, taskIds }: { lead?: string; taskIds: string[] },
+) =>
+  details?.Assignments?.find(
+    ({ UserId, TaskIds }) => UserId === lead && taskIds.every(id => TaskIds?.includes(id)),
+  )?.WorkOrderSchedulingAssignmentId;
+
+/** Reads the changed order again, in the background: the cloud has stored the change already. */
+async function refresh(orderId: string) {
+  await duringSession(new Promise(resolve => setTimeout(resolve, SETTLING)));
+  const { getBacklogDetails, reload } = store.dispatch.teamBacklog;
+  await Promise.all([reload(), getBacklogDetails(orderId)]).catch(failure =>
+    logFailure('Cannot read an order of the backlog again: ', failure),
+  );
+}
+
+function readPage(page: number) {
+  const { app, filters } = store.getState();
+  const { MainOrganizationId, Organizations = [] } = app.user;
+  const { search, sort, orderBy, filters: chosen } = filters.activeFilters.backlog;
+  const toCondition = (key: string | string[], value: unknown) => ({
+    key,
+    value,
+    operator: 6,
+    comparator: 0,
+  });
+  return Integration.call<BacklogPage>(IntegrationName.READ_TEAM_BACKLOG_BASIC, {
+    organizationIds: [MainOrganizationId, ...Organizations].filter(Boolean),
+    language: getLanguage(),
+    options: {
+      page,
+      pageLimit: PAGE_SIZE,
+      sortOption: sort ? { sortField: sort, sortOrder: orderBy } : {},
+      query: [
+        ...(search ? [toCondition(['OrderId', 'Title', 'OrderTypeId'], search)] : []),
+        ...['PriorityId', 'OrderTypeId'].flatMap(key => {
+          const values = getChosen(chosen, key);
+          return values.length ? [toCondition(key, values)] : [];
+        }),
+      ],
+    },
+  });
+}
+
+/** All orders that are read so far. One that has moved to the next page meanwhile is listed once. */
+export const selectBacklogs = createCachedSelector(
+  state => [state.teamBacklog.backlog],
+  pages => [...new Map(pages.flat().map(item => [item.WorkOrder.OrderId, item])).values()],
+);
+
+export const selectCurrentBacklog = (state: RootState, orderId: string) =>
+  selectBacklogs(state).find(({ WorkOrder }) => WorkOrder.OrderId === orderId);
+
+export const selectTeamBacklogDetails = ({ teamBacklog }: RootState, orderId: string) =>
+  teamBacklog.backlogDetails[orderId];
+
+/** The assignments of an order, each with its people and tasks. */
+export const selectTeamBacklogAssignments = createCachedSelector(
+  (state, orderId: string) => [selectTeamBacklogDetails(state, orderId)],
+  ({ Assignments = [], Tasks = [], Users = {} } = {}) =>
+    Assignments.map(assignment => ({
+      assignment,
+      tasks: Tasks.filter(({ TaskId = '' }) => assignment.TaskIds?.includes(TaskId)),
+      people: [assignment.UserId, ...(assignment.AdditionalUserIds ?? [])].flatMap(email =>
+        email ? (Users[email] ?? { Email: email }) : [],
+      ),
+    })),
+);
