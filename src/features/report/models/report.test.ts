@@ -124,6 +124,12 @@ test('a report is sent once, however often that fails or the app is closed befor
   await app.store.dispatch.app.syncAppData(ESync.FULL);
   await open();
   await send();
+  // Closed again, and now the report reaches the cloud before the user repeats it.
+  await app.restart();
+  await Api.uploadBosToCloud();
+  await app.sync();
+  await open();
+  await send();
   await send();
   const { files, messages } = await stored();
   expect(files.map(({ Data, ...file }) => file)).toMatchObject([

@@ -3,7 +3,7 @@ import { getTranslationByDescription } from '~/core/labels';
 import type { RootState } from '~/core/store';
 import { selectCurrentWosa, selectWosaLeader } from '~/models/orders/workOrderSchedulingAssignment';
 import { UtilsManager } from '~/platform';
-import { EDataSource, EReport, type RecordOf } from '~/schema';
+import { EReport, type RecordOf } from '~/schema';
 import { selectServiceReportSettings } from './serviceReportSettings';
 
 /** The ids of a sent report: the file, and the message that the cloud turns into an e-mail. */
@@ -28,12 +28,13 @@ export async function findBrokenOffReport(
   const { WorkOrderSchedulingAssignmentId: id = '' } = selectCurrentWosa(state);
   if (!selectWosaLeader(state)) return {};
   const status = await Api.getOrThrow('Status', id);
+  // The cloud may have got it already. A co-worker's report is another one.
   const reports = await Api.getOrThrow('Attachment', {
-    selection: 'WorkOrderSchedulingAssignmentId = ? AND DocumentType = ? AND Source = ? AND TimeStamp > ?',
-    selectionArgs: [id, documentTypes[reportType], EDataSource.MOBILE, status?.ChangeControl?.TimeStamp ?? 0],
-    limit: '1',
+    selection: 'WorkOrderSchedulingAssignmentId = ? AND DocumentType = ? AND TimeStamp > ?',
+    selectionArgs: [id, documentTypes[reportType], status?.ChangeControl?.TimeStamp ?? 0],
   });
-  const [DocumentId] = reports.keys();
+  const isOwn = ({ ChangeControl }: RecordOf<'Attachment'>) => ChangeControl?.UserId === state.app.user.Email;
+  const [DocumentId] = [...reports].find(([, report]) => isOwn(report)) ?? [];
   if (!DocumentId) return {};
   const messages = await Api.getOrThrow('Message', {
     selection: 'ObjectId = ?',
