@@ -13,23 +13,25 @@ type Needed = { [Platform in ReturnType<typeof getPlatform>]?: Permission };
  *
  *     const { check } = usePermissions({ android: 'location', ios: 'location' });
  *     if (await check()) …
+ *
+ * With `isQuiet` the screen itself has to tell about a refusal.
  */
 export function usePermissions(needed: Needed) {
   const latest = useRef(needed);
   latest.current = needed;
-  const functions = useRef({ check: () => check(latest.current[getPlatform()]) });
+  const functions = useRef({ check: (isQuiet = false) => check(latest.current[getPlatform()], isQuiet) });
   return functions.current;
 }
 
-async function check(permission: Permission | undefined): Promise<boolean> {
+async function check(permission: Permission | undefined, isQuiet: boolean): Promise<boolean> {
   if (!permission) return true;
   try {
     let state = await checkPermission(permission);
     if (state === 'denied') state = await requestPermission(permission);
     // Somebody may have closed the first question by mistake.
     if (state === 'denied') state = await requestPermission(permission);
-    if (state === 'unavailable') tellUnavailable();
-    if (state === 'blocked') tellBlocked();
+    if (state === 'unavailable' && !isQuiet) tellUnavailable();
+    if (state === 'blocked' && !isQuiet) tellBlocked();
     return state === 'granted' || state === 'limited';
   } catch (failure) {
     logFailure('Cannot ask for a permission: ', failure);

@@ -34,7 +34,8 @@ export function MapScreen() {
   const selectedId = useSelector(
     ({ workOrderSchedulingAssignment }: RootState) => workOrderSchedulingAssignment.selectedId,
   );
-  const { isRefused, position } = usePosition();
+  // A dialog would appear with each visit. The banner is enough, since the pins work all the same.
+  const { isRefused, position } = usePosition(true);
   const [isFollowing, setFollowing] = useState(true);
   const [pressed, setPressed] = useState('');
   const places = useMemo(
