@@ -7,6 +7,10 @@ import { logIn, openMenu, untilReady } from '~tests/journey';
 lookAtScreens('new orders, partners and messages', async (page, { records }, look) => {
   const order = records.get('WorkOrder', orderId(6700));
   records.put('WorkOrder', { ...order, ExtensionFieldOne: [LONG] });
+  const type = records.get('OrderType', 'PM01');
+  records.put('OrderType', { ...type, Descriptions: [{ Language: 'EN', Text: LONG }] });
+  const role = records.get('BusinessPartnerRole', 'BILL_TO');
+  records.put('BusinessPartnerRole', { ...role, Descriptions: [{ Language: 'EN', Text: LONG }] });
   const partner = records.get('BusinessPartner', 'WATERWORKS');
   records.put('BusinessPartner', { ...partner, BusinessPartnerName: LONG });
   const message = records.get('NotificationMessage', 'MESSAGE-1');
@@ -25,15 +29,19 @@ lookAtScreens('new orders, partners and messages', async (page, { records }, loo
   await page.getByTestId(testIds.drawer.orders).click();
   await page.getByTestId(testIds.orders.actions.button).click();
   await page.getByTestId(testIds.orders.actions.work).click();
+  await look([[['create'], 'A Title is required']]);
+  await page.getByRole('combobox', { name: 'Work Order Type' }).click();
   await look([
-    [['create'], 'A Title is required'],
-    [['back'], 'My Work Orders'],
+    [[], 'PM02 - Maintenance'],
+    [[`PM01 - ${LONG}`, 'Images'], 'Image Capturing'],
+    [['back', 'Cancel'], 'You have unsaved changes'],
+    [['Continue'], 'My Work Orders'],
   ]);
   await page.getByRole('textbox').first().fill('filter pump');
   await page.getByText('Start up the new filter pump').first().click();
   await look([
     [['Edit'], 'Contract'],
     [['Cancel', 'Partners'], 'Planner'],
-    [[LONG], 'Invoice recipient'],
+    [[LONG], 'Street:'],
   ]);
 });
