@@ -35,42 +35,91 @@ export const withProducts = ({ joins = [], selectionArgs = [], ...query }: ApiQu
 
 export const queryProducts = (query?: ApiQuery) => Api.get('ProductStock', withProducts(query));
 
+type Found = Omit<ProductRow, 'StorageLocation'>;
+
+const keyOf = ({ productId, storageLocation }: Place) => `${productId}~${storageLocation}`;
+
 /**
- * Finds the products at these storage locations, with one query for each pool. If a product isn't in stock there,
- * `ProductStock` is empty. Undefined if reading failed.
+ * Finds the products at these storage locations. If a product isn't in stock there, `ProductStock` is empty. Undefined if
+ * reading failed.
  */
 export async function readRows(places: Place[]): Promise<Map<Place, ProductRow> | undefined> {
-  const products = await readProducts(distinct(places.map(({ productId }) => productId)));
-  if (!products) return undefined;
   const locations = distinct(places.map(({ storageLocation }) => storageLocation));
-  const inProducts = whereIn('ProductId', distinct(Array.from(products.values(), it => it.ProductId)));
-  const inLocations = whereIn('StorageLocation', locations);
-  const [stocks, texts, titles] = await Promise.all([
-    Api.get('ProductStock', both(inProducts, inLocations)),
-    Api.get('ProductText', both(inProducts, { selection: 'Language = ?', selectionArgs: [getLanguage()] })),
+  const [stocked, titles] = await Promise.all([
+    readStocked(places, locations),
     Api.get('StorageLocation', whereIn('StorageLocationId', locations)),
   ]);
-  if (!stocks || !texts || !titles) return undefined;
+  if (!stocked || !titles) return undefined;
+  const missing = places.filter(place => !stocked.has(keyOf(place)));
+  const others = missing.length ? await readOthers(missing, locations) : new Map<string, Found>();
+  if (!others) return undefined;
 
+  const storageLocations = [...titles.values()];
+  const rows = new Map<Place, ProductRow>();
+  for (const place of places) {
+    const row = stocked.get(keyOf(place)) ?? others.get(keyOf(place));
+    if (!row) continue;
+    const { OrganizationId: owner } = row.ProductStock;
+    const StorageLocation = storageLocations.find(
+      ({ StorageLocationId, OrganizationId }) =>
+        StorageLocationId === place.storageLocation && (!owner || OrganizationId === owner),
+    );
+    rows.set(place, { ...row, StorageLocation });
+  }
+  return rows;
+}
+
+/** The products that are in stock there under exactly these ids. Most are, and one query finds them. */
+async function readStocked(places: Place[], locations: string[]): Promise<Map<string, Found> | undefined> {
+  const ids = distinct(places.map(({ productId }) => productId));
+  const { selection, selectionArgs } = both(
+    whereIn(column('ProductStock', 'ProductId'), ids),
+    whereIn(column('ProductStock', 'StorageLocation'), locations),
+  );
+  const found = await Api.get('ProductStock', {
+    joins: [
+      `INNER JOIN ${column('Product')} ON ${column('Product', 'ProductId')} = ${column('ProductStock', 'ProductId')}`,
+      `LEFT JOIN ${column('ProductText')} ON ${column('ProductText', 'ProductId')} = ${column('Product', 'ProductId')} ` +
+        `AND ${column('ProductText', 'Language')} = ?`,
+    ],
+    relevantPoolJoins: ['ProductStock', 'Product', 'ProductText'] as const,
+    selection,
+    selectionArgs: [getLanguage(), ...selectionArgs],
+  });
+  return (
+    found &&
+    new Map(
+      Array.from(found.values(), row => {
+        const { ProductId: productId, StorageLocation: storageLocation } = row.ProductStock;
+        return [keyOf({ productId, storageLocation }), row];
+      }),
+    )
+  );
+}
+
+/** The products that aren't in stock there, or have an id with other leading zeros. */
+async function readOthers(places: Place[], locations: string[]): Promise<Map<string, Found> | undefined> {
+  const products = await readProducts(distinct(places.map(({ productId }) => productId)));
+  if (!products) return undefined;
+  const inProducts = whereIn('ProductId', distinct(Array.from(products.values(), it => it.ProductId)));
+  const [stocks, texts] = await Promise.all([
+    Api.get('ProductStock', both(inProducts, whereIn('StorageLocation', locations))),
+    Api.get('ProductText', both(inProducts, { selection: 'Language = ?', selectionArgs: [getLanguage()] })),
+  ]);
+  if (!stocks || !texts) return undefined;
   const textOf = new Map(Array.from(texts.values(), text => [text.ProductId, text]));
   const stockAt = new Map(
     Array.from(stocks.values(), stock => [`${stock.ProductId}~${stock.StorageLocation}`, stock]),
   );
-  const storageLocations = [...titles.values()];
-  const rows = new Map<Place, ProductRow>();
-  for (const place of places) {
-    const Product = products.get(place.productId ?? '');
-    if (!Product) continue;
-    const ProductStock = stockAt.get(`${Product.ProductId}~${place.storageLocation}`) ?? {};
-    const StorageLocation = storageLocations.find(
-      ({ StorageLocationId, OrganizationId }) =>
-        StorageLocationId === place.storageLocation &&
-        (!ProductStock.OrganizationId || OrganizationId === ProductStock.OrganizationId),
-    );
-    const ProductText = textOf.get(Product.ProductId) ?? {};
-    rows.set(place, { Product, ProductStock, ProductText, StorageLocation });
-  }
-  return rows;
+  return new Map(
+    places.flatMap(place => {
+      const Product = products.get(place.productId ?? '');
+      if (!Product) return [];
+      const { ProductId: productId = '' } = Product;
+      const ProductStock = stockAt.get(keyOf({ ...place, productId })) ?? {};
+      return [[keyOf(place), { Product, ProductStock, ProductText: textOf.get(productId) ?? {} }] as const];
+    }),
+  );
 }
 
 type Condition = ReturnType<typeof whereIn>;
