@@ -1,6 +1,20 @@
+import { randomInt } from 'node:crypto';
 import { installPackages } from './setup.mjs';
 
 installPackages();
+
+// The code of the developer settings. In a build without one they can't be opened.
+process.env.VITE_ACCESS_CODE ||= String(randomInt(1000, 10_000));
+
+let debugServer;
+if (process.argv.includes('--debug')) {
+  const { startDebugServer } = await import('./debugServer.mjs');
+  const names = ['localhost', '127.0.0.1', '[::1]'];
+  const isApp = origin => names.some(name => origin === `http://${name}:${server.httpServer.address().port}`);
+  debugServer = await startDebugServer(isApp);
+  process.env.VITE_DEBUG_ADDRESS = debugServer.address;
+  process.env.VITE_DEBUG_PATH = debugServer.path;
+}
 
 const { createServer } = await import('vite');
 const server = await createServer({ server: { port: Number(process.env.PORT) || 5173 } });
@@ -15,5 +29,8 @@ console.log(`
   The colleagues in host/demo/people.ts have the same password.
   ${NILS} signs in on the company's own page.
 
+  Ten presses to the left of the sync button open the developer settings.
+  Access code  ${process.env.VITE_ACCESS_CODE}
+${debugServer ? `\n  The state of the app's store:  ${debugServer.page}\n` : ''}
   Ctrl+C ends the server.
 `);

@@ -18,12 +18,13 @@ import { CorvaneProvider } from '~/kit';
 import { RootNavigator } from '~/navigation/RootNavigator';
 import { navigationRef } from '~/routing/navigationRef';
 import { combineProviders } from './combineProviders';
+import { debugPlugin } from './debugPlugin';
 import { ErrorBoundary } from './ErrorBoundary';
 import * as models from './models';
 
 const Providers = combineProviders([
   [SafeAreaProvider],
-  [Provider, { store: createStore(models) }],
+  [Provider, { store: createStore(models, import.meta.env.DEV ? [debugPlugin()] : []) }],
   [ErrorBoundary],
   [ValidationProvider],
   [ConfigProvider],

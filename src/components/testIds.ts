@@ -30,7 +30,7 @@ export const testIds = {
     'meterReading',
     'productManagement',
   ),
-  header: ids('header', 'syncButton', 'burgerMenuButton', 'backButton'),
+  header: ids('header', 'syncButton', 'burgerMenuButton', 'backButton', 'devSettings'),
   errorModal: ids('modal', 'screen', 'close', 'closeX', 'submit'),
   empty: ids('empty', 'orders', 'order', 'title'),
   order: ids(

@@ -1,5 +1,5 @@
 /** Whether a field holds a credential of a person or a service. The app never needs these fields. */
-const isSecret = (name: string) => /^(passwords?|client_?secret|\w*token)$/i.test(name);
+export const isSecret = (name: string) => /^(passwords?|client_?secret|\w*token)$/i.test(name);
 
 const BLANK = '***';
 

@@ -4,6 +4,7 @@ import { backlogScreens } from '~/features/backlog/routes';
 import { calendarScreens } from '~/features/calendar/routes';
 import { cameraScreens } from '~/features/camera/routes';
 import { checklistScreens } from '~/features/checklists/routes';
+import { devSettingsScreens } from '~/features/devSettings/routes';
 import { documentScreens } from '~/features/documents/routes';
 import { FiltersModal } from '~/features/filters/FiltersModal';
 import { historyScreens } from '~/features/histories/routes';
@@ -36,6 +37,7 @@ export const screens: { [Name in ERoute]?: ComponentType } = {
   ...calendarScreens,
   ...cameraScreens,
   ...checklistScreens,
+  ...devSettingsScreens,
   ...documentScreens,
   ...historyScreens,
   ...inventoryScreens,

@@ -23,6 +23,8 @@ export let persistor: ReturnType<typeof keepSlices>;
 /** An addition to the store, for developer tools and tests. */
 export interface Extension {
   models?: Record<string, AnyModel>;
+  /** Called when the store is complete. */
+  onCreate?(store: Store): void;
   /** Called after every action. The call of an effect is an action, too. */
   onAction?(action: Action, store: Store): void;
 }
@@ -56,6 +58,7 @@ export function createStore(appModels: RootModel, extensions: Extension[] = []):
   store = created;
   persistor = keepSlices(bare);
   watchNetwork(store.dispatch.app.setHasInternet);
+  for (const extension of extensions) extension.onCreate?.(created);
   return store;
 }
 

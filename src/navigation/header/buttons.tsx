@@ -1,5 +1,5 @@
-import { CommonActions, DrawerActions, useNavigation } from '@react-navigation/native';
-import { type ReactNode, useRef } from 'react';
+import { DrawerActions, useNavigation } from '@react-navigation/native';
+import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Icon } from '~/components';
@@ -8,12 +8,11 @@ import { theme } from '~/components/theme';
 import { oneAtATime } from '~/core/async';
 import { type RootState, store } from '~/core/store';
 import { ESync } from '~/core/sync';
+import { useDevSettings } from '~/features/devSettings/useDevSettings';
 import type { IconName } from '~/headless/Glyph';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useTranslation } from '~/i18n';
 import { selectPendingMessages } from '~/models/people/notificationMessages';
-import { navigationRef } from '~/routing/navigationRef';
-import { ERoute } from '~/schema';
 import type { SplitHeaderProps } from '../split/createSplitNavigator';
 
 interface HeaderButtonProps {
@@ -103,16 +102,18 @@ const sync = oneAtATime(async () => {
   }
 });
 
-const TAPS = 10;
-
-/** Ten taps on this invisible spot open the developer settings. */
+/** Ten presses on this invisible spot open the developer settings. */
 export function DevSettingsHotspot() {
-  const taps = useRef(0);
-  const count = () => {
-    taps.current = (taps.current + 1) % TAPS;
-    if (!taps.current) navigationRef.dispatch(CommonActions.navigate(ERoute.DEV_SETTINGS));
-  };
-  return <Pressable aria-hidden tabIndex={-1} onPress={count} style={styles.hotspot} />;
+  const { enableDevSettings } = useDevSettings();
+  return (
+    <Pressable
+      aria-hidden
+      tabIndex={-1}
+      {...setTestID(testIds.header.devSettings)}
+      onPress={enableDevSettings}
+      style={styles.hotspot}
+    />
+  );
 }
 
 const styles = StyleSheet.create({
