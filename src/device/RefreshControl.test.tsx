@@ -27,6 +27,7 @@ test('a list is read again when it is pulled down far enough at its top', async 
     <View style={{ height: 300 }}>
       <FlatList
         data={rows}
+        initialNumToRender={rows.length}
         renderItem={({ item }) => <Text>{item}</Text>}
         refreshControl={<RefreshControl refreshing={false} onRefresh={refresh} />}
       />
