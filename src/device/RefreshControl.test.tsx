@@ -44,7 +44,7 @@ test('a list is read again when it is pulled down far enough at its top', async 
   const scroller = [...document.querySelectorAll('div')].find(
     element => getComputedStyle(element).overflowY === 'auto',
   );
-  scroller?.scrollTo({ top: 30 });
+  if (scroller) scroller.scrollTop = 30;
   expect(drag(row.element(), 120).isScrolling).toBe(true);
   expect(refresh).toHaveBeenCalledOnce();
 });
