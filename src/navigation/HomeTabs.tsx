@@ -22,8 +22,7 @@ import { type Translate, useTranslation } from '~/i18n';
 import { setSelection } from '~/models/orders/selection';
 import type { ParamsOf } from '~/routing/RouteParams';
 import type { ERoute } from '~/schema';
-import { ComingScreen } from './ComingScreen';
-import { screens } from './screens';
+import { type ScreenName, screens } from './screens';
 
 interface Tab<Name extends ERoute = ERoute> {
   /** The word "Pool" is the same in every language. */
@@ -72,12 +71,7 @@ export function HomeTabs() {
   return (
     <Tabs.Navigator>
       {shown.map(([name, { params }]) => (
-        <Tabs.Screen
-          key={name}
-          name={name}
-          component={screens[name as ERoute] ?? ComingScreen}
-          initialParams={params}
-        />
+        <Tabs.Screen key={name} name={name} component={screens[name as ScreenName]} initialParams={params} />
       ))}
     </Tabs.Navigator>
   );

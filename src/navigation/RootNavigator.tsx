@@ -12,7 +12,7 @@ import { AuthStack } from './login/AuthStack';
 import { TokenRenewal } from './login/TokenRenewal';
 import { OrderDetailsStack } from './OrderDetailsStack';
 import { RootAssetPicker } from './RootAssetPicker';
-import { screens } from './screens';
+import { type ScreenName, screens } from './screens';
 import './untilInLists';
 import { useFirstSync } from './useFirstSync';
 import { useStart } from './useStart';
@@ -67,7 +67,4 @@ const RootScreen = ({ children }: { children: ReactNode }) => (
   <ScreenOverlays isShown={useIsFocused()}>{children}</ScreenOverlays>
 );
 
-function draw(name: ERoute) {
-  const component = screens[name];
-  return component && <Stack.Screen key={name} name={name} component={component} />;
-}
+const draw = (name: ScreenName) => <Stack.Screen key={name} name={name} component={screens[name]} />;

@@ -2,12 +2,10 @@ import { type ComponentType, useMemo } from 'react';
 import { useIsTablet } from '~/hooks/useIsTablet';
 import { useTranslation } from '~/i18n';
 import { DefaultParams } from '~/routing/DefaultParams';
-import type { ERoute } from '~/schema';
-import { ComingScreen } from './ComingScreen';
 import { EmptyState, type EmptyType } from './EmptyState';
 import { NavigationHeader } from './header/NavigationHeader';
 import { menuAndSync, type Route, type Routes } from './routes/route';
-import { screens } from './screens';
+import { type ScreenName, screens } from './screens';
 import { createSplitNavigator, type SplitHeaderProps } from './split/createSplitNavigator';
 
 const Split = createSplitNavigator();
@@ -37,7 +35,7 @@ export function SplitStack({ routes, empty, Master }: SplitStackProps) {
       <Split.Screen
         key={name}
         name={name}
-        component={(!index && Master) || screens[name as ERoute] || ComingScreen}
+        component={(!index && Master) || screens[name as ScreenName]}
         initialParams={defaults[name]}
         options={{
           ...options,

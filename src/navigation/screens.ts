@@ -26,11 +26,8 @@ import { timeScreens } from '~/features/times/routes';
 import { toolScreens } from '~/features/tools/routes';
 import type { ERoute } from '~/schema';
 
-/**
- * The screen of each route, in all stacks. Missing routes show `ComingScreen`. The tables in `routes` define everything
- * else.
- */
-export const screens: { [Name in ERoute]?: ComponentType } = {
+/** The screen of each route, in all stacks. The tables in `routes` define everything else. */
+export const screens = {
   FILTERS: FiltersModal,
   ...assetScreens,
   ...backlogScreens,
@@ -56,4 +53,6 @@ export const screens: { [Name in ERoute]?: ComponentType } = {
   ...ticketScreens,
   ...timeScreens,
   ...toolScreens,
-};
+} satisfies { [Name in ERoute]?: ComponentType };
+
+export type ScreenName = keyof typeof screens;

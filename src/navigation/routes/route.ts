@@ -2,6 +2,7 @@ import type { Translate } from '~/i18n';
 import type { ParamsOf } from '~/routing/RouteParams';
 import type { ERoute } from '~/schema';
 import type { HeaderButtons } from '../header/NavigationHeader';
+import type { ScreenName } from '../screens';
 import type { SplitModalOptions } from '../split/SplitModalFrame';
 
 /** The key of one of the screens' texts. */
@@ -22,7 +23,7 @@ export interface Route<Name extends ERoute = ERoute>
 }
 
 /** The routes of one stack. */
-export type Routes = { [Name in ERoute]?: Route<Name> };
+export type Routes = { [Name in ScreenName]?: Route<Name> };
 
 export const menuAndSync: HeaderButtons = { showDrawer: true, showSync: true };
 
