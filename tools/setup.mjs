@@ -1,5 +1,4 @@
 import { execFileSync } from 'node:child_process';
-import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { chromium } from './chromium.mjs';
 
@@ -7,12 +6,12 @@ const run = (command, ...args) => execFileSync(command, args, { stdio: 'inherit'
 
 /** Installs the packages of the lock file, unless they are already installed. */
 export function installPackages() {
-  const lock = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex');
-  const mark = `node_modules/.installed-${lock}`;
-  if (existsSync(mark)) return;
+  const lock = readFileSync('package-lock.json', 'utf8');
+  const mark = 'node_modules/.installed-lock.json';
+  if (existsSync(mark) && readFileSync(mark, 'utf8') === lock) return;
   console.log('Installing packages. This can take a minute.');
   run('npm', 'ci', '--no-audit', '--no-fund');
-  writeFileSync(mark, '');
+  writeFileSync(mark, lock);
 }
 
 /** Finds a browser for the tests, or installs Debian's if possible. */
