@@ -89,7 +89,13 @@ const buildings: Record<SiteId, Part[]> = {
       }),
       device('HO-TANK', 'Hot-water tank', 'Warmwasserspeicher', 'HEATING', { SerialNumber: 'WT-800-3' }),
       device('HO-METER', 'Water meter', 'Wasserzähler', 'METER', meter('WM-31007', 4183)),
-      device('HO-METER-2', 'Water meter of the garden', 'Gartenwasserzähler', 'METER', meter('WM-31008', 77)),
+      device(
+        'HO-METER-2',
+        'Water meter of the garden',
+        'Gartenwasserzähler',
+        'METER',
+        meter('WM-31008', 77, 'Under the lid in the lawn.'),
+      ),
     ]),
   ],
   SCHOOL: [
@@ -149,7 +155,7 @@ const spareMeters = Array.from({ length: 120 }, (_, index) => {
   });
 });
 
-function meter(SerialNumber: string, LastReadingResult: number): Asset {
+function meter(SerialNumber: string, LastReadingResult: number, Text = 'Behind the grey panel.'): Asset {
   return {
     SerialNumber,
     ProductId: 'METER-Q4',
@@ -158,7 +164,7 @@ function meter(SerialNumber: string, LastReadingResult: number): Asset {
       Division: { DivisionId: 'G' },
       Level: '-1',
       Room: 'Plant room',
-      Hints: [{ HintId: `${SerialNumber}-1`, Type: 'ACCESS', Text: 'Behind the grey panel.' }],
+      Hints: [{ HintId: `${SerialNumber}-1`, Type: 'ACCESS', Text }],
     },
     Registers: [
       {

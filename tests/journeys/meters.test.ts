@@ -54,6 +54,11 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await field(page, 'Comment').fill('The key hangs at the desk.');
     await press(page, 'Save');
     await see(page, 'Note added successfully.');
+    await press(page, 'See more');
+    await press(page, 'Edit');
+    await field(page, 'Comment').fill('Under the mat.');
+    await press(page, 'Save');
+    await see(page, 'Note edited successfully');
     if (size === 'phone') await press(page, 'back');
 
     await press(page, 'Device Removal');
@@ -71,6 +76,12 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.getByRole('textbox').filter({ visible: true }).last().fill('40012');
     await press(page, 'WM-40012');
     await field(page, /^001/).fill('0.1');
+    if (size === 'tablet') {
+      // A device in the list beside the form doesn't take over what was typed.
+      await page.getByRole('button', { name: 'WM-40012' }).click();
+      await see(page, 'You have unsaved changes');
+      await press(page, 'Cancel');
+    }
     await press(page, 'Add');
     await press(page, 'WM-40013');
     await press(page, 'back');
@@ -127,6 +138,9 @@ test.concurrent.for(['phone', 'tablet'] as const)(
         ]),
       },
     ]);
+    // Each note stays with its meter.
+    const [other] = cloud.records.list('AssetUpdate').filter(({ AssetId }) => AssetId === 'HO-METER-2');
+    expect(other?.UpdatedFields).toMatchObject([{ Value: { Hints: [{ Text: 'Under the mat.' }] } }]);
   },
 );
 

@@ -10,8 +10,8 @@ import { type AnyControl, FormInputs, schemaBuilder, useForm } from '.';
 const { Form, GroupPicker, Picker, RadioSelect, Search, TagInput, TextArea, TextInput, UnitInput } =
   FormInputs;
 
-function Pressure() {
-  const [value, setValue] = useState('');
+function Pressure({ held = '' }) {
+  const [value, setValue] = useState(held);
   return <UnitInput label="Pressure" value={value} onChange={setValue} />;
 }
 
@@ -26,6 +26,13 @@ test.each([
   await userEvent.type(page.getByLabelText('Pressure'), typed);
   await userEvent.tab();
   await expect.element(page.getByLabelText('Pressure')).toHaveValue(left);
+});
+
+test('a number field that is only passed through keeps its text', async () => {
+  show(<Pressure held="12.0" />);
+  await userEvent.click(page.getByLabelText('Pressure'));
+  await userEvent.tab();
+  await expect.element(page.getByLabelText('Pressure')).toHaveValue('12.0');
 });
 
 test('pasted tags stay apart, and separators alone are none', async () => {

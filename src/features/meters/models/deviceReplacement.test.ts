@@ -2,7 +2,7 @@ import { afterEach, expect, test } from 'vitest';
 import { Api } from '~/core/api';
 import { startApp } from '~tests/app';
 import { toDeviceQuery } from '../List/useDevices';
-import { selectReplacedDevice, selectTakenDevices } from './deviceReplacement';
+import { selectAdditionalDevices, selectReplacedDevice, selectTakenDevices } from './deviceReplacement';
 
 let app: Awaited<ReturnType<typeof startApp>>;
 afterEach(() => app.stop());
@@ -59,6 +59,14 @@ test('both halves of a replacement share one record, also if the first try fails
     { WorkOrderId: 'O', Removal: { AssetId: 'old', Remark: '' }, Installation: { AssetId: 'new' } },
   ]);
   expect(selectReplacedDevice(app.store.getState(), 'Installation')?.AssetId).toBe('new');
+});
+
+test('an additional device stays in the form, even if its own record is missing', async () => {
+  await open();
+  const stored = [{ AssetId: 'gone', SerialNumber: '7' }, { AssetId: 'spare' }];
+  await app.store.dispatch.deviceReplacement.addAdditionalDevicesFromState(stored);
+  const shown = selectAdditionalDevices(app.store.getState()).map(({ Asset }) => Asset);
+  expect(shown).toMatchObject([stored[0], { AssetId: 'spare', SerialNumber: 'spare' }]);
 });
 
 test.each([
