@@ -66,8 +66,8 @@ export interface ChangePage {
   /** The new marks of the pools on this page. */
   next: ChangeMarks;
   /**
-   * Pools whose mark the cloud doesn't know, since it was restarted. It sends them from their beginning, and the
-   * device drops what it had downloaded of them before.
+   * Pools whose mark the cloud doesn't know, since it was restarted. It sends them from their beginning. After the
+   * last page the device drops what it had downloaded of them before and hasn't got again.
    */
   restarted: PoolName[];
   more: boolean;

@@ -37,6 +37,7 @@ export function createPools(sql: Sql) {
   function remove(pool: PoolName, id: number) {
     sql.run('DELETE FROM record WHERE id = ?', [id]);
     sql.run(`DELETE FROM ${tableName(pool)} WHERE _id = ?`, [id]);
+    sql.run('DELETE FROM outdated WHERE id = ?', [id]);
   }
 
   /** Removes all records but unsent ones. The next download fetches these pools from their beginning. */
@@ -49,6 +50,7 @@ export function createPools(sql: Sql) {
       sql.run('DELETE FROM record WHERE pool = ? AND unsent = 0', [pool]);
       sql.run('DELETE FROM mark WHERE pool = ?', [pool]);
     }
+    sql.run('DELETE FROM outdated WHERE id NOT IN (SELECT id FROM record)', []);
   }
 
   return {
@@ -93,12 +95,18 @@ export function createPools(sql: Sql) {
     /** Up to which change each pool has been downloaded. */
     marks: () => Object.fromEntries(sql.all('SELECT pool, mark FROM mark')) as ChangeMarks,
 
-    /** Stores a page of the cloud's changes. */
-    follow({ changes, next, restarted }: ChangePage) {
+    /**
+     * Stores a page of the cloud's changes. After the cloud has started anew, it sends whole pools again. Until all of
+     * their pages are here, the old records stay: without the user's own record nobody could open the app.
+     */
+    follow({ changes, next, restarted, more }: ChangePage) {
       sql.transaction(() => {
-        reset(restarted);
+        for (const pool of restarted)
+          sql.run('REPLACE INTO outdated SELECT id FROM record WHERE pool = ? AND unsent = 0', [pool]);
+        const hasOutdated = Boolean(sql.first('SELECT 1 FROM outdated LIMIT 1'));
         for (const { pool, key, record } of changes) {
           const [id, unsent] = find(pool, key) ?? [];
+          if (hasOutdated && id) sql.run('DELETE FROM outdated WHERE id = ?', [id]);
           if (unsent) continue;
           if (record) put(pool, key, record, 0, id);
           else if (id) remove(pool, id);
@@ -106,6 +114,10 @@ export function createPools(sql: Sql) {
         for (const [pool, mark] of Object.entries(next)) {
           sql.run('REPLACE INTO mark VALUES (?, ?)', [pool, mark]);
         }
+        if (!hasOutdated || more) return;
+        const left = 'SELECT pool, id FROM record WHERE unsent = 0 AND id IN (SELECT id FROM outdated)';
+        for (const [pool, id] of sql.all(left)) remove(pool as PoolName, id as number);
+        sql.run('DELETE FROM outdated', []);
       });
     },
     reset: (pools: PoolName[]) => sql.transaction(() => reset(pools)),
@@ -114,7 +126,7 @@ export function createPools(sql: Sql) {
     clear() {
       sql.transaction(() => {
         for (const pool of Object.values(Pool)) sql.run(`DELETE FROM ${tableName(pool)}`);
-        sql.run('DELETE FROM record; DELETE FROM mark');
+        sql.run('DELETE FROM record; DELETE FROM mark; DELETE FROM outdated');
       });
     },
   };
