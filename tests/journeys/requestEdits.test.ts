@@ -67,11 +67,13 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await see(page, '1 Image');
     await closeList();
 
-    // The back button asks before all of this is lost.
+    // The back button asks before all of this is lost. So does the button for a new request, which a tablet shows beside
+    // the form.
     if (size === 'tablet') await press(page, 'back');
-    await press(page, 'back');
+    await press(page, size === 'tablet' ? 'Add' : 'back');
     await press(page, 'Save and leave');
     await see(page, 'Request saved.');
+    if (size === 'tablet') await see(page, 'Select Request Type');
 
     const stored = () => records.get('Ticket', 'REQUEST-1');
     await expect.poll(() => stored()?.Title, { timeout: 20_000 }).toBe('Well pump 1 is dry again');

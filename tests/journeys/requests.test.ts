@@ -21,6 +21,20 @@ async function choose(page: Page, name: string, ...options: string[]) {
   for (const option of options) await page.getByRole('option', { name: option }).last().click();
 }
 
+/** The device fails to store the next record of this pool. */
+const failNextWrite = (page: Page, pool: string) =>
+  page.evaluate(pool => {
+    const bridge = globalThis.hostBridge;
+    if (!bridge) throw new Error('The app has not started.');
+    const { call } = bridge;
+    bridge.call = (given, onSuccess, onFailure) => {
+      const isWrite = given.method === 'insertOrUpdateBusinessObject' && given.parameters?.poolname === pool;
+      if (!isWrite) return call(given, onSuccess, onFailure);
+      bridge.call = call;
+      onFailure('The disk is full.');
+    };
+  }, pool);
+
 async function raise(page: Page, title: string) {
   await choose(page, 'Type', 'T1 - Malfunction');
   await field(page, 'Title').fill(title);
@@ -69,6 +83,9 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await (await choosing).setFiles(['host/demo/files/leak-finder.png', 'host/demo/files/lena.png']);
     await see(page, '2 Images');
     await closeList();
+    await failNextWrite(page, 'Status');
+    await press(page, 'Save');
+    await see(page, 'Failed to update Request.');
     await press(page, 'Save');
     await see(page, 'Request created');
 
@@ -99,12 +116,12 @@ test.concurrent.for(['phone', 'tablet'] as const)(
 
     await restart(page);
     await page.context().setOffline(false);
-    /** Each new request with its status, the number of its pictures, and the records that name it. */
+    /** Each new request with its status, its numbers of items, tasks and pictures, and the records that name it. */
     const raised = () =>
       records
         .list('Ticket')
         .slice(known)
-        .map(({ TicketId = '', Title }) => {
+        .map(({ TicketId = '', Title, Items = [], Tasks = [] }) => {
           const status = records.get('Status', `Ticket~${TicketId}`)?.StatusCategoryKey;
           const pictures = records.list('Attachment').filter(({ ObjectId }) => ObjectId === TicketId);
           const owners = [...records.list('CheckListData'), ...records.list('SmartFormData')]
@@ -114,16 +131,17 @@ test.concurrent.for(['phone', 'tablet'] as const)(
             .list('ObjectRelation')
             .filter(({ LinkType, ToObjectId }) => LinkType === 'FOLLOW_UP' && ToObjectId === TicketId)
             .map(({ FromObjectId }) => FromObjectId);
-          return [Title, status, pictures.length, ...owners, ...orders].join(', ');
+          const amounts = [Items, Tasks, pictures].map(({ length }) => length);
+          return [Title, status, ...amounts, ...owners, ...orders].join(', ');
         })
         .sort();
     await expect
       .poll(raised, { timeout: 20_000 })
       .toEqual([
-        `Frost on the pipes, OPEN, 2, ${orderId(6650)}`,
-        `The belt is torn, OPEN, 0, WW-PUMP-1, ${orderId(6650)}`,
-        `The gauge is broken, OPEN, 0, ${orderId(6650)}`,
-        `The heating pump drips, OPEN, 0, TASK-6650-2, ${orderId(6650)}`,
+        `Frost on the pipes, OPEN, 1, 1, 2, ${orderId(6650)}`,
+        `The belt is torn, OPEN, 0, 0, 0, WW-PUMP-1, ${orderId(6650)}`,
+        `The gauge is broken, OPEN, 0, 0, 0, ${orderId(6650)}`,
+        `The heating pump drips, OPEN, 0, 0, 0, TASK-6650-2, ${orderId(6650)}`,
       ]);
   },
 );

@@ -1,4 +1,3 @@
-import { StackActions } from '@react-navigation/native';
 import { useCallback } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
@@ -36,16 +35,14 @@ export function TicketListScreen() {
       canPerformAction(EPERMISSIONS_MOBILE.CREATE_TICKET, EPERMISSION_LEVEL.WRITE) &&
       Object.keys(ticketSettings).length > 0,
   );
-  const open = useCallback((id: string) => openTicket(navigation, id, { isLocked }), [navigation, isLocked]);
-
-  /** Closes an open ticket first. If its form holds unsaved input, it stays and asks. */
-  function create() {
-    const parent = navigation.getParent();
-    if (parent?.getState().routes.some(({ name }) => name === ERoute.TICKET))
-      parent.dispatch(StackActions.popToTop());
-    if (!navigation.isFocused() && store.getState().ticket.selectedId) return;
-    navigation.navigate(ERoute.TICKET, { creationType: 'IsCreation' });
-  }
+  // On a tablet the list of all requests stays beside an open one, and the next takes its place.
+  const isJump = !objectId;
+  const open = useCallback(
+    (id: string) => openTicket(navigation, id, { isLocked, isJump }),
+    [navigation, isLocked, isJump],
+  );
+  const create = () =>
+    (isJump ? navigation.jumpOnStack : navigation.navigate)(ERoute.TICKET, { creationType: 'IsCreation' });
   return (
     <View style={styles.screen}>
       <TicketFilterBar type={type} />
