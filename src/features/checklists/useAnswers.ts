@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useState } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import type { ImageRaw } from '~/components/media/imageRaw';
 import { type RootState, store } from '~/core/store';
@@ -13,7 +13,7 @@ import {
   layOver,
   PICTURE,
 } from '~/models/checklists/storeAnswers';
-import { dropStaged, getStagedOf, storeStaged, toStagingKey } from '~/models/tickets/staging';
+import { dropStaged, dropStored, getStagedOf, storeStaged, toStagingKey } from '~/models/tickets/staging';
 
 const toText = (values: string[] = []) => JSON.stringify(values.filter(Boolean));
 
@@ -64,11 +64,14 @@ export function useAnswers(owner: ChecklistOwner, staged: AnswerChanges = {}, ti
     return shown;
   }, [attachments, record, answers, changes]);
 
+  const shown = useRef(answers);
+  shown.current = answers;
   const change = useCallback(
     (id: string, change: AnswerChange) => {
       setGiven(held => ({ ...held, [id]: { ...held[id], ...change } }));
-      // Another answer may need no request. A comment doesn't change that.
-      if (change.Values) store.dispatch.ticket.removeStagedTicket(toStagingKey(ticketOwner, id));
+      // Another answer may need no request. A comment or the same answer again doesn't change that.
+      if (change.Values && toText(change.Values) !== toText(shown.current[id]?.Values))
+        store.dispatch.ticket.removeStagedTicket(toStagingKey(ticketOwner, id));
     },
     [ticketOwner],
   );
@@ -86,7 +89,7 @@ export function useAnswers(owner: ChecklistOwner, staged: AnswerChanges = {}, ti
       TicketId: ids[answerId],
     }));
     await store.dispatch.checklistData.saveAnswers({ checklist, owner, changes, tickets });
-    dropStaged(ticketOwner);
+    dropStored(ticketOwner);
     setGiven(held => Object.fromEntries(Object.entries(held).filter(([id]) => held[id] !== changes[id])));
   }
   const isEdited = raised > 0 || Object.keys({ ...start, ...changes }).some(id => changes[id] !== start[id]);

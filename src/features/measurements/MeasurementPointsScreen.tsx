@@ -9,7 +9,7 @@ import { validateNumber } from '~/models/readings/limits';
 import { selectMeasuringByAsset } from '~/models/readings/measuringDefinitions';
 import { selectReadings } from '~/models/readings/measuringDocuments';
 import { isOn } from '~/models/settings/workOrderSettings';
-import { dropStaged, getStagedOf, storeStaged, toStagingKey } from '~/models/tickets/staging';
+import { dropStaged, dropStored, getStagedOf, storeStaged, toStagingKey } from '~/models/tickets/staging';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
@@ -56,7 +56,7 @@ export function MeasurementPointsScreen() {
         form: { ...Object.fromEntries(named), ...changes },
         ticketIds,
       });
-      dropStaged(owner);
+      dropStored(owner);
       close();
     } catch {
       // The user has been told, and the input stays.

@@ -8,6 +8,7 @@ import { type RootState, store } from '~/core/store';
 import { CheckListBlobType, type RecordOf } from '~/schema';
 import type { RawImage } from '../attachments/attachments';
 import { selectOrder } from '../orders/orders';
+import { addTickets } from '../tickets/staging';
 import type { NormalizedChecklist } from './document';
 import { type ChecklistAnswers, isAnswered, validateBeforeSubmit } from './rules';
 
@@ -121,12 +122,6 @@ export const storeAnswers = (
     const id = productId || held?.CheckListDataId;
     await (id ? write(id) : underOneId(`answers ${OrderId} ${Object.values(owner).join(' ')}`, write));
   });
-
-/** Names each ticket once, also if an earlier try has already stored it. */
-function addTickets<Named extends { TicketId?: string }>(held: Named[], added: Named[]): Named[] {
-  const ids = new Set(added.map(({ TicketId }) => TicketId));
-  return [...held.filter(({ TicketId }) => !ids.has(TicketId)), ...added];
-}
 
 /** Changes and rates the answers to the shown questions, and leaves out empty ones. Hidden answers stay as they are. */
 function rate(checklist: NormalizedChecklist, held: ChecklistAnswers, changes: AnswerChanges) {

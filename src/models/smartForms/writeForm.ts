@@ -8,7 +8,7 @@ import type { UploadFile } from '~/kit/media/uploadFiles';
 import { ImageType, type RecordOf, SmartFormStates } from '~/schema';
 import { selectOrder } from '../orders/orders';
 import { selectCurrentWosa } from '../orders/workOrderSchedulingAssignment';
-import { dropStaged, storeStaged } from '../tickets/staging';
+import { addTickets, dropStored, storeStaged } from '../tickets/staging';
 import type { SmartForm } from './definition';
 import { type Answer, type Answers, changeAnswer, PICTURE, readAnswers, writeAnswers } from './evaluate';
 import { type SmartFormEntry, selectDefinition } from './smartForm';
@@ -102,10 +102,10 @@ function edit(form: SmartForm, start: SmartFormData, opened: FormContent) {
       const layOver = (held: SmartFormData) => {
         const isSubmitted = isSubmit || held.Status === SmartFormStates.COMPLETED;
         const answered = writeAnswers(form, merge(readAnswers(held), answers, written), isSubmitted);
-        return raised.length ? { ...answered, Tickets: [...(held.Tickets ?? []), ...raised] } : answered;
+        return raised.length ? { ...answered, Tickets: addTickets(held.Tickets ?? [], raised) } : answered;
       };
       const record = await orReport(editRecord('SmartFormData', id, layOver, start));
-      dropStaged(id);
+      dropStored(id);
       await writePictures(record, pictures, written);
       store.dispatch.smartForm.addSmartFormData(record);
       return record;

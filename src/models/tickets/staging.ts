@@ -13,9 +13,12 @@ export const getStagedOf = ({ ticket }: RootState, owner: string): [answerId: st
     key.startsWith(`${owner}~`) ? [[key.slice(owner.length + 1), payload]] : [],
   );
 
+/** The staged tickets that are stored, too. */
+const stored = new WeakSet<TicketPayload>();
+
 /**
  * Stores the tickets of an owner, and answers their ids by answer. They stay staged until the owner's record, which names
- * them, is stored, too: then call `dropStaged`. If something fails, the next try overwrites the same tickets.
+ * them, is stored, too: then call `dropStored`. If something fails, the next try overwrites the same tickets.
  */
 export async function storeStaged(
   owner: string,
@@ -25,14 +28,28 @@ export async function storeStaged(
   for (const [answerId, payload] of getStagedOf(store.getState(), owner)) {
     const given = typeof more === 'function' ? more(answerId) : more;
     ids[answerId] = await store.dispatch.ticket.updateTicket({ ...payload, ...given });
+    stored.add(payload);
   }
   return ids;
 }
 
-/** Forgets the staged tickets of an owner: its record names them now, or the user has discarded the form. */
-export function dropStaged(owner: string) {
+/** Forgets the tickets that the owner's record names now. What the user has staged meanwhile is stored next time. */
+export const dropStored = (owner: string) => drop(owner, payload => stored.has(payload));
+
+/** Forgets all staged tickets of an owner, whose form the user has left. */
+export const dropStaged = (owner: string) => drop(owner, () => true);
+
+function drop(owner: string, isDropped: (payload: TicketPayload) => boolean) {
   const { stagedTickets } = store.getState().ticket;
-  const others = Object.entries(stagedTickets).filter(([key]) => !key.startsWith(`${owner}~`));
+  const others = Object.entries(stagedTickets).filter(
+    ([key, payload]) => !key.startsWith(`${owner}~`) || !isDropped(payload),
+  );
   if (others.length < Object.keys(stagedTickets).length)
     store.dispatch.ticket.setStagedTickets(Object.fromEntries(others));
+}
+
+/** The tickets that an owner's record names, each once, also if an earlier try has already stored it. */
+export function addTickets<Named extends { TicketId?: string }>(held: Named[], added: Named[]): Named[] {
+  const ids = new Set(added.map(({ TicketId }) => TicketId));
+  return [...held.filter(({ TicketId }) => !ids.has(TicketId)), ...added];
 }

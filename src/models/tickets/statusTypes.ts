@@ -4,15 +4,13 @@ import type { RecordOf } from '~/schema';
 
 export type TicketStatusType = RecordOf<'StatusCategoryType'>;
 
-/** The statuses that a ticket can have, in their order. */
+/** The statuses that a ticket can have, in their order. Rejects if they can't be read: without one, a ticket is locked. */
 export async function readTicketStatusTypes(): Promise<TicketStatusType[]> {
-  const found = await Api.get('StatusCategoryType', {
+  const found = await Api.getOrThrow('StatusCategoryType', {
     selection: 'ObjectType = ? AND IsActive = ?',
     selectionArgs: ['Ticket', 'true'],
   });
-  return [...(found?.values() ?? [])].sort(
-    (one, other) => (one.SortingOrder ?? 0) - (other.SortingOrder ?? 0),
-  );
+  return [...found.values()].sort((one, other) => (one.SortingOrder ?? 0) - (other.SortingOrder ?? 0));
 }
 
 /** What a ticket stores of its status. */

@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 import { Api } from '~/core/api';
 import { startApp } from '~tests/app';
-import { dropStaged, getStagedOf, storeStaged, toStagingKey } from './staging';
+import { dropStaged, dropStored, getStagedOf, storeStaged, toStagingKey } from './staging';
 import { selectTicketByOrderId, type TicketPayload } from './ticket';
 import { type TicketFormValues, toSubItems } from './ticketFields';
 
@@ -145,6 +145,12 @@ test('each owner stores and drops only its own staged tickets', async () => {
   });
   expect(await storeStaged('task-1', { disableToast: true })).toEqual({ question: 'new' });
   expect(getStagedOf(getState(), 'task-1')).toHaveLength(1);
+  // The user raises another one before the record is stored that names the first.
+  await dispatch.ticket.addStagedTicket({
+    [toStagingKey('task-1', 'next')]: { ...payload, ticketId: 'next' },
+  });
+  dropStored('task-1');
+  expect(getStagedOf(getState(), 'task-1').map(([answerId]) => answerId)).toEqual(['next']);
   dropStaged('task-1');
   expect(Object.keys(getState().ticket.stagedTickets)).toEqual(['task-10~question']);
 });

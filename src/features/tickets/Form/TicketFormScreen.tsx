@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { CardSkeleton } from '~/components/Skeleton';
 import { logFailure } from '~/core/log';
+import { report } from '~/core/report';
 import type { ParamsOf } from '~/routing/RouteParams';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
@@ -22,11 +23,14 @@ function OpenTicket({ params }: { params: ParamsOf<'TICKET'> }) {
   useEffect(() => {
     let isOpen = true;
     prepareForm(opening)
-      .catch(failure => logFailure('Cannot open a ticket: ', failure))
+      .catch(failure => {
+        logFailure('Cannot open a ticket: ', failure);
+        report('error', 'screens:Error.description');
+      })
       .then(found => {
         if (!isOpen) return;
         if (found) setPrepared(found);
-        // The user has been told that there is no such ticket.
+        // There is no such ticket, or it can't be read. The user has been told.
         else if (isFocused()) goBack();
       });
     return () => {
