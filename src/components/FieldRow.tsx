@@ -1,4 +1,4 @@
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Row } from './Stack';
 import { Tag } from './Tag';
 import { Text } from './Text';
@@ -13,9 +13,11 @@ interface FieldRowProps {
 /** A value beside its label. */
 export const FieldRow = ({ field, value = '' }: FieldRowProps) => (
   <Row align="flex-start" style={styles.row}>
-    <Text type="body2" color="grey500" style={styles.field}>
-      {field}
-    </Text>
+    <View style={styles.field}>
+      <Text type="body2" color="grey500">
+        {field}
+      </Text>
+    </View>
     {typeof value === 'string' ? (
       <Text type="body2" style={styles.value}>
         {value}
@@ -34,7 +36,8 @@ export const FieldRow = ({ field, value = '' }: FieldRowProps) => (
 
 const styles = StyleSheet.create({
   row: { gap: 10, paddingVertical: 4 },
-  field: { flex: 1 },
+  /** Wide enough for its longest word, also when texts are large. */
+  field: { flex: 1, minWidth: 'min-content' as 'auto', maxWidth: '50%' },
   value: { flex: 3 },
   chips: { flexWrap: 'wrap', columnGap: 6, rowGap: 12 },
   /** As high as a line of text. */

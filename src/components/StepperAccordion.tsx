@@ -56,7 +56,7 @@ export function StepperAccordion({ steps, manualStepping = false, ...props }: St
           <View style={[styles.badge, isOpen && styles.active]}>
             <Text type="body1">{place + 1}</Text>
           </View>
-          <Text role="heading" numberOfLines={1} style={styles.headline}>
+          <Text role="heading" numberOfLines={2} style={styles.headline}>
             {step.headline}
           </Text>
         </Row>

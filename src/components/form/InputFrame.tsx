@@ -112,7 +112,8 @@ const RequiredMark = () => (
 const styles = StyleSheet.create({
   label: { position: 'absolute', left: 15, zIndex: 1, pointerEvents: 'none' },
   topmost: { zIndex: 2 },
-  onBorder: { top: -8, paddingHorizontal: 3 },
+  /** Large texts make it grow upwards, where it doesn't cover the value. */
+  onBorder: { top: 8, transform: [{ translateY: '-100%' }], paddingHorizontal: 3 },
   white: { backgroundColor: theme.colors.white },
   inside: { top: 4 },
   body: { minHeight: 45, borderRadius: 4 },

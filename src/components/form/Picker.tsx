@@ -161,7 +161,8 @@ const styles = StyleSheet.create({
     borderRadius: 4,
     paddingHorizontal: 10,
   },
-  text: { flexShrink: 1 },
+  /** The label on the border must not cover the first of two lines. */
+  text: { flexShrink: 1, paddingVertical: 8 },
   turned: { transform: [{ rotate: '180deg' }] },
   scanner: { width: 48 },
 });

@@ -47,9 +47,11 @@ export function MetaContent({ title, children, textProps }: MetaContentProps) {
   return (
     <View style={styles.content}>
       {!!title && (
-        <Text typography="body2" style={styles.title}>
-          {title}
-        </Text>
+        <View style={styles.title}>
+          <Text typography="body2" style={styles.titleText}>
+            {title}
+          </Text>
+        </View>
       )}
       {text ? (
         <Text typography="body2" {...textProps} style={[styles.value, textProps?.style]}>
@@ -69,6 +71,13 @@ const styles = createStylesheet(() => ({
   item: { flexDirection: 'row', alignItems: 'center', gap: spacing.m },
   texts: { flexShrink: 1 },
   content: { flexDirection: 'row', alignItems: 'flex-start' },
-  title: { width: '25%', marginRight: spacing.xxxl, color: hexToRGBA('black', 60) },
+  /** Wide enough for its longest word, also when texts are large. */
+  title: {
+    width: '25%',
+    minWidth: 'min-content' as 'auto',
+    maxWidth: '50%',
+    marginRight: spacing.xxxl,
+  },
+  titleText: { color: hexToRGBA('black', 60) },
   value: { width: '66%', flexShrink: 1, minWidth: 0, color: hexToRGBA('black', 87) },
 }));
