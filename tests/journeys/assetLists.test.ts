@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { test } from 'vitest';
 import { LENA } from '~host/demo/people';
 import { logIn, openMenu, prepareJourneys, untilFetched, untilReady } from '~tests/journey';
 
@@ -6,7 +6,7 @@ const start = prepareJourneys();
 
 test.concurrent.for(['phone', 'tablet'] as const)(
   'on a %s without a connection, assets are found by going down, by search, by a scan and on the map',
-  async size => {
+  async (size, { expect }) => {
     const { page, show } = await start(size, {
       permissions: ['camera', 'geolocation'],
       geolocation: { latitude: 54.3291, longitude: 10.1851 },

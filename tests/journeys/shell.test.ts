@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { test } from 'vitest';
 import { testIds } from '~/components/testIds';
 import { AYLIN, LENA, MARTA, NILS, PASSWORD } from '~host/demo/people';
 import { dismiss, logIn, openMenu, prepareJourneys, restart, untilReady } from '~tests/journey';
@@ -21,7 +21,9 @@ const askDevice = (page: Page, method: string, parameters: Record<string, unknow
   );
 const readPool = (page: Page, poolname: string) => askDevice(page, 'queryBusinessObjects', { poolname });
 
-test.concurrent('a technician logs in by password, and later starts the app without a connection', async () => {
+test.concurrent('a technician logs in by password, and later starts the app without a connection', async ({
+  expect,
+}) => {
   const { page, cloud } = await start('phone');
   await logIn(page, LENA, 'wrong');
   await dismiss(page, 'The user name or the password is wrong.');
@@ -81,7 +83,9 @@ test.concurrent('single sign-on refuses other users, and a question precedes the
   await page.getByText('- 99.0.0').waitFor();
 });
 
-test.concurrent("unsent work is kept after a logout without a connection, and the next user can't see it", async () => {
+test.concurrent("unsent work is kept after a logout without a connection, and the next user can't see it", async ({
+  expect,
+}) => {
   const { page, cloud } = await start('phone');
   await logIn(page, LENA);
   await untilReady(page);
