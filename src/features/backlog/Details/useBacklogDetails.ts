@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
+import { latestOnly } from '~/core/async';
 import { logFailure } from '~/core/log';
 import { type RootState, store } from '~/core/store';
 import { selectTeamBacklogDetails } from '../models/teamBacklog';
@@ -12,15 +13,18 @@ export function useBacklogDetails(orderId: string) {
   /** Whether the details are those of the cloud, and not only what the store had from earlier. */
   const [isFresh, setFresh] = useState(false);
 
+  const [startRead] = useState(latestOnly);
   const read = useCallback(async () => {
+    const isLatest = startRead();
     setReading(true);
     try {
       if (await store.dispatch.teamBacklog.getBacklogDetails(orderId)) setFresh(true);
     } catch (failure) {
       logFailure('Cannot read an order of the backlog: ', failure);
     }
-    setReading(false);
-  }, [orderId]);
+    // Another order may have been chosen meanwhile.
+    if (isLatest()) setReading(false);
+  }, [orderId, startRead]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new connection is a reason to read, too
   useEffect(() => void read(), [read, isOnline]);
 

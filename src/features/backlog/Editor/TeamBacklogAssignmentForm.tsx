@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useId, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { KeyboardAwareScrollView, Row, Text } from '~/components';
@@ -36,6 +36,7 @@ interface Props {
 export function TeamBacklogAssignmentForm({ title, isModal, details, orderId, wosaId = '' }: Props) {
   const { t } = useTranslation('screens:TeamBacklogAssignments');
   const { goBack } = useNavigation();
+  const formId = useId();
   const { Tasks = [], Assignments = [], Users = {} } = details;
   const [assignment] = useState(() =>
     Assignments.find(({ WorkOrderSchedulingAssignmentId: id }) => id === wosaId),
@@ -95,7 +96,7 @@ export function TeamBacklogAssignmentForm({ title, isModal, details, orderId, wo
 
   const save = handleSubmit(async values => {
     try {
-      const input = { ...toAssignment(values, assignment), orderId, key: wosaId };
+      const input = { ...toAssignment(values, assignment), orderId, key: wosaId, formId };
       await store.dispatch.teamBacklog.checkAndAddBacklogAssignment(input);
     } catch (failure) {
       return showFailure(failure);

@@ -29,6 +29,8 @@ export function TeamBacklogScreen() {
   const navigation = useNavigation();
   const list = useRef<FlatList<BacklogItem>>(null);
   const pause = useRef(0);
+  /** The search, the sorting and the filters of the list that was read last. */
+  const read = useRef('');
   const items = useSelector(selectBacklogs);
   const { selectedId, backlogItemCount, page, failed } = useSelector(
     ({ teamBacklog }: RootState) => teamBacklog,
@@ -39,16 +41,20 @@ export function TeamBacklogScreen() {
   const { search, sort, orderBy, filters } = filter;
   const { getBacklog, setSelectedId } = store.dispatch.teamBacklog;
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another choice of orders is another list
+  const choice = JSON.stringify([search, sort, orderBy, filters]);
   useEffect(() => {
     if (!isOnline) return;
     const timer = setTimeout(async () => {
+      // After a lost connection the user goes on at the same place of the same list.
+      const { page } = store.getState().teamBacklog;
+      if (page && read.current === choice) return getBacklog(page - 1);
+      read.current = choice;
       await getBacklog(0);
       list.current?.scrollToOffset({ offset: 0, animated: false });
     }, pause.current);
     pause.current = PAUSE;
     return () => clearTimeout(timer);
-  }, [isOnline, search, sort, orderBy, filters]);
+  }, [isOnline, choice, getBacklog]);
 
   const isUseless = !isOnline && !items.length;
   useEffect(() => navigation.setParams({ hideRightScreen: isUseless }), [navigation, isUseless]);

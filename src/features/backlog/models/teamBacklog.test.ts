@@ -37,6 +37,7 @@ const assignment = {
   endDate: 2000,
   status: 'DISPATCHED' as const,
   key: '',
+  formId: 'first',
 };
 const assignmentsOf = (id: string) =>
   app.device.cloud.records.list('WorkOrderSchedulingAssignment').filter(({ OrderId }) => OrderId === id);
@@ -53,6 +54,9 @@ test('pages follow each other until the last one, and only the newest search cou
   expect(app.device.requests).toEqual([]);
   await reload();
   expect(titles()).toHaveLength(120);
+  await getBacklog(0);
+  await Promise.all([reload(), getBacklog('')]);
+  expect(titles()).toHaveLength(100);
 
   let release = () => {};
   const released = new Promise<void>(resolve => {
@@ -89,6 +93,17 @@ test('an assignment counts as soon as the cloud has stored it, and a lost answer
   expect(assignmentsOf(orderId(7003))).toMatchObject([
     { UserId: JONAS, TaskIds: ['TASK-7003-2'] },
     { UserId: LENA, TaskIds: ['TASK-7003-1'], EndDate: 3000 },
+  ]);
+
+  // Another form gives out another task, also if the answer to the first one was lost.
+  loseAnswer('write-team-backlog-assignment');
+  const another = { ...assignment, orderId: orderId(7004), taskIds: ['TASK-7004-1'] };
+  await expect(checkAndAddBacklogAssignment(another)).rejects.toThrow();
+  cloud.offline = false;
+  await checkAndAddBacklogAssignment({ ...another, taskIds: ['TASK-7004-2'], formId: 'second' });
+  expect(assignmentsOf(orderId(7004))).toMatchObject([
+    { TaskIds: ['TASK-7004-1'] },
+    { TaskIds: ['TASK-7004-2'] },
   ]);
 
   const open = { key: partId(7001), orderId: orderId(7001) };

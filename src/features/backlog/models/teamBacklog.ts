@@ -43,6 +43,8 @@ interface AssignmentInput {
   status: MobileStatuses;
   /** The assignment's id; "" for a new one. */
   key: string;
+  /** Names the form, so that a second try from it is known as such. */
+  formId: string;
 }
 
 const PAGE_SIZE = 50;
@@ -62,10 +64,12 @@ const initialState: State = {
 /** The load that fills the list at present, and the newest one of each order's details. Others are stale. */
 const loads = perSession(() => ({
   list: undefined as object | undefined,
+  /** The user has come to the end of the list while it was read again. */
+  isNextWanted: false,
   details: new Map<string, object>(),
 }));
 
-/** New assignments that were sent, but whose answer was lost: who got which tasks, by order id. */
+/** New assignments that were sent, but whose answer was lost: who got which tasks, by the id of their form. */
 const unanswered = perSession(() => new Map<string, { lead?: string; taskIds: string[] }>());
 
 /**
@@ -98,10 +102,12 @@ export const teamBacklog = createModel({
       if (!app.hasInternet) return;
       const isNext = upTo === '';
       const own = loads();
+      if (isNext && own.list) own.isNextWanted = teamBacklog.page > 0;
       if (isNext && (own.list || teamBacklog.page >= teamBacklog.pageCount)) return;
 
       const load = {};
       own.list = load;
+      own.isNextWanted = false;
       const kept = isNext ? teamBacklog.backlog : [];
       const pages: BacklogItem[][] = [];
       try {
@@ -121,9 +127,11 @@ export const teamBacklog = createModel({
         if (own.list !== load) return;
         logFailure('Cannot read the backlog: ', failure);
         dispatch.teamBacklog.setFailed(isNext ? 'page' : 'list');
+        return;
       } finally {
         if (own.list === load) own.list = undefined;
       }
+      if (own.isNextWanted) await dispatch.teamBacklog.getBacklog('');
     },
 
     /** Reads again what the screens show. */
@@ -150,21 +158,21 @@ export const teamBacklog = createModel({
     },
 
     /** Gives tasks to a team. It rejects unless the cloud has stored that. */
-    async checkAndAddBacklogAssignment({ userId, ...input }: AssignmentInput): Promise<void> {
+    async checkAndAddBacklogAssignment({ userId, formId, ...input }: AssignmentInput): Promise<void> {
       const { orderId, taskIds } = input;
       if (!store.getState().app.hasInternet)
         throw new Error(getGlobalT()('screens:TeamBacklogAssignments.noInternetConnection'));
       const [lead] = userId;
       const open = unanswered();
-      const former = open.get(orderId);
+      const former = open.get(formId);
       // If the first try has reached the cloud after all, the second one changes what that has made.
       const key = input.key || (former && findAssignment(await readDetails(orderId), former)) || '';
       try {
         const assignment = { ...input, userId: lead, key };
         await Integration.call(IntegrationName.WRITE_TEAM_BACKLOG_ASSIGNMENT, assignment);
-        open.delete(orderId);
+        open.delete(formId);
       } catch (failure) {
-        if (!key && !isRefusal(failure)) open.set(orderId, { lead, taskIds });
+        if (!key && !isRefusal(failure)) open.set(formId, { lead, taskIds });
         throw failure;
       }
       refresh(orderId);
