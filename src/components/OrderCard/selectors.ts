@@ -55,7 +55,7 @@ export const selectCardContent = createCachedSelector(
       IsFixed: assignment.IsFixed,
       assessmentType,
       workOrderTasks,
-      tasks: toTaskLabel(workOrderTasks),
+      tasks: toTaskLabel(workOrderTasks.map(({ TaskCounter }) => TaskCounter)),
       additionalUsers: team.flatMap(email => users[email] ?? []),
       status: ifVisible('STATUS', status),
       priority: ifVisible('PRIORITY', priority),
@@ -70,9 +70,9 @@ export const selectCardContent = createCachedSelector(
   },
 );
 
-/** The first number, and how many more there are: "10 +2" */
-const toTaskLabel = ([first, ...others]: RecordOf<'WorkOrderTask'>[]) =>
-  [generateKey(first?.TaskCounter), others.length && `+${others.length}`].filter(Boolean).join(' ');
+/** The first task's number, and how many more there are: "10 +2" */
+export const toTaskLabel = ([first, ...others]: (string | undefined)[]) =>
+  [generateKey(first), others.length && `+${others.length}`].filter(Boolean).join(' ');
 
 const begun: readonly MobileStatuses[] = ['IN_PROGRESS', 'PARTLY_FINISHED', 'FINISHED', 'REJECTED'];
 

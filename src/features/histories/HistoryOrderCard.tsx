@@ -3,8 +3,8 @@ import { StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
 import { type Card, Tag } from '~/components';
 import { OrderCardView } from '~/components/OrderCard/OrderCardView';
+import { toTaskLabel } from '~/components/OrderCard/selectors';
 import { dateTime } from '~/core/dateTime';
-import { generateKey } from '~/core/labels';
 import type { RootState } from '~/core/store';
 import { getBusinessesPartnerName } from '~/models/people/partners';
 import { selectPriority } from '~/models/types/priority';
@@ -20,13 +20,12 @@ export function HistoryOrderCard(props: Props) {
   const priority = useSelector((state: RootState) => selectPriority(state, workOrder.PriorityId));
   const status = useSelector((state: RootState) => selectStatusType(state, MobileStatuses.FINISHED));
   const { Street, PostalCode, City } = addresses.at(-1) ?? {};
-  const [firstTask, ...otherTasks] = taskCounters.map(({ TaskCounter = '' }) => TaskCounter).toSorted();
   return (
     <OrderCardView
       order={{ ...workOrder, AssetId: props.assetId, AssetLocationId: props.assetLocationId }}
       status={status}
       priority={priority}
-      tasks={[generateKey(firstTask), otherTasks.length && `+${otherTasks.length}`].filter(Boolean).join(' ')}
+      tasks={toTaskLabel(taskCounters.map(({ TaskCounter }) => TaskCounter).toSorted())}
       assetText={{ Title: props.assetText || props.assetId }}
       assetLocationText={{ Title: props.assetLocationText || props.assetLocationId }}
       partnerText={getBusinessesPartnerName(businessPartner)}

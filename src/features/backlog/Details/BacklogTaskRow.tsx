@@ -7,7 +7,7 @@ import { generateKey } from '~/core/labels';
 import type { RootState } from '~/core/store';
 import { selectStatusType } from '~/models/types/statusTypes';
 import type { RecordOf } from '~/schema';
-import { sumTaskDurations } from '../Editor/assignmentValues';
+import { sumTaskDurations } from '../tasks';
 
 interface Props {
   task: RecordOf<'WorkOrderTask'>;

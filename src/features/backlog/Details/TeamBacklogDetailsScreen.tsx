@@ -8,9 +8,10 @@ import { Spinner } from '~/components/Spinner';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { useNavigation } from '~/routing/useNavigation';
-import { ERoute, MobileStatuses, type RecordOf } from '~/schema';
+import { ERoute, MobileStatuses } from '~/schema';
 import { TeamBacklogCard } from '../List/TeamBacklogCard';
 import { selectCurrentBacklog } from '../models/teamBacklog';
+import { byNumber } from '../tasks';
 import { BacklogTaskRow } from './BacklogTaskRow';
 import { useBacklogDetails } from './useBacklogDetails';
 
@@ -65,11 +66,6 @@ export function TeamBacklogDetailsScreen() {
     </ScrollView>
   );
 }
-
-export const byNumber = (tasks: RecordOf<'WorkOrderTask'>[]) =>
-  tasks.toSorted((one, other) =>
-    (one.TaskCounter ?? '').localeCompare(other.TaskCounter ?? '', undefined, { numeric: true }),
-  );
 
 const styles = StyleSheet.create({
   cards: { gap: 8, padding: 8, paddingBottom: 40 },

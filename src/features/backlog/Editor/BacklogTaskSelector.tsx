@@ -3,7 +3,7 @@ import { FormInputs, type InputError } from '~/components/form';
 import { useTranslation } from '~/i18n';
 import { AssessmentType, type RecordOf } from '~/schema';
 import { BacklogTaskRow } from '../Details/BacklogTaskRow';
-import { byNumber } from '../Details/TeamBacklogDetailsScreen';
+import { byNumber } from '../tasks';
 
 const { RadioSelect } = FormInputs;
 

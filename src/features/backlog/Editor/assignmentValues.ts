@@ -2,8 +2,9 @@ import type { ObjectSchema } from 'yup';
 import { dateTime } from '~/core/dateTime';
 import { mixed, object } from '~/headless/forms/schemaBuilder';
 import { getGlobalT, type TextKey } from '~/i18n';
-import { AssessmentType, MobileStatuses, type RecordOf, UnitsOfWork } from '~/schema';
+import { AssessmentType, MobileStatuses, type RecordOf } from '~/schema';
 import type { BacklogAssignment, BacklogDetails } from '../answers';
+import { sumTaskDurations } from '../tasks';
 
 /** The values of the form. A date or time of 0 isn't chosen yet. */
 export interface AssignmentValues {
@@ -42,14 +43,6 @@ export function joinDateAndTime({ date, time }: { date: number; time: number }):
   const clock = dateTime(time).getTimeDuration();
   return dateTime(date).startOf('day').hour(clock.hours()).minute(clock.minutes()).valueOf();
 }
-
-/** How many minutes the tasks should take. */
-export const sumTaskDurations = (tasks: RecordOf<'WorkOrderTask'>[]): number =>
-  tasks.reduce(
-    (sum, { Duration, DurationUnit }) =>
-      sum + (Number(Duration) || 0) * (DurationUnit === UnitsOfWork.H ? 60 : 1),
-    0,
-  );
 
 const getPeriod = (values: AssignmentValues) => ({
   startDate: joinDateAndTime({ date: values.startDateForm, time: values.startTimeForm }),

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { ProgressBar, Row, Text } from '~/components';
 import { OrderCardView } from '~/components/OrderCard/OrderCardView';
-import { generateKey } from '~/core/labels';
+import { toTaskLabel } from '~/components/OrderCard/selectors';
 import { canPerformAction } from '~/core/permissions';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
@@ -23,13 +23,12 @@ export function TeamBacklogCard(props: Props) {
   const priority = useSelector((state: RootState) => selectPriority(state, WorkOrder.PriorityId));
   const actionOptions = useActions(orderId, AssignedTasksCount, TasksCount);
   if (!orderId) return null;
-  const [first, ...others] = Tasks.toSorted();
   return (
     <OrderCardView
       {...rest}
       order={WorkOrder}
       priority={priority}
-      tasks={[generateKey(first), others.length && `+${others.length}`].filter(Boolean).join(' ')}
+      tasks={toTaskLabel(Tasks.toSorted())}
       addressText={Address}
       partnerText={Partner}
       assetText={Asset}
