@@ -11,11 +11,14 @@ export type Walk = [presses: string[], shows: string][];
 
 type Journey = Awaited<ReturnType<ReturnType<typeof prepareJourneys>>>;
 
-/** Presses the button or text with this name that lies on top. "Escape" is the key. */
+/** Presses the button or text with this name that lies on top, once it is ready. "Escape" is the key. */
 export async function press(page: Page, name: string) {
   if (name === 'Escape') return page.keyboard.press('Escape');
   const named = page.getByLabel(name, { exact: true }).or(page.getByText(name, { exact: true }));
-  const top = named.and(page.locator(':not([inert] *)')).filter({ visible: true }).last();
+  const top = named
+    .and(page.locator(':not([inert] *, [role=button][aria-busy=true] *)'))
+    .filter({ visible: true })
+    .last();
   // What was found may belong to a screen that is just closing, so look again.
   await vi.waitFor(() => top.click({ timeout: 5000 }), { timeout: 30_000 });
 }

@@ -98,6 +98,15 @@ export async function dismiss(page: Page, text: string) {
   await page.getByText('Close', { exact: true }).click();
 }
 
+/** Presses the button with this name that lies on top. One that shows a spinner ignores presses until it is ready. */
+export const pressButton = (page: Page, name: string | RegExp) =>
+  page
+    .getByRole('button', { name, exact: true })
+    .and(page.locator(':not([aria-busy=true])'))
+    .filter({ visible: true })
+    .last()
+    .click();
+
 export async function openMenu(page: Page) {
   await page.getByTestId(testIds.header.burgerMenuButton).first().click();
 }

@@ -1,7 +1,7 @@
 import { test } from 'vitest';
 import { orderId } from '~host/demo/jobs';
 import { LENA } from '~host/demo/people';
-import { logIn, prepareJourneys, untilReady } from '~tests/journey';
+import { logIn, prepareJourneys, pressButton, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -10,15 +10,14 @@ test.concurrent.for(['phone', 'tablet'] as const)(
   { timeout: 240_000 },
   async (size, { expect }) => {
     const { page, cloud } = await start(size);
-    const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
     await logIn(page, LENA);
     await untilReady(page);
     await page.getByText('Overhaul well pump 1').first().click();
-    await press('start work');
+    await pressButton(page, 'start work');
     await page.getByRole('menuitem', { name: 'In work' }).click();
     await page.getByRole('button', { name: 'finish' }).waitFor();
     await page.getByText('Spare Parts', { exact: true }).filter({ visible: true }).last().click();
-    await press('Add');
+    await pressButton(page, 'Add');
     await page.getByText('Add from catalog', { exact: true }).last().click();
 
     const shop = page.frameLocator('iframe[title="External Catalog"]');
@@ -27,13 +26,13 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await shop.getByRole('button').click();
     await page.getByRole('combobox', { name: 'Storage Location' }).click();
     await page.getByRole('option', { name: 'VAN-7' }).click();
-    await press('Continue');
+    await pressButton(page, 'Continue');
     await page.getByText('Spare Part added').waitFor();
-    if (size === 'tablet') await press('Cancel');
+    if (size === 'tablet') await pressButton(page, 'Cancel');
     await page.getByText('Gasket set').waitFor();
-    await press('Save');
+    await pressButton(page, 'Save');
     await page.getByRole('button', { name: 'pause', exact: true }).click();
-    await press('Save');
+    await pressButton(page, 'Save');
 
     const lines = () =>
       cloud.records

@@ -3,12 +3,18 @@ import { test } from 'vitest';
 import { testIds } from '~/components/testIds';
 import { orderId } from '~host/demo/jobs';
 import { LENA } from '~host/demo/people';
-import { logIn, openMenu, prepareJourneys, restart, untilFetched, untilReady } from '~tests/journey';
+import {
+  logIn,
+  openMenu,
+  prepareJourneys,
+  pressButton,
+  restart,
+  untilFetched,
+  untilReady,
+} from '~tests/journey';
 
 const start = prepareJourneys();
 
-const press = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
 const pressText = (page: Page, name: string) =>
   page.getByText(name, { exact: true }).filter({ visible: true }).last().click();
 /** Waits until this text can be seen. Screens below may contain it, too. */
@@ -28,14 +34,14 @@ async function open(page: Page, order: string) {
 
 async function takePicture(page: Page) {
   await pressText(page, 'Images');
-  await press(page, 'Add');
+  await pressButton(page, 'Add');
   await pressText(page, 'Camera');
-  await press(page, 'Take picture');
+  await pressButton(page, 'Take picture');
   await page
     .getByRole('button')
     .filter({ has: page.locator('img') })
     .waitFor();
-  await press(page, 'back');
+  await pressButton(page, 'back');
 }
 
 /** As the calendar names it, such as "January 2027". */
@@ -58,7 +64,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
 
     await page.getByTestId(testIds.orders.actions.button).click();
     await page.getByTestId(testIds.orders.actions.work).click();
-    await press(page, 'create');
+    await pressButton(page, 'create');
     await see(page, 'A Title is required');
     await fill(page, 'Title', 'Strange noise in the filter hall');
     await choose(page, 'Work Order Type', 'PM02 - Maintenance');
@@ -67,7 +73,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.getByRole('button', { name: nextMonth(), exact: true }).click();
     await page.getByRole('button', { name: `15 ${nextMonth()}` }).click();
     await page.keyboard.press('Escape');
-    await press(page, 'create');
+    await pressButton(page, 'create');
     await see(page, 'Start date must be before end date');
     await page.getByRole('combobox', { name: 'End Date' }).click();
     await page.getByRole('button', { name: nextMonth(), exact: true }).click();
@@ -78,12 +84,12 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     if (size === 'tablet') {
       // An order beside the form opens only once the user has decided about the input.
       await page.getByTestId(testIds.orders.screen).getByText('Overhaul of well pump 1').click();
-    } else await press(page, 'Cancel');
+    } else await pressButton(page, 'Cancel');
     await see(page, 'You have unsaved changes');
-    await press(page, 'Cancel');
-    await press(page, 'Select Asset');
+    await pressButton(page, 'Cancel');
+    await pressButton(page, 'Select Asset');
     await page.getByRole('radio', { name: 'Filter module 02' }).click();
-    await press(page, 'Save selection');
+    await pressButton(page, 'Save selection');
     await see(page, 'WW-MODULE-02');
     // Two presses make one order.
     await page.getByRole('button', { name: 'create' }).dblclick();
@@ -93,47 +99,47 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.getByTestId(testIds.drawer.messages).click();
     await see(page, 'Pending');
     await page.getByText('The ring road is closed today').click();
-    await press(page, 'Confirm');
+    await pressButton(page, 'Confirm');
     await see(page, 'Message Confirmed');
-    await press(page, 'back');
+    await pressButton(page, 'back');
     await page.getByText('Pending').waitFor({ state: 'detached' });
     await openMenu(page);
     await page.getByTestId(testIds.drawer.orders).click();
 
     await open(page, 'Start up the new filter pump');
-    await press(page, 'Edit');
+    await pressButton(page, 'Edit');
     await fill(page, 'Access', '');
     await choose(page, 'Contract', 'By effort');
     if (size === 'tablet') {
       // The work doesn't start over a form with unsaved input.
-      await press(page, 'start work');
+      await pressButton(page, 'start work');
       await page.getByRole('menuitem', { name: 'In work', exact: true }).click();
       await see(page, 'You have unsaved changes');
-      await press(page, 'Cancel');
+      await pressButton(page, 'Cancel');
     }
-    await press(page, 'Save');
+    await pressButton(page, 'Save');
     await see(page, 'Work Order changed');
     await pressText(page, 'Partners');
     await page.getByRole('button', { name: /Hauke Jansen.*Am Wehr/ }).click();
     await see(page, 'jansen@waterworks.example');
-    await press(page, 'back');
-    if (size === 'phone') await press(page, 'back');
+    await pressButton(page, 'back');
+    if (size === 'phone') await pressButton(page, 'back');
 
-    await press(page, 'start work');
+    await pressButton(page, 'start work');
     await page.getByRole('menuitem', { name: 'In work', exact: true }).click();
     await page.getByRole('button', { name: 'finish' }).waitFor();
     await page.getByRole('button', { name: 'Add', exact: true }).filter({ visible: true }).first().click();
-    await press(page, 'Create Work Order');
+    await pressButton(page, 'Create Work Order');
     await choose(page, 'Work Order Type', 'PM01 - Repair');
     await choose(page, 'Contract', 'Full service');
-    await press(page, 'create');
+    await pressButton(page, 'create');
     await see(page, 'A description is required');
     await fill(page, 'Description', 'The coupling is worn.');
     await takePicture(page);
-    await press(page, 'create');
+    await pressButton(page, 'create');
     await see(page, 'Work Order stored locally');
-    await press(page, 'pause');
-    await press(page, 'Save');
+    await pressButton(page, 'pause');
+    await pressButton(page, 'Save');
     await untilReady(page);
     await restart(page);
     await untilReady(page);

@@ -3,12 +3,18 @@ import { test } from 'vitest';
 import { testIds } from '~/components/testIds';
 import { orderId } from '~host/demo/jobs';
 import { LENA } from '~host/demo/people';
-import { logIn, prepareJourneys, restart, sendReport, untilFetched, untilReady } from '~tests/journey';
+import {
+  logIn,
+  prepareJourneys,
+  pressButton,
+  restart,
+  sendReport,
+  untilFetched,
+  untilReady,
+} from '~tests/journey';
 
 const start = prepareJourneys();
 
-const press = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click();
 const pressText = (page: Page, name: string) =>
   page.getByText(name, { exact: true }).filter({ visible: true }).last().click();
 
@@ -18,7 +24,7 @@ async function open(page: Page, order: string) {
 }
 
 async function startWork(page: Page) {
-  await press(page, 'start work');
+  await pressButton(page, 'start work');
   await page.getByRole('menuitem', { name: 'In work', exact: true }).click();
   await page.getByRole('button', { name: 'finish' }).waitFor();
 }
@@ -53,7 +59,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await startWork(page);
 
     const finish = async () => {
-      await press(page, 'finish');
+      await pressButton(page, 'finish');
       await page.getByRole('menuitem', { name: 'Finished', exact: true }).click();
     };
     await finish();
@@ -67,11 +73,11 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     };
     const write = async (text: string) => {
       await page.getByRole('textbox', { name: 'Comment' }).fill(text);
-      await press(page, 'Save');
+      await pressButton(page, 'Save');
     };
     /** On a phone the list lies above the order. */
     const leaveList = async () => {
-      if (size === 'phone') await press(page, 'back');
+      if (size === 'phone') await pressButton(page, 'back');
     };
     await add('Add comment');
     await write(' ');
@@ -80,10 +86,10 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.getByRole('link', { name: 'It closes.' }).click();
     await write('It closes tightly.');
     await page.getByRole('link', { name: 'It closes tightly.' }).waitFor();
-    await press(page, 'Add');
+    await pressButton(page, 'Add');
     await write('Wrong valve');
     await page.getByRole('link', { name: 'Wrong valve' }).click();
-    await press(page, 'Delete');
+    await pressButton(page, 'Delete');
     await page.getByRole('link', { name: 'Wrong valve' }).waitFor({ state: 'detached' });
     await leaveList();
     await add('Add Follow-Up-Task');
@@ -94,12 +100,12 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await pressText(page, 'Images');
     const pictures = page.getByRole('button').filter({ has: page.locator('img') });
     for (const count of [1, 2]) {
-      await press(page, 'Add');
+      await pressButton(page, 'Add');
       await pressText(page, 'Camera');
-      await press(page, 'Take picture');
+      await pressButton(page, 'Take picture');
       await expect.poll(() => pictures.count()).toBe(count);
     }
-    await press(page, 'Add');
+    await pressButton(page, 'Add');
     const choosing = page.waitForEvent('filechooser');
     await pressText(page, 'Select from gallery');
     const small = Buffer.from(await noise(page, 60), 'base64');
@@ -110,7 +116,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     ]);
     await expect.poll(() => pictures.count()).toBe(4);
 
-    await press(page, 'wheel');
+    await pressButton(page, 'wheel');
     await page.getByRole('textbox', { name: 'Description' }).fill('Hand wheel');
     const canvas = await page.locator('canvas').filter({ visible: true }).boundingBox();
     const [x = 0, y = 0] = [canvas?.x, canvas?.y];
@@ -118,27 +124,27 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.mouse.down();
     await page.mouse.move(x + 40, y + 40, { steps: 4 });
     await page.mouse.up();
-    await press(page, 'Save');
-    await press(page, 'seat');
-    await press(page, 'Delete');
+    await pressButton(page, 'Save');
+    await pressButton(page, 'seat');
+    await pressButton(page, 'Delete');
     await see(page, 'Deleting this image is permanent');
-    await press(page, 'Delete');
+    await pressButton(page, 'Delete');
     await expect.poll(() => pictures.count()).toBe(3);
     await leaveList();
 
     await add('Edit Work Order');
     await page.getByRole('textbox', { name: 'Description' }).fill('Opened and closed twice.');
-    await press(page, 'Save');
+    await pressButton(page, 'Save');
     await see(page, 'Opened and closed twice.');
 
     await restart(page);
     await open(page, order);
-    await press(page, 'Continue');
+    await pressButton(page, 'Continue');
     await see(page, '3 Images');
     await see(page, '1 Comment');
     await finish();
-    await press(page, 'Save');
-    await press(page, 'Continue');
+    await pressButton(page, 'Save');
+    await pressButton(page, 'Continue');
     await sendReport(page);
 
     await page.context().setOffline(false);
@@ -181,15 +187,15 @@ test.concurrent("on a split order, a colleague's notes can be read, and links op
   await pressText(page, 'Comments');
   await page.getByRole('link', { name: 'The bracket behind the gauge' }).click();
   await expect.poll(() => page.getByRole('button', { name: 'Save' }).isDisabled()).toBe(true);
-  await press(page, 'Cancel');
-  await press(page, 'back');
+  await pressButton(page, 'Cancel');
+  await pressButton(page, 'back');
 
   await startWork(page);
   await pressText(page, 'Comments');
   await page.getByRole('link', { name: 'The new valve turns easily.' }).click();
   await expect.poll(() => page.getByRole('button', { name: 'Save' }).isDisabled()).toBe(true);
-  await press(page, 'Cancel');
-  await press(page, 'back');
+  await pressButton(page, 'Cancel');
+  await pressButton(page, 'back');
 
   await pressText(page, 'Links');
   await page.context().route('https://plans.example/**', route => route.fulfill({ body: 'Plan' }));

@@ -4,11 +4,18 @@ import { testIds } from '~/components/testIds';
 import type { Cloud } from '~host/cloud';
 import { orderId, partId } from '~host/demo/jobs';
 import { LENA } from '~host/demo/people';
-import { logIn, openMenu, prepareJourneys, sendReport, untilFetched, untilReady } from '~tests/journey';
+import {
+  logIn,
+  openMenu,
+  prepareJourneys,
+  pressButton,
+  sendReport,
+  untilFetched,
+  untilReady,
+} from '~tests/journey';
 
 const start = prepareJourneys();
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
 
 async function choose(page: Page, label: string, option: string) {
@@ -39,14 +46,14 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await logIn(page, LENA);
     await untilReady(page);
     await page.getByText('Overhaul well pump 1').first().click();
-    await press(page, 'start work');
+    await pressButton(page, 'start work');
     await page.getByRole('menuitem', { name: 'In work' }).click();
     await page.getByRole('button', { name: 'finish' }).waitFor();
     await untilFetched(page);
     await page.context().setOffline(true);
 
     await open(page, 'Spare Parts');
-    await press(page, 'Confirm All');
+    await pressButton(page, 'Confirm All');
     await page.getByText('4 / 4').last().waitFor();
 
     await open(page, 'Shaft seal 32 mm');
@@ -56,73 +63,73 @@ test.concurrent.for(['phone', 'tablet'] as const)(
       ['3', 'Quantity cannot be more than stock'],
     ] as const) {
       await field(page, 'Quantity').last().fill(quantity);
-      await press(page, 'Save');
+      await pressButton(page, 'Save');
       await page.getByText(message).waitFor();
     }
     await field(page, 'Quantity').last().fill('1');
-    await press(page, 'Save');
+    await pressButton(page, 'Save');
     await page.getByText('1 / 2').last().waitFor();
 
     const addUnplanned = async () => {
-      await press(page, 'Add');
-      await press(page, 'Add Unplanned Spare Parts');
+      await pressButton(page, 'Add');
+      await pressButton(page, 'Add Unplanned Spare Parts');
     };
     await addUnplanned();
     await field(page, 'search for Spare Parts...').fill('gasket');
     await page.getByText('1 Spare Parts').waitFor();
     await open(page, 'Gasket set');
     await field(page, 'Quantity').last().fill('2');
-    await press(page, 'Save');
+    await pressButton(page, 'Save');
 
     await show('UNKNOWN-7');
     await addUnplanned();
-    await press(page, 'QR');
+    await pressButton(page, 'QR');
     await page.getByText("Spare Part with id 'UNKNOWN-7' could not be found.").waitFor();
     await show('81002');
-    await press(page, 'QR');
+    await pressButton(page, 'QR');
     await field(page, 'Quantity').last().fill('6');
-    await press(page, 'Save');
+    await pressButton(page, 'Save');
 
     await open(page, 'Antifreeze');
     for (const [batch, quantity] of [
       ['G-24-07', '2'],
       ['G-25-02', '1'],
     ] as const) {
-      await press(page, 'Add');
+      await pressButton(page, 'Add');
       await choose(page, 'Batch', batch);
       await field(page, 'Quantity used').last().fill(quantity);
     }
-    await press(page, 'Save');
+    await pressButton(page, 'Save');
 
     await open(page, 'Pump motor 0.75 kW');
-    await press(page, 'Save');
+    await pressButton(page, 'Save');
     await page.getByText('Serial Number is required').waitFor();
     await choose(page, 'Serial Number', 'M-51220');
     await page.getByRole('radio', { name: 'Motor of well pump 1' }).click();
-    await press(page, 'Save');
+    await pressButton(page, 'Save');
 
     await page.getByTestId(testIds.header.backButton).last().click();
     await page.getByText('You have unsaved changes').waitFor();
-    await press(page, 'Cancel');
-    await press(page, 'Save');
+    await pressButton(page, 'Cancel');
+    await pressButton(page, 'Save');
     await page.getByText('Spare Part added').waitFor();
 
     await open(page, 'Spare Parts');
     await open(page, 'Gasket set');
-    await press(page, 'Remove');
-    await press(page, 'Save');
+    await pressButton(page, 'Remove');
+    await pressButton(page, 'Save');
     await open(page, 'Shaft seal 32 mm');
     await field(page, 'Quantity').last().fill('2');
-    await press(page, 'Save');
+    await pressButton(page, 'Save');
     await page.getByText('2 / 2').last().waitFor();
     if (size === 'phone') {
-      await press(page, 'Save');
-      await press(page, 'finish');
+      await pressButton(page, 'Save');
+      await pressButton(page, 'finish');
     } else await page.getByRole('button', { name: 'finish' }).click();
 
     await page.getByRole('menuitem', { name: 'Finished', exact: true }).click();
-    await press(page, 'Save');
-    await press(page, 'Continue');
+    await pressButton(page, 'Save');
+    await pressButton(page, 'Continue');
     await sendReport(page);
     await page.getByTestId(testIds.orders.screen).waitFor();
     expect(linesOf(cloud, 6100)).toEqual([]);
@@ -166,7 +173,7 @@ test.concurrent('parts that the back end has booked can only be returned', async
   await untilReady(page);
   await page.getByPlaceholder('Search...').first().fill('6101');
   await page.getByText('Cooling circuit loses pressure').first().click();
-  await press(page, 'Continue');
+  await pressButton(page, 'Continue');
   await page.getByRole('menuitem', { name: 'In work' }).click();
   await page.getByRole('button', { name: 'finish' }).waitFor();
   await open(page, 'Spare Parts');
@@ -174,14 +181,14 @@ test.concurrent('parts that the back end has booked can only be returned', async
   // The booked quantity can't be edited, so the first field is for a further one, the second for a return.
   const returned = field(page, 'Quantity').nth(1);
   await returned.fill('4');
-  await press(page, 'Save');
+  await pressButton(page, 'Save');
   await page.getByText('Quantity cannot be more than consumed value').waitFor();
   await returned.fill('2');
-  await press(page, 'Save');
-  await press(page, 'Save');
+  await pressButton(page, 'Save');
+  await pressButton(page, 'Save');
   await page.getByText('Spare Part added').waitFor();
-  await press(page, 'pause');
-  await press(page, 'Save');
+  await pressButton(page, 'pause');
+  await pressButton(page, 'Save');
   await expect
     .poll(() => linesOf(cloud, 6101), { timeout: 30_000 })
     .toEqual(['3 GLYCOL G-24-07 VAN-7', '3 SEAL-32 VAN-7', 'RETURN 2 SEAL-32 VAN-7']);

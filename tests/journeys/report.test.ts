@@ -3,22 +3,20 @@ import { test } from 'vitest';
 import { testIds } from '~/components/testIds';
 import { orderId, partId } from '~host/demo/jobs';
 import { AYLIN, LENA } from '~host/demo/people';
-import { logIn, prepareJourneys, sendReport, untilFetched, untilReady } from '~tests/journey';
+import { logIn, prepareJourneys, pressButton, sendReport, untilFetched, untilReady } from '~tests/journey';
 import { readPdf } from '~tests/readPdf';
 
 const start = prepareJourneys();
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
-
 /** Works on an order until it ends with this status, up to its report. */
 async function endWork(page: Page, order: string, status: string) {
   await page.getByText(order).first().click();
-  await page.getByRole('button', { name: /^(Continue|start work)$/ }).click();
+  await pressButton(page, /^(Continue|start work)$/);
   await page.getByRole('menuitem', { name: 'In work', exact: true }).click();
-  await press(page, 'finish');
+  await pressButton(page, 'finish');
   await page.getByRole('menuitem', { name: status, exact: true }).click();
-  await press(page, 'Save');
-  await press(page, 'Continue');
+  await pressButton(page, 'Save');
+  await pressButton(page, 'Continue');
   await page.getByText('Settings', { exact: true }).waitFor();
 }
 
@@ -46,20 +44,20 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await sendReport(page);
 
     await endWork(page, order, 'Finished');
-    await press(page, 'Next');
-    await press(page, 'Next');
+    await pressButton(page, 'Next');
+    await pressButton(page, 'Next');
     await sign(page);
-    await press(page, 'Next');
+    await pressButton(page, 'Next');
     await sign(page);
     // Turning the device keeps the signature, but it doesn't belong to another name.
     const { width = 0, height = 0 } = page.viewportSize() ?? {};
     await page.setViewportSize({ width: height, height: width });
     await page.getByRole('textbox', { name: 'Customer:' }).fill('Kim Larsen');
     await sign(page);
-    await press(page, 'Next');
+    await pressButton(page, 'Next');
     await page.getByRole('textbox', { name: 'CC' }).pressSequentially('kim@x kim@larsen.example');
-    await press(page, 'Next');
-    await press(page, 'SEND');
+    await pressButton(page, 'Next');
+    await pressButton(page, 'SEND');
     await page.getByTestId(testIds.orders.screen).waitFor();
 
     const reports = () => cloud.records.list('Attachment').filter(({ Extension }) => Extension === 'pdf');

@@ -3,7 +3,7 @@ import { test } from 'vitest';
 import { testIds } from '~/components/testIds';
 import { orderId } from '~host/demo/jobs';
 import { JONAS, LENA } from '~host/demo/people';
-import { logIn, prepareJourneys, sendReport, untilReady } from '~tests/journey';
+import { logIn, prepareJourneys, pressButton, sendReport, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -11,7 +11,6 @@ const start = prepareJourneys();
 const hoursWest = new Date().getUTCHours() - 12;
 const timezoneId = `Etc/GMT${hoursWest < 0 ? '' : '+'}${hoursWest}`;
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
 const choose = (page: Page, role: 'menuitem' | 'option' | 'tab', name: string) =>
   page.getByRole(role, { name, exact: true }).last().click();
 const openField = (page: Page, label: string) => page.getByRole('combobox', { name: label }).last().click();
@@ -31,26 +30,26 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await untilReady(page);
     await page.context().setOffline(true);
     await page.getByText('Heat pump switches off at night').first().click();
-    await press(page, 'Continue');
+    await pressButton(page, 'Continue');
     await page.getByRole('button', { name: 'finish', exact: true }).waitFor();
 
     const add = async (activity: string) => {
-      await press(page, 'Add');
+      await pressButton(page, 'Add');
       await openField(page, 'Activity Types');
       await choose(page, 'option', activity);
     };
     const save = async () => {
-      await press(page, 'Save');
+      await pressButton(page, 'Save');
       await page.getByRole('combobox', { name: 'Date' }).waitFor({ state: 'detached' });
     };
     await page.getByText('Time Capturing').filter({ visible: true }).click();
     await add('Work');
-    await press(page, 'Employee');
+    await pressButton(page, 'Employee');
     await page.getByRole('checkbox', { name: 'Jonas Weber' }).click();
-    await press(page, 'Save');
+    await pressButton(page, 'Save');
     await pickTime(page, 'From', '10');
     await pickTime(page, 'Till', '08');
-    await press(page, 'Save');
+    await pressButton(page, 'Save');
     await page.getByText('Till must be greater than from').waitFor();
     await pickTime(page, 'From', '06');
     await save();
@@ -58,18 +57,18 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await add('Distance there');
     const distance = page.getByRole('textbox', { name: 'Distance there' });
     await distance.fill('abc');
-    await press(page, 'Save');
+    await pressButton(page, 'Save');
     await page.getByText('Distance there must be a number').waitFor();
     await distance.fill('12,5');
     await save();
     await add('Overnight stay');
     await save();
 
-    await press(page, 'Add');
+    await pressButton(page, 'Add');
     await choose(page, 'tab', 'Tool');
-    await press(page, 'Tool');
+    await pressButton(page, 'Tool');
     await page.getByRole('checkbox', { name: 'Leak finder' }).click();
-    await press(page, 'Save');
+    await pressButton(page, 'Save');
     await pickTime(page, 'Use of a tool', '01');
     await save();
 
@@ -77,13 +76,13 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await distance.fill('13');
     await save();
     await page.getByRole('link', { name: 'Overnight stay' }).click();
-    await press(page, 'Delete');
+    await pressButton(page, 'Delete');
     await page.getByText('Time deleted').waitFor();
 
     const finish = async () => {
-      await press(page, 'finish');
+      await pressButton(page, 'finish');
       await choose(page, 'menuitem', 'Finished');
-      await press(page, 'Save');
+      await pressButton(page, 'Save');
       await page.getByRole('button', { name: 'Continue' }).last().waitFor();
     };
     await page.evaluate(() => history.back());
@@ -92,17 +91,17 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.evaluate(() => history.back());
     await page.getByText('Work time: 0h').last().waitFor();
     await finish();
-    await press(page, 'Continue');
+    await pressButton(page, 'Continue');
     await sendReport(page);
 
     await page.getByText('Ventilation unit 3 stands still').first().click();
-    await press(page, 'Continue');
+    await pressButton(page, 'Continue');
     await choose(page, 'menuitem', 'In work');
-    await press(page, 'pause');
-    await press(page, 'Cancel');
+    await pressButton(page, 'pause');
+    await pressButton(page, 'Cancel');
     await page.getByText('Work time: 0h').last().waitFor();
-    await press(page, 'pause');
-    await press(page, 'Save');
+    await pressButton(page, 'pause');
+    await pressButton(page, 'Save');
     await untilReady(page);
 
     await page.context().setOffline(false);

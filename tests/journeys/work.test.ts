@@ -4,7 +4,15 @@ import { test } from 'vitest';
 import { testIds } from '~/components/testIds';
 import type { Cloud } from '~host/cloud';
 import { LENA } from '~host/demo/people';
-import { logIn, prepareJourneys, restart, sendReport, untilFetched, untilReady } from '~tests/journey';
+import {
+  logIn,
+  prepareJourneys,
+  pressButton,
+  restart,
+  sendReport,
+  untilFetched,
+  untilReady,
+} from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -16,7 +24,6 @@ const statusesOf = (cloud: Cloud) =>
     .map(({ StatusId, MobileStatus }) => `${StatusId} ${MobileStatus}`);
 const allAre = (status: string) => ['TASK-4711-1', 'TASK-4711-2', 'PART-4711-1'].map(id => `${id} ${status}`);
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const choose = (page: Page, name: string) => page.getByRole('menuitem', { name, exact: true }).click();
 
 test.concurrent.for(['phone', 'tablet'] as const)(
@@ -44,20 +51,20 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.getByRole('button', { name: 'finish', exact: true }).waitFor();
     await expect.poll(statuses).toEqual(allAre('IN_PROGRESS'));
     await page.evaluate(() => history.back());
-    await press(page, "Don't leave");
-    await press(page, 'pause');
-    await press(page, 'Save');
+    await pressButton(page, "Don't leave");
+    await pressButton(page, 'pause');
+    await pressButton(page, 'Save');
     await untilReady(page);
     await expect.poll(statuses).toEqual(allAre('PAUSED'));
 
     await page.context().setOffline(true);
     await openPump();
-    await press(page, 'Continue');
+    await pressButton(page, 'Continue');
     await choose(page, 'In work');
-    await press(page, 'finish');
+    await pressButton(page, 'finish');
     await choose(page, 'Finished');
-    await press(page, 'Save');
-    await press(page, 'Continue');
+    await pressButton(page, 'Save');
+    await pressButton(page, 'Continue');
     await sendReport(page);
     await page.getByText('Please connect your device with the internet').waitFor();
     expect(statuses()).toEqual(allAre('PAUSED'));
@@ -81,12 +88,12 @@ test.concurrent('an order can be finished while the cloud does not answer', asyn
   cloud.delay = () => isFinished.then(() => setTimeout(3000));
   await restart(page);
   await page.getByText(PUMP).first().click();
-  await press(page, 'start work');
+  await pressButton(page, 'start work');
   await choose(page, 'In work');
-  await press(page, 'finish');
+  await pressButton(page, 'finish');
   await choose(page, 'Finished');
-  await press(page, 'Save');
-  await press(page, 'Continue');
+  await pressButton(page, 'Save');
+  await pressButton(page, 'Continue');
   await sendReport(page);
   await page.getByTestId(testIds.orders.screen).waitFor();
   expect(statusesOf(cloud)).not.toEqual(allAre('FINISHED'));
