@@ -1,8 +1,12 @@
 import { spawnSync } from 'node:child_process';
+import { randomInt } from 'node:crypto';
 import { installBrowser, installPackages } from './setup.mjs';
 
 installPackages();
 installBrowser();
+
+// The app is built with this code, and a journey opens the developer settings with it.
+process.env.VITE_ACCESS_CODE ||= String(randomInt(1000, 10_000));
 
 const steps = [
   [

@@ -1,6 +1,6 @@
 import { CommonActions, NavigationContainer } from '@react-navigation/native';
 import { Provider } from 'react-redux';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { ValidationProvider } from '~/components/checks/ValidationProvider';
 import { testIds } from '~/components/testIds';
@@ -55,7 +55,10 @@ beforeEach(async () => {
   await expect.element(page.getByTestId(testIds.tabs.calendar)).toBeVisible();
   await expect.element(page.getByTestId(testIds.root.loading)).not.toBeInTheDocument();
 });
-afterEach(() => app.stop());
+afterEach(async () => {
+  vi.unstubAllEnvs();
+  await app.stop();
+});
 
 async function open(route: string, shown = route) {
   navigationRef.dispatch(CommonActions.navigate(route));
@@ -100,4 +103,19 @@ test('leaving an order in progress leads back to the Orders tab, and the timer c
   await expect.element(tab).toHaveAttribute('aria-selected', 'true');
   await expect.element(page.getByText('Travel time: 0h 0min')).toBeVisible();
   expect(navigationRef.getRootState()?.routes).toHaveLength(1);
+});
+
+test('ten presses on the header open the developer settings, but only if the build has an access code', async () => {
+  const pressTenTimes = async () => {
+    for (let press = 0; press < 10; press++)
+      await page.getByTestId(testIds.header.devSettings).last().click();
+  };
+  vi.stubEnv('VITE_ACCESS_CODE', '');
+  await open(ERoute.INVENTORY);
+  await pressTenTimes();
+  expect(navigationRef.getCurrentRoute()?.name).toBe(ERoute.INVENTORY);
+  vi.stubEnv('VITE_ACCESS_CODE', '1234');
+  await open(ERoute.TIMES);
+  await pressTenTimes();
+  await expect.poll(() => navigationRef.getCurrentRoute()?.name).toBe(ERoute.DEV_SETTINGS);
 });
