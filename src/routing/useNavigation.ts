@@ -22,9 +22,9 @@ type Leaving = (event: {
   isStepBack?: boolean;
 }) => void;
 
-/** By the route's name: the guard to ask before the route is left, and the jump that waits for its answer. */
+/** By the route's name: the guard to ask before the route is left, and what the user wanted when it was asked. */
 const guards: Record<string, { preventDefault: boolean; callback: Leaving }> = {};
-const heldJumps: Record<string, () => void> = {};
+const heldActs: Record<string, () => void> = {};
 
 export const isStepBack = ({ type }: { type: string }) => type === 'GO_BACK' || type === 'POP';
 
@@ -32,6 +32,15 @@ const currentRoute = (navigation: Navigation) => {
   const { routes, index } = navigation.getState();
   return routes[index]?.name ?? '';
 };
+
+/** The form with unsaved input that is open in the navigator of the calling screen, or in one around it. */
+function findGuarded(navigation: Navigation) {
+  for (let around: Navigation | undefined = navigation; around; around = around.getParent()) {
+    const route = currentRoute(around);
+    if (guards[route]?.preventDefault) return { route, close: around.goBack };
+  }
+  return undefined;
+}
 
 export interface AppNavigation extends Omit<Navigation, 'navigate'> {
   /** Opens a route, or returns to it where it is open below. */
@@ -48,15 +57,18 @@ export interface AppNavigation extends Omit<Navigation, 'navigate'> {
    * on top already stays, unless it is to show something else.
    */
   openBeside<Name extends ERoute>(...to: To<Name>): void;
-  /** Runs the function at once, or as soon as the user has agreed to leave a form with unsaved input. */
-  whenFree(act: () => void): void;
+  /**
+   * Runs the function at once, and answers what it answers. If a form with unsaved input is open, the user is asked first,
+   * and the form closes before the function runs.
+   */
+  whenFree<Answer>(act: () => Answer): Answer | undefined;
   /** Closes the screens on top: one, unless told otherwise. */
   pop(count?: number): void;
   /** Hears when the calling screen is about to be left, and can hold it. The answered function ends that. */
   onGoBack(callback: Leaving, preventDefault?: boolean): () => void;
-  /** Whether a guard holds the current route, and would ask the user before it is left. */
+  /** Whether a form with unsaved input is open, which would ask the user before it is left. */
   isGuarded(): boolean;
-  /** Leaves the way the user wanted before a guard held the route: by the jump, else back. */
+  /** Leaves the route and does what the user wanted when the guard held them. */
   recall(): void;
 }
 
@@ -89,19 +101,22 @@ function extend(
     navigate(name, params);
   }
 
-  const isGuarded = () => guards[currentRoute(navigation)]?.preventDefault === true;
-
-  function whenFree(act: () => void) {
-    if (!isGuarded()) return act();
-    const route = currentRoute(navigation);
-    heldJumps[route] = act;
+  function whenFree<Answer>(act: () => Answer) {
+    const guarded = findGuarded(navigation);
+    if (!guarded) return act();
+    const { route, close } = guarded;
+    heldActs[route] = () => {
+      close();
+      act();
+    };
     guards[route]?.callback({ preventDefault: true });
+    return undefined;
   }
 
   return {
     ...navigation,
     navigate,
-    isGuarded,
+    isGuarded: () => !!findGuarded(navigation),
     whenFree,
     showModal: (...[name, params]) => navigate(name, { isModal: true, ...params }),
 
@@ -112,13 +127,7 @@ function extend(
     },
 
     openBeside(...[name, params]) {
-      if (isOnTop(name, params)) return;
-      const isEdited = isGuarded();
-      whenFree(() => {
-        // Closed first, since a form of the same kind would keep its input.
-        if (isEdited) navigation.goBack();
-        navigate(name, params);
-      });
+      if (!isOnTop(name, params)) whenFree(() => navigate(name, params));
     },
 
     onGoBack(callback, preventDefault = false) {
@@ -127,9 +136,10 @@ function extend(
       const guard = { preventDefault, callback };
       guards[route] = guard;
       const stopListening = navigation.addListener('beforeRemove', event => {
-        // The user has chosen another way out, so the jump is no longer wanted.
-        delete heldJumps[route];
-        if (preventDefault) event.preventDefault();
+        if (preventDefault) {
+          event.preventDefault();
+          heldActs[route] = () => navigation.dispatch(event.data.action);
+        }
         callback({ preventDefault, isStepBack: isStepBack(event.data.action) });
       });
       return () => {
@@ -140,8 +150,8 @@ function extend(
 
     recall() {
       const route = own ?? currentRoute(navigation);
-      const held = heldJumps[route];
-      delete heldJumps[route];
+      const held = heldActs[route];
+      delete heldActs[route];
       if (held) held();
       else navigation.goBack();
     },

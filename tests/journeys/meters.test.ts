@@ -77,8 +77,10 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await press(page, 'WM-40012');
     await field(page, /^001/).fill('0.1');
     if (size === 'tablet') {
-      // A device in the list beside the form doesn't take over what was typed.
-      await page.getByRole('button', { name: 'WM-40012' }).click();
+      // Another device in the list beside the form doesn't take over what was typed.
+      const search = page.getByRole('textbox').filter({ visible: true }).first();
+      await search.fill('40013');
+      await page.getByRole('button', { name: 'WM-40013' }).click();
       await see(page, 'You have unsaved changes');
       await press(page, 'Cancel');
     }

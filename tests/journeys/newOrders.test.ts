@@ -82,7 +82,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.getByText('Start date must be before end date').waitFor({ state: 'detached' });
     await takePicture(page);
     if (size === 'tablet') {
-      // An order beside the form opens only once the user has decided about the input.
+      // An order in the list opens only once the user has decided about the input.
       await page.getByTestId(testIds.orders.screen).getByText('Overhaul of well pump 1').click();
     } else await pressButton(page, 'Cancel');
     await see(page, 'You have unsaved changes');
@@ -107,16 +107,22 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.getByTestId(testIds.drawer.orders).click();
 
     await open(page, 'Start up the new filter pump');
-    await pressButton(page, 'Edit');
-    await fill(page, 'Access', '');
-    await choose(page, 'Contract', 'By effort');
     if (size === 'tablet') {
-      // The work doesn't start over a form with unsaved input.
+      // Beside a form with unsaved input, the work starts and the order closes only once the user agrees.
+      await pressButton(page, 'Edit');
+      await fill(page, 'Access', 'At the gate');
       await pressButton(page, 'start work');
       await page.getByRole('menuitem', { name: 'In work', exact: true }).click();
       await see(page, 'You have unsaved changes');
       await pressButton(page, 'Cancel');
+      await page.getByRole('button', { name: 'Cancel' }).filter({ visible: true }).first().click();
+      await see(page, 'You have unsaved changes');
+      await pressButton(page, 'Continue');
+      await open(page, 'Start up the new filter pump');
     }
+    await pressButton(page, 'Edit');
+    await fill(page, 'Access', '');
+    await choose(page, 'Contract', 'By effort');
     await pressButton(page, 'Save');
     await see(page, 'Work Order changed');
     await pressText(page, 'Partners');

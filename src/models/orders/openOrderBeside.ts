@@ -3,10 +3,7 @@ import type { AppNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
 import { setSelection } from './selection';
 
-/**
- * Closes what is open beside a list, such as a form, which may ask the user. Answers false if it stays. `getParent` is
- * that of the list.
- */
+/** Closes what is open beside a list. Answers false if it stays. `getParent` is that of the list. */
 export function closeBeside({ getParent }: Pick<AppNavigation, 'getParent'>): boolean {
   const stack = getParent();
   const countOpen = () => stack?.getState().routes.length ?? 1;
@@ -14,11 +11,13 @@ export function closeBeside({ getParent }: Pick<AppNavigation, 'getParent'>): bo
   return countOpen() <= 1;
 }
 
-/** Opens an order from a list. */
+/** Opens an order from a list. A form with unsaved input beside the list first asks the user. */
 export function openOrderBeside(navigation: AppNavigation, assignmentId: string): void {
-  const top = navigation.getParent()?.getState().routes.at(-1)?.name;
-  // Another order just takes the place of the open one.
-  if (top !== ERoute.ORDER && !closeBeside(navigation)) return;
-  setSelection(assignmentId);
-  navigation.navigate(ERoute.ORDER);
+  navigation.whenFree(() => {
+    const top = navigation.getParent()?.getState().routes.at(-1)?.name;
+    // Another order just takes the place of the open one.
+    if (top !== ERoute.ORDER && !closeBeside(navigation)) return;
+    setSelection(assignmentId);
+    navigation.navigate(ERoute.ORDER);
+  });
 }

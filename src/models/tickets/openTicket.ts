@@ -17,16 +17,17 @@ export interface ForeignTicket {
  * place of what is open beside an order.
  */
 export async function openTicket(
-  { getState, isGuarded, jumpOnStack, navigate, pop }: AppNavigation,
+  { getState, jumpOnStack, navigate, openBeside }: AppNavigation,
   wanted: string | ForeignTicket,
   { isJump = false, ...params }: Partial<ParamsOf<'TICKET'>> & { isJump?: boolean } = {},
 ): Promise<void> {
-  // Another ticket beside the list that isn't stored yet is closed first, which asks the user.
-  if (!isJump && isGuarded() && getState().routes.at(-1)?.name === ERoute.TICKET) return pop();
   const id = typeof wanted === 'string' ? wanted : hold(wanted);
   const ticket = typeof wanted === 'string' ? await store.dispatch.ticket.getTicket(wanted) : wanted.ticket;
   if (!ticket) return;
-  (isJump ? jumpOnStack : navigate)(ERoute.TICKET, { id, creationType: '', ...params });
+  // A ticket takes the place of another one, but not of the form in which it was raised.
+  const isBeside = getState().routes.at(-1)?.name === ERoute.TICKET;
+  const open = isJump ? jumpOnStack : isBeside ? openBeside : navigate;
+  open(ERoute.TICKET, { id, creationType: '', ...params });
 }
 
 /** Puts everything into the store, from which the form takes it. */

@@ -13,14 +13,12 @@ import { DeviceList } from './DeviceList';
 
 /** Here the technician chooses the device to install. */
 export function DeviceListScreen() {
-  const { isGuarded, navigate } = useNavigation();
+  const { openBeside } = useNavigation();
   const taken = useSelector(selectTakenDevices);
 
-  /** A form with unsaved input that is open beside the list first asks whether it may close. */
   function open({ Asset, AssetTexts }: AssetRow) {
-    if (isGuarded()) return navigate(ERoute.DEVICE_LIST);
     store.dispatch.assets.insertAsset({ Asset, AssetTexts });
-    navigate(ERoute.DEVICE_INSTALLATION, { assetId: Asset.AssetId ?? '', move: ERoute.DEVICE_LIST });
+    openBeside(ERoute.DEVICE_INSTALLATION, { assetId: Asset.AssetId ?? '', move: ERoute.DEVICE_LIST });
   }
   return <DeviceList taken={taken} onPress={open} />;
 }

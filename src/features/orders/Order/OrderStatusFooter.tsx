@@ -32,11 +32,12 @@ export function OrderStatusFooter({ isLoaded }: { isLoaded: boolean }) {
   const { submit, actions } =
     useSelector((state: RootState) => selectStatusFlow(state, status, previewStatusFlow)) ?? {};
 
-  function cancel() {
-    // First closes the screens beside the order. A form with unsaved input stays open and asks the user.
-    navigation.navigate(ERoute.ORDER);
-    if (navigation.isFocused()) setSelection();
-  }
+  const cancel = () =>
+    navigation.whenFree(() => {
+      // First closes the screens beside the order.
+      navigation.navigate(ERoute.ORDER);
+      if (navigation.isFocused()) setSelection();
+    });
   return (
     <ActionFooter
       actions={actions}

@@ -39,8 +39,10 @@ export function useStartOfWork() {
     navigation.navigate(ERoute.ORDERS_DETAILS_STACK);
   }
 
-  async function start(status: MobileStatuses) {
-    // Closes the screens beside the order. A form with unsaved input stays open and asks the user.
+  const start = (status: MobileStatuses) => navigation.whenFree(() => run(status));
+
+  async function run(status: MobileStatuses) {
+    // Closes the screens beside the order.
     navigation.navigate(ERoute.ORDER);
     if (!navigation.isFocused()) return;
     const isWanted = begin();

@@ -39,14 +39,10 @@ export function useStatusChange() {
     return navigation.isFocused();
   }
 
-  /**
-   * Closes a form with unsaved input, which asks the user first. Staged input needs no question, since the change
-   * stores it.
-   */
-  function isFree() {
+  /** Staged input needs no question about unsaved input, since the change stores it. */
+  function isStaged() {
     const form = navigation.getState().routes.at(-1)?.name;
-    const isStaged = stagedWork.get().some(({ forms }) => forms.some(name => name === form));
-    return isStaged || !navigation.isGuarded() || closeForms();
+    return stagedWork.get().some(({ forms }) => forms.some(name => name === form));
   }
 
   /** Scrolls to the card with missing data. On a phone a permit may cover the cards and is closed first. */
@@ -69,7 +65,12 @@ export function useStatusChange() {
   }
 
   async function runChange(status: MobileStatuses, force = false) {
-    if (phase === 'changing' || !isFree()) return;
+    if (phase === 'changing') return;
+    if (isStaged()) await change(status, force);
+    else await navigation.whenFree(() => change(status, force));
+  }
+
+  async function change(status: MobileStatuses, force: boolean) {
     const isWanted = begin();
     const steps = {
       async takeOrder() {

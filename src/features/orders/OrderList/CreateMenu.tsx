@@ -29,26 +29,30 @@ export function CreateMenu() {
       ?.getState()
       .routes.find(({ name }) => name === form);
 
-  /** A new request that is already open stays. Any other is closed first, which may ask the user. */
-  function createTicket() {
-    const isStored = (ticket: ReturnType<typeof findOpen>) =>
-      !!(ticket?.params as { id?: string } | undefined)?.id;
-    const open = findOpen(ERoute.TICKET);
-    if (!open || isStored(open)) {
+  /** Opens a form in place of what is beside the list. */
+  const replace = (openForm: () => void) =>
+    navigation.whenFree(() => {
       if (!closeBeside(navigation)) return;
       setSelection();
-    }
-    navigate(ERoute.TICKET, { isLocked: false, creationType: 'IsCreation' });
+      openForm();
+    });
+
+  /** A form for a new request or order that is already open keeps its input. */
+  function createTicket() {
+    const open = findOpen(ERoute.TICKET);
+    const isNew = open && !(open.params as { id?: string } | undefined)?.id;
+    const openForm = () => navigate(ERoute.TICKET, { isLocked: false, creationType: 'IsCreation' });
+    if (isNew) openForm();
+    else replace(openForm);
   }
 
   function createOrder() {
-    // If the form is already open, it keeps its input and its pictures.
-    if (!findOpen(ERoute.WORK_ORDER_CREATION)) {
-      if (!closeBeside(navigation)) return;
-      setSelection();
+    const openForm = () => navigate(ERoute.WORK_ORDER_CREATION);
+    if (findOpen(ERoute.WORK_ORDER_CREATION)) return openForm();
+    replace(() => {
       clearCacheAttachment('WorkOrder');
-    }
-    navigate(ERoute.WORK_ORDER_CREATION);
+      openForm();
+    });
   }
 
   return (
