@@ -53,7 +53,7 @@ export function PortalField({ text, textType, textColor = 'primary', icon, look,
         aria-label={[aria['aria-label'], text].filter(Boolean).join(' ')}
         disabled={disabled}
         onPress={() => portal.current?.show()}
-        style={[styles.field, look]}
+        style={[styles.field, disabled && styles.disabled, look]}
       >
         <Text
           type={textType}
@@ -100,5 +100,6 @@ const styles = StyleSheet.create({
     borderRadius: 4,
     backgroundColor: theme.colors.white,
   },
+  disabled: { backgroundColor: 'transparent' },
   text: { flex: 1 },
 });

@@ -7,9 +7,11 @@ import { getBorder, getErrorText, InputFrame } from './InputFrame';
 
 interface Props extends TextProps {
   value?: string | null;
+  /** Begins with one line and grows with the text, for a place where the screen needs the room. */
+  isCompact?: boolean;
 }
 
-export function TextArea({ value, onChangeText, onChange, testID, style, ref, ...rest }: Props) {
+export function TextArea({ value, isCompact, onChangeText, onChange, testID, style, ref, ...rest }: Props) {
   const { disabled, error } = rest;
   const text = value ?? '';
   const { aria, errorId } = useInputAria({ ...rest, error: getErrorText(error) });
@@ -25,7 +27,12 @@ export function TextArea({ value, onChangeText, onChange, testID, style, ref, ..
         editable={!disabled}
         value={text}
         onChangeText={onChangeText ?? onChange}
-        style={[styles.field, getBorder(Boolean(getErrorText(error)), disabled)]}
+        style={[
+          styles.field,
+          getBorder(Boolean(getErrorText(error)), disabled),
+          disabled && styles.disabled,
+          isCompact && styles.compact,
+        ]}
       />
     </InputFrame>
   );
@@ -33,4 +40,7 @@ export function TextArea({ value, onChangeText, onChange, testID, style, ref, ..
 
 const styles = StyleSheet.create({
   field: { width: '100%', minHeight: 150, maxHeight: 250, padding: 10, backgroundColor: theme.colors.white },
+  disabled: { backgroundColor: 'transparent' },
+  // A native field grows by itself.
+  compact: { minHeight: 48, maxHeight: 150, ...({ fieldSizing: 'content' } as object) },
 });

@@ -97,11 +97,11 @@ export function TicketCommentsScreen() {
       {!isLocked && (
         <View style={styles.input}>
           <TextArea
+            isCompact
             label={t('comment.writeComment')}
             value={text}
             onChange={setText}
             disabled={isSaving}
-            style={styles.text}
           />
           <Row justify="flex-end" style={styles.buttons}>
             {!!editedId && <Button type="outlined" label={t('commons:cancel')} onPress={finish} />}
@@ -178,6 +178,5 @@ const styles = StyleSheet.create({
   },
   edited: { borderColor: theme.colors.main },
   input: { gap: 10, padding: 10, backgroundColor: theme.colors.white },
-  text: { maxHeight: 160 },
   buttons: { gap: 12 },
 });
