@@ -7,7 +7,7 @@ import { logFailure } from '~/core/log';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { deleteFile } from '~/device/files';
-import { ImageType, type RecordOf } from '~/schema';
+import { EDataSource, ImageType, type RecordOf } from '~/schema';
 import { selectOrder } from '../orders/orders';
 import { selectWosaGroupIds } from '../orders/workOrderSchedulingAssignment';
 import {
@@ -87,9 +87,11 @@ export const attachments = createModel({
       if (!objectId) return;
       const found = await readPictures({ selection: 'ObjectId = ?', selectionArgs: [objectId] });
       if (!found) return;
-      // A ticket from a history has brought its pictures with it. No pool holds any of them.
-      if (!found.length && !(await Api.get('Ticket', objectId))) return;
-      dispatch.attachments.replaceAttachments({ objectId, found });
+      // A ticket from a history has brought its pictures with it. No pool holds them, even once it is edited here.
+      const ticket = await Api.get('Ticket', objectId);
+      const isDownloaded = ticket && ticket.ChangeControl?.Source !== EDataSource.MOBILE;
+      if (isDownloaded) dispatch.attachments.replaceAttachments({ objectId, found });
+      else dispatch.attachments.setAttachments(found);
     },
 
     async addAttachments(images: NewAttachment[], state): Promise<void> {

@@ -1,9 +1,12 @@
 import { afterEach, expect, test } from 'vitest';
 import { Api } from '~/core/api';
 import { startApp } from '~tests/app';
+import { selectAttachments } from '../attachments/attachments';
+import { loadOpenTicket } from '../orders/openOrder';
 import { dropStaged, dropStored, getStagedOf, storeStaged, toStagingKey } from './staging';
 import { selectTicketByOrderId, type TicketPayload } from './ticket';
 import { type TicketFormValues, toSubItems } from './ticketFields';
+import { selectTicketExtensions } from './ticketLabels';
 
 let app: Awaited<ReturnType<typeof startApp>>;
 afterEach(() => app.stop());
@@ -99,7 +102,7 @@ test('after a try that stored only a part, the next one adds nothing twice', asy
   const Tasks = [{ TaskCode: 'clean' }, { TaskCode: 'paint' }];
   app = await startApp({ records: { Ticket: [{ TicketId: 'old', Title: 'Noise', Tasks }] } });
   const { broken } = app.device;
-  /** The ticket itself is stored, and what follows isn't. */
+  /** Only the first record is stored. */
   async function failHalfway(given: TicketPayload) {
     let writes = 0;
     broken.has = name => name === 'insertOrUpdateBusinessObject' && ++writes > 1;
@@ -115,6 +118,8 @@ test('after a try that stored only a part, the next one adds nothing twice', asy
 
   const created = { ...payload, values: { ...values, Tasks: [task('oil')] } };
   await failHalfway(created);
+  // Without a status nobody could edit it.
+  expect(await Api.get('Ticket', 'new')).toBeUndefined();
   expect(await store(created)).toEqual(['Leaks', 'oil']);
 
   const initial = {
@@ -168,4 +173,29 @@ test('an order shows the tickets from which it was created', async () => {
   const origin = { FromObjectId: 'a', FromObjectType: 'Ticket', ToObjectId: 'O', LinkType: 'ORIGIN_OF' };
   dispatch.objectRelation.setObjectRelation({ O: { R: origin } });
   expect(await show()).toEqual(['a']);
+});
+
+test('a ticket from a history keeps the pictures that came with it, also after an edit', async () => {
+  app = await startApp();
+  const { dispatch, getState } = app.store;
+  const picture = { key: 'photo', uri: '', ObjectId: 'far', ObjectType: 'Ticket' };
+  dispatch.attachments.replaceAttachments({ objectId: 'far', found: [picture] });
+  const edit = { ...values, Details: { ...values.Details, Title: 'Still leaks' } };
+  const opened = { TicketId: 'far', Title: 'Leaks' };
+  await dispatch.ticket.updateTicket({ ...payload, ticketId: 'far', initial: values, values: edit, opened });
+  await loadOpenTicket(dispatch, 'far');
+  expect(selectAttachments(getState(), 'far', 'Ticket')).toEqual([picture]);
+});
+
+test('a card shows the extension fields that can be seen when its ticket is open', async () => {
+  app = await startApp();
+  const { dispatch, getState } = app.store;
+  const settings = { Organizations: [''], TicketTypes: ['T1'] };
+  const shown = { 'Ticket~ExtensionFieldTwo': { IsVisible: true } };
+  dispatch.ticketSettings.setTicketSettings({
+    CREATE: { ...settings, Type: 'CREATE' },
+    EDIT: { ...settings, Type: 'EDIT', ExtensionField: shown },
+  });
+  const ticket = { TicketType: 'T1', ExtensionFieldOne: ['3'], ExtensionFieldTwo: ['Roof'] };
+  expect(selectTicketExtensions(getState(), ticket)).toEqual(['Roof']);
 });

@@ -11,16 +11,16 @@ type Ticket = RecordOf<'Ticket'>;
 /** Stores a ticket with its status, relation and pictures. A second try overwrites what the first one has stored. */
 export async function writeTicket(payload: TicketPayload, user = ''): Promise<Ticket> {
   const { initial, creationType, orderId } = payload;
+  // Without a status a ticket is locked, and so is a closed one. So the status of a new ticket is stored first, in case
+  // the app is closed in between, and that of an edited one last.
+  if (!initial) await writeStatus(payload);
   const ticket = await orReport(
     initial ? editTicket(payload, initial) : createTicket(payload, user),
     'notifications:ticket.error',
   );
-  // Without a status a ticket is locked, and so is a closed one. So a new ticket gets its status first, and an edited
-  // one last.
-  if (!initial) await writeStatus(payload, ticket);
   if (creationType === 'IsFollowOn' && orderId) await writeRelation(payload.ticketId, orderId);
   await writePictures(payload);
-  if (initial) await writeStatus(payload, ticket);
+  if (initial) await writeStatus(payload);
   return ticket;
 }
 
@@ -78,8 +78,9 @@ function undo(present: Ticket, { before, changes }: Try = { before: {}, changes:
   return Object.fromEntries(stored.map(name => [name, before[name]]));
 }
 
-async function writeStatus({ ticketId, status: chosen }: TicketPayload, { OrganizationId }: Ticket) {
+async function writeStatus({ ticketId, status: chosen, values }: TicketPayload) {
   if (!chosen?.StatusCategoryTypeId) return;
+  const OrganizationId = values.Details.Organization;
   const StatusId = `Ticket~${ticketId}`;
   const started = { StatusId, IsActive: true, ObjectType: 'Ticket', ObjectId: ticketId, OrganizationId };
   const status = await orReport(
