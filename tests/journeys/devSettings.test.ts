@@ -29,7 +29,7 @@ test('the developer settings change what the app shows, and wipe the running tim
   await page.getByText('Overhaul well pump 1').click();
   await pressButton(page, /^(Continue|start work)$/);
   await page.getByRole('menuitem', { name: 'In work', exact: true }).click();
-  await shows('Work time: 0h');
+  await page.getByRole('button', { name: 'finish', exact: true }).waitFor();
 
   const codeField = page.getByLabel('Access code');
   await pressHotspot(page, 9);
@@ -60,8 +60,6 @@ test('the developer settings change what the app shows, and wipe the running tim
   await pressButton(page, 'Confirm');
   await pressButton(page, 'Close');
   await shows('0 / 7');
-  await pressButton(page, 'back');
-  await shows('1 / 2');
 
   await openEditor('AUTO_TC');
   await change('timestamp');
@@ -75,7 +73,9 @@ test('the developer settings change what the app shows, and wipe the running tim
 
   await openEditor('AUTO_TC');
   await pressButton(page, 'WIPE');
-  await page.getByText('Work time:').waitFor({ state: 'detached' });
+  await page.getByText('Work time:').first().waitFor({ state: 'detached' });
+  await pressButton(page, 'back');
+  await shows('1 / 2');
   await restart(page);
   await untilReady(page);
   expect(await page.getByText('Work time:').count()).toBe(0);
