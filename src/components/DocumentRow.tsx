@@ -6,7 +6,7 @@ import { logFailure } from '~/core/log';
 import { type RootState, store } from '~/core/store';
 import type { IconName } from '~/headless/Glyph';
 import { type TextKey, useTranslation } from '~/i18n';
-import { getDocumentFile, isOnDevice } from '~/models/attachments/documentFiles';
+import { deleteDocumentFile, getDocumentFile, isOnDevice } from '~/models/attachments/documentFiles';
 import type { DocumentContainer, StoredDocument } from '~/models/attachments/documents';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
@@ -56,9 +56,20 @@ export function DocumentRow({ container, document, icon = 'file-document-outline
     navigate(ERoute.DOCUMENT_VIEWER, {
       source: getFullBase64(content, MetaInformation?.MimeType ?? ''),
       extension: extension.toLowerCase(),
+      onUnreadable: forget,
       ...(move && { move }),
     });
     return undefined;
+  }
+
+  /** A file may have arrived incomplete. The next press fetches it again. */
+  function forget() {
+    // Without a connection it can't be replaced.
+    if (!store.getState().app.hasInternet) return;
+    deleteDocumentFile(container, document).then(
+      () => setHere(false),
+      failure => logFailure('Cannot delete an unreadable document: ', failure),
+    );
   }
 
   async function press() {

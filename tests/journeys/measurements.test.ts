@@ -34,6 +34,17 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     };
     await press(page, 'TH-PUMP-3');
     await press(page, 'Documents');
+    // Half of a file can't be shown. The next press fetches it again.
+    const { line } = cloud;
+    cloud.line = async request => {
+      const answer = await line(request);
+      if (!JSON.stringify(request.body).includes('fetch-document')) return answer;
+      cloud.line = line;
+      return { status: 200, body: { results: [{ status: 200, data: { base64: 'JVBERi0x' } }] } };
+    };
+    await press(page, 'Manual of the pump.pdf');
+    await see(page, 'Something is wrong, try again later');
+    await press(page, 'Close');
     await openDocument('Manual of the pump.pdf');
     await press(page, 'Spare parts of the pump.pdf');
     await see(page, 'File not found');

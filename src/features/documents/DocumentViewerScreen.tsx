@@ -20,14 +20,20 @@ const MAX_SCALE = 3;
 export function DocumentViewerScreen() {
   const { t } = useTranslation();
   const { goBack } = useNavigation();
-  const { source, extension } = useRouteParams('DOCUMENT_VIEWER');
+  const { source, extension, onUnreadable } = useRouteParams('DOCUMENT_VIEWER');
   const isPdf = extension === 'pdf';
   const [scale, setScale] = useState(1);
   const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading');
   // Then the list can open the document again.
   useEffect(() => () => store.dispatch.documents.setSelectedId(''), []);
 
-  const handlers = { onLoad: () => setState('shown'), onError: () => setState('failed') };
+  const handlers = {
+    onLoad: () => setState('shown'),
+    onError() {
+      setState('failed');
+      onUnreadable?.();
+    },
+  };
   return (
     <View style={[styles.screen, isPdf && styles.pages]}>
       {isPdf ? (

@@ -12,6 +12,7 @@ interface ShownDocument {
   source: string;
   /** "pdf" for a PDF file; everything else is shown as a picture. */
   extension: string;
+  onUnreadable?: () => void;
 }
 
 declare module '~/routing/RouteParams' {

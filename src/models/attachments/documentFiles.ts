@@ -57,7 +57,10 @@ async function fetchFile({ DocumentType: type, DocumentId: id }: StoredDocument)
   return content || undefined;
 }
 
-export async function deleteDocumentFile(container: DocumentContainer, document: StoredDocument) {
+export async function deleteDocumentFile(
+  container: DocumentContainer | undefined,
+  document: StoredDocument,
+): Promise<void> {
   await deleteFile(toPath(document));
-  await Api.deleteBlob(toKey(container, document));
+  if (container) await Api.deleteBlob(toKey(container, document));
 }
