@@ -5,3 +5,6 @@ import './look.css';
 export const setPageLanguage = (language: string) => {
   document.documentElement.lang = language.toLowerCase();
 };
+
+/** Fetches all fonts. Otherwise the browser waits with each until one of its letters is shown. */
+export const fetchFonts = () => Promise.all(Array.from(document.fonts, font => font.load()));
