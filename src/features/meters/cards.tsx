@@ -1,9 +1,9 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { Card, Column, Text } from '~/components';
 import type { Validator } from '~/components/checks/checks';
 import { getIsRequired, useValidation } from '~/components/checks/ValidationProvider';
-import type { RootState } from '~/core/store';
+import { type RootState, store } from '~/core/store';
 import { type TextKey, useTranslation } from '~/i18n';
 import { selectOrder } from '~/models/orders/orders';
 import { selectSettings } from '~/models/settings/workOrderSettings';
@@ -11,7 +11,7 @@ import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
 import { EMobileWorkOrderUtilitiesManagementProcessTypes, ERoute, MobileStatuses } from '~/schema';
 import { selectReplacedDevice } from './models/deviceReplacement';
-import { selectDeviceNotes } from './Notes/notes';
+import { selectDeviceNotes, selectDevices } from './Notes/notes';
 
 const { INSTALLATION, REMOVAL, REPLACEMENT } = EMobileWorkOrderUtilitiesManagementProcessTypes;
 
@@ -46,6 +46,11 @@ export function DeviceNotesCard({ isLocked }: { isLocked: boolean }) {
   const { jumpOnStack } = useNavigation();
   const isOpen = useCurrentRoute(ERoute.DEVICE_NOTES);
   const notes = useSelector(selectDeviceNotes);
+  const devices = useSelector(selectDevices);
+  // The order has only brought them if the settings show its assets.
+  useEffect(() => {
+    store.dispatch.assets.getAssets(devices);
+  }, [devices]);
   return (
     <Card
       type="navigation"

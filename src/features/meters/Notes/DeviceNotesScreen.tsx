@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Button, Card, KeyboardAwareScrollView, Row, SplitButton, Text } from '~/components';
@@ -20,21 +20,35 @@ const { object, string } = schemaBuilder;
 export function DeviceNotesScreen() {
   const { isLocked = false } = useRouteParams(ERoute.DEVICE_NOTES);
   const notes = useSelector(selectDeviceNotes);
+  // Several notes can be edited at a time. Leaving them is one question.
+  const [editedForms, setEditedForms] = useState(0);
+  useUnsavedInput(editedForms > 0);
+  const countEdited = useCallback((change: number) => setEditedForms(count => count + change), []);
   return (
     <KeyboardAwareScrollView contentContainerStyle={styles.screen}>
-      {!isLocked && <NoteForm />}
+      {!isLocked && <NoteForm countEdited={countEdited} />}
       {notes.map(note => (
-        <NoteCard key={`${note.assetId} ${note.HintId}`} note={note} isLocked={isLocked} />
+        <NoteCard
+          key={`${note.assetId} ${note.HintId}`}
+          note={note}
+          isLocked={isLocked}
+          countEdited={countEdited}
+        />
       ))}
     </KeyboardAwareScrollView>
   );
 }
 
-function NoteCard({ note, isLocked }: { note: DeviceNote; isLocked: boolean }) {
+interface NoteCardProps extends Pick<NoteFormProps, 'countEdited'> {
+  note: DeviceNote;
+  isLocked: boolean;
+}
+
+function NoteCard({ note, isLocked, countEdited }: NoteCardProps) {
   const { t } = useTranslation('commons');
   const [isEdited, setEdited] = useState(false);
   const type = useSelector((state: RootState) => selectHintsType(state, note.Type ?? ''));
-  if (isEdited) return <NoteForm note={note} onClose={() => setEdited(false)} />;
+  if (isEdited) return <NoteForm note={note} countEdited={countEdited} onClose={() => setEdited(false)} />;
 
   async function remove() {
     const isRemoved = await removeNote(note).catch(() => false);
@@ -65,15 +79,27 @@ function NoteCard({ note, isLocked }: { note: DeviceNote; isLocked: boolean }) {
   );
 }
 
+interface NoteFormProps {
+  note?: DeviceNote;
+  /** Called with 1 when the form begins to have unsaved input, and with -1 when it has none any more. */
+  countEdited: (change: 1 | -1) => void;
+  onClose?: () => void;
+}
+
 /** The form for a new note, or for one of those in the list. */
-function NoteForm({ note, onClose }: { note?: DeviceNote; onClose?: () => void }) {
+function NoteForm({ note, countEdited, onClose }: NoteFormProps) {
   const { t } = useTranslation('commons');
   const types = useSelector(selectHintsTypes);
   const { control, formState, handleSubmit, reset } = useForm({
     schema: object({ text: string().trim().required().label(t('comment')) }),
     defaultValues: { type: note?.Type ?? '', text: note?.Text ?? '' },
   });
-  useUnsavedInput(formState.isDirty);
+  const { isDirty } = formState;
+  useEffect(() => {
+    if (!isDirty) return;
+    countEdited(1);
+    return () => countEdited(-1);
+  }, [isDirty, countEdited]);
 
   const save = handleSubmit(async ({ type: Type, text: Text }) => {
     try {

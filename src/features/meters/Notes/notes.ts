@@ -1,6 +1,9 @@
+import { inTurns } from '~/core/async';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { distinct } from '~/core/helpers/lists';
+import { orReport } from '~/core/report';
 import { type RootState, store } from '~/core/store';
+import { selectAsset } from '~/models/assets/assets';
 import { selectChangedAsset } from '~/models/assets/pendingChanges';
 import { selectOrder } from '~/models/orders/orders';
 import type { RecordOf } from '~/schema';
@@ -15,7 +18,7 @@ export interface DeviceNote extends Hint {
 const getHints = (state: RootState, assetId: string): Hint[] =>
   selectChangedAsset(state, assetId).Metering?.Hints ?? [];
 
-const selectDevices = createCachedSelector(
+export const selectDevices = createCachedSelector(
   state => [selectOrder(state).AssetList],
   (list = []) => distinct(list.map(({ AssetId }) => AssetId)),
 );
@@ -28,17 +31,24 @@ export const selectDeviceNotes = createCachedSelector(
 );
 
 /** Changes the notes about one device. Answers whether there was anything to change. */
-async function changeNotes(assetId: string, change: (held: Hint[]) => Hint[]): Promise<boolean> {
-  const held = getHints(store.getState(), assetId);
-  const Hints = change(held);
-  if (Hints === held) return false;
-  await store.dispatch.assetUpdate.updateAsset({
-    assetId,
-    isAssetBrowser: false,
-    UpdatedFields: [{ Key: 'Metering', Value: { Hints } }],
+const changeNotes = (assetId: string, change: (held: Hint[]) => Hint[]): Promise<boolean> =>
+  inTurn(async () => {
+    const { assets, assetUpdate } = store.dispatch;
+    // All notes are stored as one value, so a change would remove those that aren't known.
+    if (!selectAsset(store.getState(), assetId)) await orReport(assets.getAssetById(assetId));
+    const held = getHints(store.getState(), assetId);
+    const Hints = change(held);
+    if (Hints === held) return false;
+    await assetUpdate.updateAsset({
+      assetId,
+      isAssetBrowser: false,
+      UpdatedFields: [{ Key: 'Metering', Value: { Hints } }],
+    });
+    return true;
   });
-  return true;
-}
+
+/** Each change starts from the notes that the last one has stored. */
+const inTurn = inTurns();
 
 /** A new note belongs to the first device of the list. */
 export async function addNote(note: Hint): Promise<void> {
