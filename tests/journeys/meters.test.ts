@@ -38,7 +38,15 @@ test.concurrent.for(['phone', 'tablet'] as const)(
   'on a %s without a connection, a meter is taken out and another put in',
   { timeout: 300_000 },
   async (size, { expect }) => {
-    const { page, cloud } = await start(size);
+    const { page, cloud, show } = await start(size);
+    const goOn = async (...choice: string[]) => {
+      await open(page, 'Replace the water meter');
+      for (const name of ['Continue', ...choice]) await press(page, name);
+      await page.getByRole('button', { name: 'finish' }).waitFor();
+    };
+    const pictures = page.getByLabel(/^Upload photo \d/);
+    const stored = () =>
+      cloud.records.list('DeviceReplacement').filter(({ WorkOrderId }) => WorkOrderId === orderId(4721));
     await logIn(page, LENA);
     await untilReady(page);
     await untilFetched(page);
@@ -51,14 +59,24 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await see(page, 'Please remove a device first.');
 
     await press(page, 'Notes');
-    await field(page, 'Comment').fill('The key hangs at the desk.');
-    await press(page, 'Save');
-    await see(page, 'Note added successfully.');
     await press(page, 'See more');
     await press(page, 'Edit');
     await field(page, 'Comment').fill('Under the mat.');
     await press(page, 'Save');
     await see(page, 'Note edited successfully');
+    await field(page, 'Comment').fill('The key hangs at the desk.');
+    await press(page, 'See more');
+    await press(page, 'Edit');
+    await field(page, 'Comment').fill('Under the stone.');
+    await press(page, 'Cancel');
+    if (size === 'tablet') {
+      // The other note is still unsaved.
+      await press(page, 'Device Removal');
+      await see(page, 'You have unsaved changes');
+      await press(page, 'Cancel');
+    }
+    await press(page, 'Save');
+    await see(page, 'Note added successfully.');
     if (size === 'phone') await press(page, 'back');
 
     await press(page, 'Device Removal');
@@ -69,11 +87,14 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await field(page, /^001/).fill('9999.5');
     await press(page, 'Confirm value');
     await field(page, /^Location$/).fill('Attic');
+    await addPicture(page);
+    await addPicture(page);
     await press(page, 'Remove device');
     await see(page, 'Device removed successfully');
 
+    await show('WM-40012');
     await press(page, 'Device Installation');
-    await page.getByRole('textbox').filter({ visible: true }).last().fill('40012');
+    await press(page, 'QR');
     await press(page, 'WM-40012');
     await field(page, /^001/).fill('0.1');
     if (size === 'tablet') {
@@ -91,58 +112,67 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await press(page, 'Install device');
     await see(page, 'Device installed successfully');
 
-    await restart(page);
-    await open(page, 'Replace the water meter');
-    await press(page, 'Continue');
-    await page.getByRole('button', { name: 'finish' }).waitFor();
+    // What has been sent can be corrected after a pause.
+    await press(page, 'pause');
+    await press(page, 'Save');
+    await page.context().setOffline(false);
+    await page.getByTestId(testIds.header.syncButton).click();
+    await expect.poll(stored).toMatchObject([{ Installation: { AdditionalDevices: [{}] } }]);
+    await untilReady(page);
+    await page.context().setOffline(true);
+    await goOn('In work');
     await press(page, 'Device Removal');
     await expect.poll(() => field(page, /^001/).inputValue()).toBe('9999.5');
     await field(page, /^001/).fill('9998.5');
     // The confirmation doesn't hold for another value.
     await press(page, 'Remove device');
     await press(page, 'Confirm value');
+    await field(page, /^Location$/).fill('Cellar');
+    await pictures.first().click();
+    await press(page, 'Delete');
     await press(page, 'Remove device');
     await see(page, 'Device removed successfully');
+    await press(page, 'Device Installation');
+    await press(page, 'Remove');
+    await press(page, 'Install device');
+    await see(page, 'Device installed successfully');
+
+    await restart(page);
+    await goOn();
+    await press(page, 'Device Removal');
+    await expect.poll(() => field(page, /^001/).inputValue()).toBe('9998.5');
+    await expect.poll(() => pictures.count()).toBe(1);
+    if (size === 'phone') await press(page, 'back');
     await finish(page);
     await press(page, 'Save');
     await press(page, 'Continue');
     await sendReport(page);
+    const missingFonts = () => [...document.fonts].filter(({ status }) => status === 'error');
+    expect(await page.evaluate(missingFonts)).toEqual([]);
 
     await page.context().setOffline(false);
     await page.getByTestId(testIds.header.syncButton).click();
     await expect.poll(() => cloud.records.get('Status', partId(4721))?.MobileStatus).toBe('FINISHED');
-    const [replacement, ...others] = cloud.records
-      .list('DeviceReplacement')
-      .filter(({ WorkOrderId }) => WorkOrderId === orderId(4721));
-    expect(others).toEqual([]);
-    expect(replacement).toMatchObject({
-      Removal: { AssetId: 'HO-METER', MeterReadings: [{ RegisterNumber: '001', Value: 9998.5 }] },
-      Installation: {
-        AssetId: 'WM-40012',
-        MeterReadings: [{ RegisterNumber: '001', Value: 0.1 }],
-        AdditionalDevices: [{ AssetId: 'WM-40013' }],
-      },
-    });
-    const changes = cloud.records.list('AssetUpdate').filter(({ AssetId }) => AssetId === 'HO-METER');
-    expect(changes).toMatchObject([
+    expect(stored()).toMatchObject([
       {
-        UpdatedFields: expect.arrayContaining([
-          { Key: 'Location', Value: 'Attic' },
-          {
-            Key: 'Metering',
-            Value: {
-              Hints: [
-                { HintId: expect.any(String), Text: 'The key hangs at the desk.', Type: '' },
-                expect.objectContaining({ Text: 'Behind the grey panel.' }),
-              ],
-            },
-          },
-        ]),
+        Removal: { AssetId: 'HO-METER', MeterReadings: [{ RegisterNumber: '001', Value: 9998.5 }] },
+        Installation: {
+          AssetId: 'WM-40012',
+          MeterReadings: [{ RegisterNumber: '001', Value: 0.1 }],
+          AdditionalDevices: [],
+        },
       },
     ]);
+    const sent = cloud.records.list('Attachment').filter(({ ObjectId }) => ObjectId === 'HO-METER');
+    expect(sent.map(({ ChangeControl }) => ChangeControl?.Deleted).toSorted()).toEqual(['', 'X']);
     // Each note stays with its meter.
-    const [other] = cloud.records.list('AssetUpdate').filter(({ AssetId }) => AssetId === 'HO-METER-2');
-    expect(other?.UpdatedFields).toMatchObject([{ Value: { Hints: [{ Text: 'Under the mat.' }] } }]);
+    expect(cloud.records.get('Asset', 'HO-METER')).toMatchObject({
+      Location: 'Cellar',
+      Metering: { Hints: [{ Text: 'The key hangs at the desk.' }, { Text: 'Behind the grey panel.' }] },
+    });
+    expect(cloud.records.get('Asset', 'HO-METER-2')?.Metering?.Hints).toMatchObject([
+      { Text: 'Under the mat.' },
+    ]);
   },
 );
 

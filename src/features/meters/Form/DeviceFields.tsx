@@ -7,6 +7,8 @@ import { Spinner } from '~/components/Spinner';
 import { useTranslation } from '~/i18n';
 import { Upload } from '~/kit';
 import { selectReadingNotes } from '~/models/types/readingNotes';
+import { nameOf } from '../rules/deviceForm';
+import { Facts } from './Facts';
 import { RegisterField } from './RegisterField';
 import type { DeviceForm } from './useDeviceForm';
 
@@ -35,26 +37,27 @@ export function DeviceFields({
   const reasons = useSelector(selectReadingNotes);
   const { input, change, errors, registers } = form;
   if (!form.isLoaded) return <Spinner size="large" style={styles.screen} />;
-  const replace = (list: string[], place: number, value: string) =>
-    registers.map((_, index) => (index === place ? value : (list[index] ?? '')));
   return (
     <View style={styles.screen}>
       <KeyboardAwareScrollView contentContainerStyle={styles.cards}>
         <DetailsCard form={form} isLocked={isLocked} isRemoval={isRemoval} />
         <Card dir="column" title={t('metering')}>
           <View style={styles.registers}>
-            {registers.map((register, place) => (
-              <RegisterField
-                key={place.toString()}
-                register={register}
-                value={input.readings[place] ?? ''}
-                confirmed={input.confirmed[place] ?? ''}
-                error={errors?.readings[place]}
-                disabled={isLocked}
-                onChange={value => change({ readings: replace(input.readings, place, value) })}
-                onConfirm={value => change({ confirmed: replace(input.confirmed, place, value) })}
-              />
-            ))}
+            {registers.map(register => {
+              const name = nameOf(register);
+              return (
+                <RegisterField
+                  key={name}
+                  register={register}
+                  value={input.readings[name] ?? ''}
+                  confirmed={input.confirmed[name] ?? ''}
+                  error={errors?.readings[name]}
+                  disabled={isLocked}
+                  onChange={value => change({ readings: { ...input.readings, [name]: value } })}
+                  onConfirm={value => change({ confirmed: { ...input.confirmed, [name]: value } })}
+                />
+              );
+            })}
           </View>
         </Card>
         <Card dir="column" title={t('readingNotice')}>
@@ -110,38 +113,39 @@ function DetailsCard({
   const { t } = useTranslation('screens:MeterDetails');
   const { asset, input, change } = form;
   const { Metering = {} } = asset;
-  const fixed = [
-    [t('commons:serialId'), asset.SerialNumber],
-    [t('manufacturer'), asset.ManufacturerDetails?.Name],
-    [t('constructionType'), Metering.ConstructionType],
-  ];
-  const places = [
-    [t('floor'), Metering.Level],
-    [t('room'), Metering.Room],
-    [t('storageAddition'), Metering.LocationAddition],
-  ];
-  const toField = ([label = '', value = '']: (string | undefined)[]) => (
-    <TextInput key={label} label={label} value={value} disabled />
-  );
   return (
     <Card dir="column" title={t('deviceDetails')}>
-      <View style={styles.fields}>
-        {fixed.map(toField)}
+      <View style={styles.details}>
+        <Facts
+          facts={[
+            [t('commons:serialId'), asset.SerialNumber],
+            [t('manufacturer'), asset.ManufacturerDetails?.Name],
+            [t('constructionType'), Metering.ConstructionType],
+          ]}
+        />
         {isRemoval && (
           <>
-            <TextInput
-              label={t('location')}
-              value={input.location}
-              onChange={location => change({ location })}
-              disabled={isLocked}
+            <View style={styles.fields}>
+              <TextInput
+                label={t('location')}
+                value={input.location}
+                onChange={location => change({ location })}
+                disabled={isLocked}
+              />
+              <TextInput
+                label={t('locationAddition')}
+                value={input.locationAddition}
+                onChange={locationAddition => change({ locationAddition })}
+                disabled={isLocked}
+              />
+            </View>
+            <Facts
+              facts={[
+                [t('floor'), Metering.Level],
+                [t('room'), Metering.Room],
+                [t('storageAddition'), Metering.LocationAddition],
+              ]}
             />
-            <TextInput
-              label={t('locationAddition')}
-              value={input.locationAddition}
-              onChange={locationAddition => change({ locationAddition })}
-              disabled={isLocked}
-            />
-            {places.map(toField)}
           </>
         )}
       </View>
@@ -152,6 +156,7 @@ function DetailsCard({
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   cards: { gap: 10, padding: 10, paddingBottom: 40 },
+  details: { gap: 8, paddingTop: 8 },
   registers: { gap: 28 },
   fields: { gap: 20, paddingTop: 8 },
 });

@@ -1,11 +1,12 @@
 import { StyleSheet, View } from 'react-native';
-import { Row, Text } from '~/components';
+import { Text } from '~/components';
 import { FormInputs } from '~/components/form';
 import { dateTime } from '~/core/dateTime';
 import { generateMask } from '~/core/helpers/numbers';
 import { useTranslation } from '~/i18n';
 import { TextInput } from '~/kit';
 import type { DeviceErrors, Register } from '../rules/deviceForm';
+import { type Fact, Facts } from './Facts';
 
 const { Checkbox } = FormInputs;
 
@@ -26,7 +27,7 @@ export function RegisterField({ register, value, confirmed, error, disabled, ...
   const { RegisterNumber = '', PlannedReadingDate, LastReadingDate, RegisterType, UOM = '' } = register;
   const toDay = (time?: number) => (time ? dateTime(time).toDateFormat() : '');
   const isConfirmed = value !== '' && value === confirmed;
-  const facts = [
+  const facts: Fact[] = [
     [t('screens:MeterReadingProcess.register.key'), register.Code],
     [
       t('screens:MeterReadingProcess.register.lastReading', { value: register.LastReadingUOM ?? '' }),
@@ -42,16 +43,7 @@ export function RegisterField({ register, value, confirmed, error, disabled, ...
       <Text role="heading" type="body1">
         {`${RegisterNumber} ${toDay(PlannedReadingDate)}`.trim()}
       </Text>
-      {facts.map(([name, fact]) => (
-        <Row key={String(name)} style={styles.fact}>
-          <Text type="body2" color="grey700" style={styles.name}>
-            {name}
-          </Text>
-          <Text type="body2" style={styles.value}>
-            {fact ?? '-'}
-          </Text>
-        </Row>
-      ))}
+      <Facts facts={facts} />
       <TextInput
         type="number"
         label={[RegisterNumber, UOM && `(${UOM})`].filter(Boolean).join(' ')}
@@ -73,9 +65,4 @@ export function RegisterField({ register, value, confirmed, error, disabled, ...
   );
 }
 
-const styles = StyleSheet.create({
-  register: { gap: 8 },
-  fact: { gap: 12 },
-  name: { flex: 1 },
-  value: { flex: 1 },
-});
+const styles = StyleSheet.create({ register: { gap: 8 } });

@@ -15,6 +15,7 @@ import {
   type DeviceErrors,
   type DeviceInput,
   findErrors,
+  forEachOf,
   isWithinLimits,
   type Register,
   readStored,
@@ -60,9 +61,10 @@ export function useDeviceForm(type: ReplacementStep, assetId: string, isMoreEdit
     return {
       readings,
       // A stored reading outside the limits was confirmed.
-      confirmed: readings.map((value, place) =>
-        isImpossible || isWithinLimits(value, registers[place] ?? {}) ? '' : value,
-      ),
+      confirmed: forEachOf(registers, (register, name) => {
+        const value = readings[name] ?? '';
+        return isImpossible || isWithinLimits(value, register) ? '' : value;
+      }),
       isImpossible,
       reason: held.ReadingNoteId ?? '',
       comment: held.Remark ?? '',

@@ -6,11 +6,12 @@ import type { ReplacedDevice } from '../models/deviceReplacement';
 
 export type Register = NonNullable<RecordOf<'Asset'>['Registers']>[number];
 
-/** What the form for a removed or installed device contains. The readings stand in the order of its registers. */
+/** What the form for a removed or installed device contains. */
 export interface DeviceInput {
-  readings: string[];
+  /** By register, see `nameOf`. A sync can bring the registers in another order while the form is open. */
+  readings: Record<string, string>;
   /** The values outside the limits that the technician has confirmed. */
-  confirmed: string[];
+  confirmed: Record<string, string>;
   isImpossible: boolean;
   reason: string;
   comment: string;
@@ -20,10 +21,18 @@ export interface DeviceInput {
 }
 
 export interface DeviceErrors {
-  readings: ({ text: string; isLimit?: boolean } | undefined)[];
+  readings: Record<string, { text: string; isLimit?: boolean } | undefined>;
   reason?: string;
   images?: string;
 }
+
+/** Names a register, or a reading of it. */
+export const nameOf = ({ RegisterNumber = '', Code = '' }: Pick<Register, 'RegisterNumber' | 'Code'>) =>
+  `${RegisterNumber} ${Code}`;
+
+/** Makes something for each register. */
+export const forEachOf = <Made>(registers: Register[], make: (register: Register, name: string) => Made) =>
+  Object.fromEntries(registers.map(register => [nameOf(register), make(register, nameOf(register))]));
 
 /** A stored reading as the technician would type it: with a decimal where the register has any. */
 export function formatReading(value: number | undefined, { PostDecimal = 0 }: Register): string {
@@ -34,12 +43,9 @@ export function formatReading(value: number | undefined, { PostDecimal = 0 }: Re
 
 /** The readings of a stored device, for its registers. */
 export const readStored = (registers: Register[], { MeterReadings = [] }: ReplacedDevice) =>
-  registers.map(register => {
-    const stored = MeterReadings.find(
-      ({ RegisterNumber, Code }) => RegisterNumber === register.RegisterNumber && Code === register.Code,
-    );
-    return formatReading(stored?.Value, register);
-  });
+  forEachOf(registers, (register, name) =>
+    formatReading(MeterReadings.find(reading => nameOf(reading) === name)?.Value, register),
+  );
 
 export const isWithinLimits = (value: string, register: Register) =>
   checkIfReadingValid(Number(value), register);
@@ -65,10 +71,10 @@ export function findErrors(
 ): DeviceErrors | undefined {
   const t = getGlobalT();
   const errors = {
-    readings: registers.map((register, place) =>
+    readings: forEachOf(registers, (register, name) =>
       input.isImpossible
         ? undefined
-        : checkReading(input.readings[place] ?? '', register, input.confirmed[place] ?? ''),
+        : checkReading(input.readings[name] ?? '', register, input.confirmed[name] ?? ''),
     ),
     reason:
       input.isImpossible && !input.reason
@@ -76,13 +82,13 @@ export function findErrors(
         : undefined,
     images: needsImage && !input.images.length ? t('cards:validation.error.images') : undefined,
   };
-  return errors.reason || errors.images || errors.readings.some(Boolean) ? errors : undefined;
+  return errors.reason || errors.images || Object.values(errors.readings).some(Boolean) ? errors : undefined;
 }
 
 /** The readings as they are stored. What isn't a number is left out, which only happens if nothing checks them. */
-export const toMeterReadings = (registers: Register[], readings: string[]) =>
-  registers.map(({ Code, RegisterNumber }, place) => {
-    const text = readings[place]?.trim();
+export const toMeterReadings = (registers: Register[], readings: DeviceInput['readings']) =>
+  registers.map(({ Code, RegisterNumber }) => {
+    const text = readings[nameOf({ Code, RegisterNumber })]?.trim();
     const Value = Number(text);
     return { Code, RegisterNumber, ...(text && Number.isFinite(Value) && { Value }) };
   });
