@@ -60,6 +60,13 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await see(page, 'Status changed');
     await page.context().setOffline(true);
 
+    // Beside an open request, a tablet shows the others of the order.
+    await pressAll(page, 'Show more(5)', 'Well pump 2 starts slowly');
+    if (size === 'tablet') await press(page, 'Insulation of the tank is torn');
+    const title = size === 'tablet' ? 'Insulation of the tank is torn' : 'Well pump 2 starts slowly';
+    await expect.poll(() => field(page, 'Title').inputValue()).toBe(title);
+    await press(page, 'Cancel');
+
     // With an item, a task that is linked to it, and two pictures.
     await pressAll(page, 'Add', 'Create Request');
     await choose(page, 'Type', 'T1 - Malfunction');

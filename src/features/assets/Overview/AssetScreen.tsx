@@ -35,7 +35,8 @@ export function AssetScreen() {
       Object.keys(ticketSettings).length > 0,
   );
   const place = useRequestParams(assetId);
-  const raiseRequest = () => navigate(ERoute.TICKET, { ...place, creationType: 'IsCreation' });
+  const raiseRequest = () =>
+    navigate(ERoute.TICKET, { ...place, fullscreen: true, creationType: 'IsCreation' });
   useSelectedAsset(assetId);
   useAssetData(assetId);
   const view = {

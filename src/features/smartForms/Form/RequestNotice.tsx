@@ -31,7 +31,7 @@ export function RequestNotice({ formId, questionId, title, isOffered, isLocked }
         type="info"
         title={t('viewTicket')}
         actionLabel={t('open')}
-        onActionPress={() => openTicket(navigation, ticketId, { isLocked })}
+        onActionPress={() => openTicket(navigation, ticketId, { isLocked, fullscreen: true })}
       />
     );
   if (!isOffered || isLocked) return null;

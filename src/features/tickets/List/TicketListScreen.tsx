@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { FloatButton } from '~/components';
+import { FloatButton, Text } from '~/components';
 import { theme } from '~/components/theme';
 import { canPerformAction } from '~/core/permissions';
 import { type RootState, store } from '~/core/store';
@@ -17,10 +17,11 @@ import { useTickets } from './useTickets';
 
 /** All requests on the device, or those from which an order was created. */
 export function TicketListScreen() {
+  const { t } = useTranslation('commons');
   const navigation = useNavigation();
   const { type = FILTER_TYPES.tickets_list, objectId, isLocked = false } = useRouteParams(ERoute.TICKET_LIST);
   const { search, sort, orderBy, filters } = useSelector((state: RootState) => selectFilters(state, type));
-  const { data, nextPage } = useTickets(
+  const { data, isFetching, error, nextPage } = useTickets(
     {
       ...{ search, sort, orderBy, objectId },
       sources: getChosen(filters, 'Source'),
@@ -35,14 +36,16 @@ export function TicketListScreen() {
       canPerformAction(EPERMISSIONS_MOBILE.CREATE_TICKET, EPERMISSION_LEVEL.WRITE) &&
       Object.keys(ticketSettings).length > 0,
   );
-  // On a tablet the list of all requests stays beside an open one, and the next takes its place.
+  // On a tablet the list stays beside an open request, and the next one takes its place.
   const isJump = !objectId;
+  const move = objectId ? ERoute.TICKET_LIST_DETAILS : undefined;
   const open = useCallback(
-    (id: string) => openTicket(navigation, id, { isLocked, isJump }),
-    [navigation, isLocked, isJump],
+    (id: string) => openTicket(navigation, id, { isLocked, isJump, move }),
+    [navigation, isLocked, isJump, move],
   );
+  const { jumpOnStack, openBeside } = navigation;
   const create = () =>
-    (isJump ? navigation.jumpOnStack : navigation.navigate)(ERoute.TICKET, { creationType: 'IsCreation' });
+    (isJump ? jumpOnStack : openBeside)(ERoute.TICKET, { creationType: 'IsCreation', move });
   return (
     <View style={styles.screen}>
       <TicketFilterBar type={type} />
@@ -53,6 +56,13 @@ export function TicketListScreen() {
         renderItem={({ item }) => (
           <TicketListCard row={item} isFocused={item.Ticket.TicketId === selectedId} onPress={open} />
         )}
+        ListEmptyComponent={
+          isFetching || error ? null : (
+            <Text color="grey700" align="center" style={styles.empty}>
+              {t('noData')}
+            </Text>
+          )
+        }
         onEndReached={nextPage}
         keyboardDismissMode="on-drag"
         keyboardShouldPersistTaps="handled"
@@ -102,4 +112,5 @@ const styles = StyleSheet.create({
   screen: { flex: 1 },
   bar: { paddingHorizontal: 10, paddingVertical: 6, backgroundColor: theme.colors.white },
   list: { gap: 8, padding: 8, paddingBottom: 100 },
+  empty: { paddingVertical: 40 },
 });

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useWatch } from 'react-hook-form';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { Card, FloatButton } from '~/components';
+import { Card, FloatButton, Text } from '~/components';
 import { FieldRow } from '~/components/FieldRow';
 import type { RootState } from '~/core/store';
 import { useIsTablet } from '~/hooks/useIsTablet';
@@ -70,6 +70,11 @@ function SubItemList({ methods, type = 'Item', isLocked = false, creationType }:
               </Card>
             ),
         )}
+        {entries.every(({ IsDeleted }) => IsDeleted) && (
+          <Text color="grey700" align="center" style={styles.empty}>
+            {t('commons:noData')}
+          </Text>
+        )}
       </ScrollView>
       {!isLocked && <FloatButton icon="plus" onPress={() => open(entries.length)} />}
     </View>
@@ -107,4 +112,5 @@ function EntryRows({ entry, fields, items, codes }: EntryRowsProps) {
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   list: { gap: 8, padding: 8, paddingBottom: 100 },
+  empty: { paddingVertical: 40 },
 });
