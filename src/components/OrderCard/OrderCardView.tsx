@@ -52,10 +52,10 @@ export function OrderCardView(props: OrderCardViewProps) {
             </Row>
             <Row style={styles.tags}>
               {order.IsPoolOrder && <Tag type="contained" background="teal50" color="teal500" label="Pool" />}
-              {order.PriorityId && priority?.Color && (
+              {!!order.PriorityId && !!priority?.Color && (
                 <StateTag {...id('priorityId')} look={getPriorityStatus(priority)} />
               )}
-              {status?.Color && <StateTag {...id('status')} look={getOrderStatus(status)} />}
+              {!!status?.Color && <StateTag {...id('status')} look={getOrderStatus(status)} />}
             </Row>
           </Row>
           <Text type="title" numberOfLines={2} {...id('title')}>

@@ -59,10 +59,10 @@ export function OrderFieldsCard() {
       {!!id && <Item title={t('OrderDetails.card.id')} value={id} />}
       {!!order.Title && <Item title={t('OrderDetails.card.title')} value={order.Title} />}
       {!!order.OrderTypeId && <Item title={t('OrderDetails.card.type')} value={order.OrderTypeId} />}
-      {priority?.Color && (
+      {!!priority?.Color && (
         <Item title={t('Orders.filter.priority')} value={<StateTag state={getPriorityStatus(priority)} />} />
       )}
-      {status?.Color && (
+      {!!status?.Color && (
         <Item title={t('Orders.filter.status')} value={<StateTag state={getOrderStatus(status)} />} />
       )}
       {!!start && dateTime(start).isValid() && (

@@ -108,7 +108,7 @@ export function TimeCaptureFields({
                 <TimeCommentField orderId={orderId} disabled={isLocked} />
               </Form>
             )}
-            {reason && (
+            {!!reason && (
               <>
                 <Text type="body2">{t('screens:TimeCapture.declinedComment')}</Text>
                 <TextArea value={reason} disabled />

@@ -108,7 +108,7 @@ export function TimeForm({ start, isLocked: isShownOnly = false, isOwn = false, 
             >
               {children}
             </TimeCaptureFields>
-            {id && !isLocked && (
+            {!!id && !isLocked && (
               <Button
                 {...setTestID(testIds.timeForm.delete)}
                 type="text"
