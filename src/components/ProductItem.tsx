@@ -70,7 +70,7 @@ export function ProductItem({ row, sublabel = '0', disabled = false, ...props }:
       <View style={styles.tags}>
         {tags.map(
           ({ label, colors: [background, color], id }) =>
-            label && (
+            !!label && (
               <Tag
                 {...setTestID(id)}
                 key={background + label}

@@ -43,7 +43,7 @@ export function TicketCard({ ticketType, ticketId, priority, status, title, meta
             ))}
             {[priority, status].map(
               (tag, place) =>
-                tag?.label && (
+                !!tag?.label && (
                   <Tag
                     key={place.toString()}
                     color={tag.color}

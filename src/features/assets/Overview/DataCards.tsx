@@ -84,7 +84,7 @@ export function WarrantyCards({ assetId }: AssetView) {
   const warranties = useSelector((state: RootState) => selectAsset(state, assetId)?.Warranties) ?? [];
   return warranties.map(
     ({ Type, StartDate, EndDate }) =>
-      Type && (
+      !!Type && (
         <Card
           key={[Type, StartDate, EndDate].join()}
           dir="column"

@@ -28,7 +28,7 @@ export function ProductDetailsScreen() {
       <Card dir="column" icon="info" title={t('ProductDetails.card.title')} titleProps={heading}>
         {fields.map(
           ([name, value]) =>
-            value && <FieldRow key={name} field={`${t(`ProductDetails.card.${name}`)}:`} value={value} />,
+            !!value && <FieldRow key={name} field={`${t(`ProductDetails.card.${name}`)}:`} value={value} />,
         )}
       </Card>
       {SerialIds.length > 0 && <SerialCard serialIds={SerialIds} />}

@@ -29,7 +29,7 @@ export function AssetLink({ id }: { id: string }) {
 export function TaskName({ id }: { id: string }) {
   const { TaskCounter, Title } = useSelector((state: RootState) => selectTask(state, id));
   return (
-    Title && (
+    !!Title && (
       <Text typography="body2">
         {generateKey(TaskCounter)} - {Title}
       </Text>

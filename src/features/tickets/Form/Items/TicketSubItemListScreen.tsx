@@ -105,7 +105,7 @@ function EntryRows({ entry, fields, items, codes }: EntryRowsProps) {
   };
   return fields.map(({ Key }) => {
     const text = getText(Key);
-    return text && <FieldRow key={Key} field={t(`fields.${Key}` as 'fields.Items.Part')} value={text} />;
+    return !!text && <FieldRow key={Key} field={t(`fields.${Key}` as 'fields.Items.Part')} value={text} />;
   });
 }
 
