@@ -128,6 +128,14 @@ describe('texts of the back end', () => {
     expect(i18n.getGlobalT()('commons:save', { lng: 'IT' })).toBe('Salva');
   });
 
+  test('fill the gaps of a language, which show English texts', async () => {
+    i18n.setLanguage('DE');
+    const gap = () => i18n.getGlobalT()('screens:Assets.Asset.Customer');
+    expect(gap()).toBe('Business Partner');
+    await fetchTexts(resources('DE', 'screensAssets', { 'Asset.Customer': 'Kunde' }));
+    expect(gap()).toBe('Kunde');
+  });
+
   test("can't change anything but texts", async () => {
     const hostile = JSON.parse(
       '{"__proto__": "x", "__proto__.polluted": "x", "constructor.prototype.polluted": "x"}',

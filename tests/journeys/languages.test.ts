@@ -5,6 +5,7 @@ import { cleaningJob } from '~host/demo/colleagues';
 import { AYLIN, CAMILLE, CARMEN, DAAN, RAFAEL } from '~host/demo/people';
 import { press } from '~tests/everyScreen';
 import { logIn, openMenu, prepareJourneys, untilReady } from '~tests/journey';
+import { readPdf } from '~tests/readPdf';
 import { findFaults } from '~tests/screenFaults';
 
 type Language = Exclude<keyof typeof translationCatalogue, 'EN'>;
@@ -61,7 +62,7 @@ test.concurrent.for(people)(
   'the screens speak %s',
   { timeout: 300_000 },
   async ([language, email], { expect }) => {
-    const { page } = await start('phone', { isMobile: true });
+    const { page, cloud } = await start('phone', { isMobile: true });
     const texts = new Map([...textsOf(translationCatalogue.EN), ...textsOf(translationCatalogue[language])]);
     const pressText = (key: string) => press(page, texts.get(key) ?? key);
     const findLeftOvers = findEnglish(language);
@@ -94,6 +95,14 @@ test.concurrent.for(people)(
     await pressText('commons.continue');
     const next = page.getByRole('button', { name: texts.get('commons.next'), exact: true });
     const send = page.getByRole('button', { name: texts.get('screens.Signature.finish'), exact: true });
+    // This customer reads another language than the technician.
+    const ofReport = language === 'FR' ? 'DE' : language;
+    if (ofReport !== language) {
+      await page
+        .getByRole('combobox', { name: texts.get('screens.Signature.userSettings.language') })
+        .click();
+      await page.getByRole('option', { name: ofReport, exact: true }).click();
+    }
     for (let step = 1; !(await send.isVisible()); step++) {
       await look(`report ${step}`);
       await next.click();
@@ -101,6 +110,12 @@ test.concurrent.for(people)(
     await look('report');
     await send.click();
     await send.waitFor({ state: 'detached' });
+    const findReport = () => cloud.records.list('Attachment').find(({ Extension }) => Extension === 'pdf');
+    await expect.poll(findReport).toBeDefined();
+    const report = await readPdf(findReport()?.Data?.split(',')[1]);
+    const labels = new Map(textsOf(translationCatalogue[ofReport]));
+    for (const name of ['title', 'businessPartnerDetails.title', 'timeConfirmation.title'])
+      expect(report.text).toContain(labels.get(`serviceReport.${name}`));
 
     const entries = page.getByTestId(/^drawer\.(?!container|logout|orders)/);
     await openMenu(page);
