@@ -25,6 +25,7 @@ const watched = {
   status: ['changeStatus', 'storeStatus'],
   tasks: ['createTaskForOrder'],
   teamBacklog: ['checkAndAddBacklogAssignment', 'deleteBacklogAssignment', 'getBacklog', 'getBacklogDetails'],
+  ticket: ['getOriginTickets'],
   timeConfirmations: ['addTimeConfirmation', 'getTimeConfirmations'],
   times: ['releaseTimes'],
   tools: ['getAllTools', 'getTools'],

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Button, Card } from '~/components';
+import { CardSkeleton } from '~/components/Skeleton';
 import { Api } from '~/core/api';
 import { generateKey, getTranslationByDescription } from '~/core/labels';
 import { type RootState, store } from '~/core/store';
@@ -51,11 +52,12 @@ export function TicketsCard({ isLocked }: { isLocked: boolean }) {
   const isListOpen = useCurrentRoute(ERoute.TICKET_LIST_DETAILS);
   const isTicketOpen = useCurrentRoute(ERoute.TICKET);
   const selectedId = useSelector(({ ticket }: RootState) => ticket.selectedId);
+  const isLoading = useSelector(({ loading }: RootState) => loading.effects.ticket.getOriginTickets);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the relations tell which tickets there are
   useEffect(() => {
     store.dispatch.ticket.getOriginTickets();
   }, [orderId, relations]);
-  if (!tickets.length) return null;
+  if (!tickets.length) return isLoading ? <CardSkeleton /> : null;
   return (
     <Card
       dir="column"
