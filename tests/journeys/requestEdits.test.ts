@@ -17,6 +17,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     const { page, cloud } = await start(size);
     const { records } = cloud;
     const before = records.get('Ticket', 'REQUEST-1');
+    const status = records.get('Status', 'Ticket~REQUEST-1');
     const closeList = async () => size === 'phone' && press(page, 'back');
     const search = page.getByPlaceholder('Search...').filter({ visible: true }).last();
     await logIn(page, LENA);
@@ -33,9 +34,20 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await press(page, 'Cancel');
     await search.fill('Well pump 1');
 
+    // While the user edits the request, a sync brings a new description, and that the office has closed it.
+    let goOn = () => {};
+    const gate = new Promise<void>(resolve => {
+      goOn = resolve;
+    });
+    cloud.delayRequest = ({ path }) => path === 'changes' && gate;
+    await press(page, 'Synchronize');
     await press(page, 'Well pump 1 loses water');
     await expect.poll(() => field(page, 'Title').inputValue()).toBe('Well pump 1 loses water');
+    await field(page, 'Title').fill('Well pump 1');
     records.put('Ticket', { ...before, Description: 'The office has called the waterworks.' });
+    records.put('Status', { ...status, StatusCategoryTypeId: 'Ticket~CLOSED', StatusCategoryKey: 'CLOSED' });
+    goOn();
+    await page.getByRole('progressbar').waitFor({ state: 'detached' });
     await field(page, 'Title').fill('');
     await see(page, 'A Title is required');
     await field(page, 'Title').fill('Well pump 1 is dry again');
@@ -50,6 +62,11 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     }
     await field(page, 'Failure duration (min)').fill('45');
 
+    await press(page, 'Comment');
+    await field(page, 'Write a comment').fill('The gland is worn.');
+    await press(page, 'Add Comment');
+    await see(page, 'The gland is worn.');
+    await closeList();
     await press(page, 'Actions');
     await page.getByRole('link', { name: 'Clean' }).filter({ visible: true }).click();
     await press(page, 'Delete');
@@ -93,5 +110,11 @@ test.concurrent.for(['phone', 'tablet'] as const)(
         .filter(({ ObjectId, ChangeControl }) => ObjectId === 'REQUEST-1' && ChangeControl?.Deleted !== 'X')
         .map(({ DocumentId, Description }) => [DocumentId === 'REQUEST-1-PHOTO', Description]);
     await expect.poll(pictures).toEqual([[false, 'Gauge beside the pump']]);
+
+    // Comments go with the next sync.
+    if (size === 'tablet') await press(page, 'Cancel');
+    await press(page, 'Synchronize');
+    const comments = () => records.list('Comment').filter(({ ObjectId }) => ObjectId === 'REQUEST-1');
+    await expect.poll(() => comments().map(({ Text }) => Text)).toContain('The gland is worn.');
   },
 );

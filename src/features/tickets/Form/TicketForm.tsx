@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { KeyboardAwareScrollView } from '~/components';
@@ -42,11 +43,14 @@ export function TicketForm({ params, prepared }: TicketFormProps) {
   const closeAbove = useCloseAbove();
   const form = useTicketForm(start, creationType, !opened);
   const { control, formState, settings, priorities, codes, watch } = form;
-  const isLocked = useSelector(
+  const isClosed = useSelector(
     (state: RootState) => Boolean(params.isLocked) || selectIsTicketLocked(state, opened?.TicketId),
   );
+  const [isReadOnly] = useState(isClosed);
+  const { save, cancel, orderId, isEdited } = useSaving(form, { params, prepared, settings, isReadOnly });
+  // If the office closes a ticket while the user edits it, the input can still be stored.
+  const isLocked = isClosed && !isEdited;
   const rules = getFieldRules(settings, isLocked);
-  const { save, cancel, orderId } = useSaving(form, { params, prepared, settings, isLocked });
 
   const comments = useSelector((state: RootState) => selectTicketCommentsCount(state, ticketId));
   const hasDocuments = useSelector(

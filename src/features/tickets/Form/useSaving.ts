@@ -20,13 +20,14 @@ interface Saved {
   params: ParamsOf<'TICKET'>;
   prepared: PreparedForm;
   settings?: RecordOf<'TicketSettings'>;
-  isLocked: boolean;
+  /** Nothing could be edited when the form opened. */
+  isReadOnly: boolean;
 }
 
 /** Stores or stages the ticket of a form, and asks before unsaved input is lost. */
 export function useSaving(
   { formState, handleSubmit }: ReturnType<typeof useTicketForm>,
-  { params, prepared, settings, isLocked }: Saved,
+  { params, prepared, settings, isReadOnly }: Saved,
 ) {
   const { id = '', isTicketStaged = false, creationType = '' } = params;
   const { ticketId, opened, values: start, statusTypes } = prepared;
@@ -71,7 +72,7 @@ export function useSaving(
 
   // A guard belongs to the route on top, and above the form there are only screens that work on its values.
   const isFocused = useIsFocused();
-  const isEdited = (formState.isDirty || arePicturesEdited) && !isLocked;
+  const isEdited = (formState.isDirty || arePicturesEdited) && !isReadOnly;
   const close = useUnsavedInput(isEdited && isFocused, undefined, {
     title: 'screens:Checklist.alert.title',
     text: 'screens:Checklist.alert.description',
@@ -89,6 +90,7 @@ export function useSaving(
     });
   }
   return {
+    isEdited,
     orderId,
     cancel: () => void (closeAbove() && leave()),
     save: () => void (closeAbove() && submit().then(leave, () => undefined)),
