@@ -2,10 +2,11 @@ import { selectOrder } from '~/models/orders/orders';
 import { isOn } from '~/models/settings/workOrderSettings';
 import { EMobileWorkOrderUtilitiesManagementProcessTypes } from '~/schema';
 import { detailsCards } from '../orders/rules/places';
-import { DeviceInstallationCard, DeviceNotesCard, DeviceRemovalCard, selectSteps } from './cards';
+import { DeviceInstallationCard, DeviceNotesCard, DeviceRemovalCard } from './cards';
 import { DeviceInstallationScreen, DeviceRemovalScreen } from './Form/screens';
 import { AdditionalDevicesScreen, DeviceListScreen } from './List/screens';
 import { DeviceNotesScreen } from './Notes/DeviceNotesScreen';
+import { selectSteps } from './rules/steps';
 
 declare module '~/routing/RouteParams' {
   interface RouteParams {
