@@ -21,6 +21,7 @@ export const files = [
   blob('WorkOrderAttachment', 'manuals', 'DOC-ORDER', manual),
   blob('WorkOrderAttachment', 'manuals', 'DOC-PAST', manual),
   blob('AssetAttachment', 'manuals', 'DOC-ASSET', manual),
+  blob('AssetAttachment', 'manuals', 'DOC-ASSET-PHOTO', leakFinder),
   blob('TicketAttachment', 'manuals', 'DOC-REQUEST', manual),
   blob('ToolAttachment', 'manuals', 'DOC-TOOL', leakFinder),
   blob('ToolAttachment', 'manuals', 'DOC-TOOL-USE', manual),
@@ -51,6 +52,7 @@ export const documents: Records = {
   ],
   AssetAttachment: [
     describe('DOC-ASSET', 'Asset', 'TH-PUMP-3', 'Manual of the pump', 'pdf'),
+    describe('DOC-ASSET-PHOTO', 'Asset', 'TH-PUMP-3', 'The right leak finder', 'png'),
     // Its file got lost.
     describe('DOC-LOST', 'Asset', 'TH-PUMP-3', 'Spare parts of the pump', 'pdf'),
   ],

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { latestOnly } from '~/core/async';
 import { getFullBase64 } from '~/core/helpers/files';
 import { logFailure } from '~/core/log';
 import { type RootState, store } from '~/core/store';
@@ -26,10 +27,13 @@ interface DocumentRowProps {
   move?: ERoute;
 }
 
+/** Only the document that was pressed last is shown. */
+const startOpening = latestOnly();
+
 /** A document with a mark whether it is on the device. A press opens it, and fetches it if need be. */
 export function DocumentRow({ container, document, icon = 'file-document-outline', move }: DocumentRowProps) {
   const { t } = useTranslation();
-  const { navigate, isFocused } = useNavigation();
+  const { navigate, isFocused, getState } = useNavigation();
   const { DocumentId = '', Description = '', MetaInformation } = document;
   const extension = MetaInformation?.Extension ?? '';
   const isShown = useSelector(({ documents }: RootState) => documents.selectedId === DocumentId);
@@ -47,11 +51,13 @@ export function DocumentRow({ container, document, icon = 'file-document-outline
     // Only fetching needs a connection.
     const isAvailable = await isOnDevice(container, document);
     if (!isAvailable && !store.getState().app.hasInternet) return 'screens:Documents.errors.noConnection';
+    const isLatest = startOpening();
     const content = await getDocumentFile(container, document);
     if (!content) return 'screens:Documents.errors.notFound';
     setHere(true);
-    // The user may have gone elsewhere meanwhile.
-    if (!isFocused()) return undefined;
+    // The user may have gone elsewhere meanwhile. On a tablet another document can be open beside the list.
+    const isViewerOpen = getState().routes.at(-1)?.name === ERoute.DOCUMENT_VIEWER;
+    if (!isLatest() || !(isFocused() || isViewerOpen)) return undefined;
     store.dispatch.documents.setSelectedId(DocumentId);
     navigate(ERoute.DOCUMENT_VIEWER, {
       source: getFullBase64(content, MetaInformation?.MimeType ?? ''),

@@ -46,6 +46,14 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await see(page, 'Something is wrong, try again later');
     await press(page, 'Close');
     await openDocument('Manual of the pump.pdf');
+    if (size === 'tablet') {
+      // The list stays beside a document, and opens the next one in its place.
+      await press(page, 'Manual of the pump.pdf');
+      await page.locator('canvas').first().waitFor();
+      await press(page, 'The right leak finder.png');
+      await page.getByRole('img', { name: 'Document Viewer' }).waitFor();
+      await press(page, 'Close');
+    }
     await press(page, 'Spare parts of the pump.pdf');
     await see(page, 'File not found');
     await page.context().setOffline(true);

@@ -23,14 +23,16 @@ export function DocumentViewerScreen() {
   const { source, extension, onUnreadable } = useRouteParams('DOCUMENT_VIEWER');
   const isPdf = extension === 'pdf';
   const [scale, setScale] = useState(1);
-  const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading');
+  // On a tablet the next document takes the place of the last.
+  const [result, setResult] = useState({ source: '', hasFailed: false });
+  const isLoaded = result.source === source;
   // Then the list can open the document again.
   useEffect(() => () => store.dispatch.documents.setSelectedId(''), []);
 
   const handlers = {
-    onLoad: () => setState('shown'),
+    onLoad: () => setResult({ source, hasFailed: false }),
     onError() {
-      setState('failed');
+      setResult({ source, hasFailed: true });
       onUnreadable?.();
     },
   };
@@ -52,8 +54,8 @@ export function DocumentViewerScreen() {
           {...handlers}
         />
       )}
-      {state === 'loading' && <Spinner size="large" />}
-      {state === 'failed' && <Text align="center">{t('screens:Error.description')}</Text>}
+      {!isLoaded && <Spinner size="large" />}
+      {isLoaded && result.hasFailed && <Text align="center">{t('screens:Error.description')}</Text>}
       <Row style={styles.buttons}>
         {isPdf && (
           <>
