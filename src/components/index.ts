@@ -1,8 +1,8 @@
 export { Pressable, View } from 'react-native';
 export { Avatar } from './Avatar';
-export { BusinessPartnerCard } from './BusinessPartnerCard';
 export { Button } from './Button';
 export { Card } from './Card';
+export { BusinessPartnerCard } from './cards/BusinessPartnerCard';
 export { FloatButton } from './FloatButton';
 export { Icon } from './Icon';
 export { Item } from './Item';

@@ -1,6 +1,6 @@
 import { FlatList, StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
-import { DocumentRow } from '~/components/DocumentRow';
+import { DocumentRow } from '~/components/cards/DocumentRow';
 import type { RootState } from '~/core/store';
 import { selectDocuments } from '~/models/attachments/documents';
 import { useRouteParams } from '~/routing/useRouteParams';

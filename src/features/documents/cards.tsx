@@ -1,5 +1,5 @@
 import { useSelector } from 'react-redux';
-import { DocumentsCard } from '~/components/DocumentsCard';
+import { DocumentsCard } from '~/components/cards/DocumentsCard';
 import type { RootState } from '~/core/store';
 import type { AssetView } from '../assets/rules/places';
 

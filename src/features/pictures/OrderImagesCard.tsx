@@ -1,5 +1,5 @@
 import { useSelector } from 'react-redux';
-import { ImagesCard } from '~/components/ImagesCard';
+import { ImagesCard } from '~/components/cards/ImagesCard';
 import type { RootState } from '~/core/store';
 
 /** The pictures of the open order. */

@@ -1,4 +1,4 @@
-import { SmartFormCard } from '~/components/SmartFormCard';
+import { SmartFormCard } from '~/components/cards/SmartFormCard';
 import type { RootState } from '~/core/store';
 import { selectLoaded, selectSmartForms, selectUnfinishedSmartForms } from '~/models/smartForms/smartForm';
 import { ERoute, SMARTFORM_TYPES } from '~/schema';

@@ -1,6 +1,6 @@
 import { Card as AppCard, Text as AppText, Item, Tag } from '~/components';
+import { Header, Item as MetaItem } from '~/components/cards/MetaCard';
 import { FramedList, FramedRow } from '~/components/FramedList';
-import { Header, Item as MetaItem } from '~/components/MetaCard';
 import { CardSkeleton } from '~/components/Skeleton';
 import { Card, Text } from '~/kit';
 import { Example } from '../Example';

@@ -1,5 +1,5 @@
 import { Avatar, BusinessPartnerCard } from '~/components';
-import { AddressCard } from '~/components/AddressCard';
+import { AddressCard } from '~/components/cards/AddressCard';
 import { store } from '~/core/store';
 import { Example } from '../Example';
 

@@ -1,6 +1,6 @@
 import { useSelector } from 'react-redux';
 import { Card, Text } from '~/components';
-import { SmartFormCard } from '~/components/SmartFormCard';
+import { SmartFormCard } from '~/components/cards/SmartFormCard';
 import { report } from '~/core/report';
 import { type RootState, store } from '~/core/store';
 import { useIsTablet } from '~/hooks/useIsTablet';

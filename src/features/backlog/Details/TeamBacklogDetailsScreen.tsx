@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Card } from '~/components';
-import { DescriptionCard } from '~/components/DescriptionCard';
+import { DescriptionCard } from '~/components/cards/DescriptionCard';
 import { LoadFailure } from '~/components/LoadFailure';
 import { Spinner } from '~/components/Spinner';
 import { type RootState, store } from '~/core/store';

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Card, Column, Icon, Row, Tag, Text } from '~/components';
-import { DocumentRow } from '~/components/DocumentRow';
+import { DocumentRow } from '~/components/cards/DocumentRow';
 import type { ThemeColor } from '~/components/theme';
 import { dateTime } from '~/core/dateTime';
 import { getExtension } from '~/core/helpers/files';

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Text } from '~/components';
-import { ProductItem } from '~/components/ProductItem';
+import { ProductItem } from '~/components/cards/ProductItem';
 import { Spinner } from '~/components/Spinner';
 import { setTestID, testIds } from '~/components/testIds';
 import { theme } from '~/components/theme';

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { AddressCard } from '~/components/AddressCard';
+import { AddressCard } from '~/components/cards/AddressCard';
 import { type RootState, store } from '~/core/store';
 import { selectOrder } from '~/models/orders/orders';
 import { isOn } from '~/models/settings/workOrderSettings';

@@ -1,5 +1,5 @@
 import { useSelector } from 'react-redux';
-import { cardHeading, Header, Item } from '~/components/MetaCard';
+import { cardHeading, Header, Item } from '~/components/cards/MetaCard';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { dateTime } from '~/core/dateTime';
 import { generateKey, getOrderStatus, getPriorityStatus, getTranslationByDescription } from '~/core/labels';

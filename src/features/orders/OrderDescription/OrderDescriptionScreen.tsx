@@ -1,5 +1,5 @@
 import { useSelector } from 'react-redux';
-import { DescriptionCard } from '~/components/DescriptionCard';
+import { DescriptionCard } from '~/components/cards/DescriptionCard';
 import type { RootState } from '~/core/store';
 import { selectOrder } from '~/models/orders/orders';
 import { useRouteParams } from '~/routing/useRouteParams';

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Card, Row, Tag, Text } from '~/components';
-import { readable } from '~/components/DescriptionCard';
+import { readable } from '~/components/cards/DescriptionCard';
 import { generateKey } from '~/core/labels';
 import { type RootState, store } from '~/core/store';
 import { selectTask } from '~/models/orders/tasks';

@@ -1,5 +1,5 @@
 import { useSelector } from 'react-redux';
-import { ProductItem } from '~/components/ProductItem';
+import { ProductItem } from '~/components/cards/ProductItem';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { useCurrentRoute } from '~/routing/useCurrentRoute';

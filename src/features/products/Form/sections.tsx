@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react';
 import { useSelector } from 'react-redux';
 import { Button } from '~/components';
-import { ProductItem } from '~/components/ProductItem';
+import { ProductItem } from '~/components/cards/ProductItem';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { useCurrentRoute } from '~/routing/useCurrentRoute';

@@ -3,8 +3,8 @@ import { useWatch } from 'react-hook-form';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Card } from '~/components';
-import { AddressCard } from '~/components/AddressCard';
-import { BusinessPartnerCard } from '~/components/BusinessPartnerCard';
+import { AddressCard } from '~/components/cards/AddressCard';
+import { BusinessPartnerCard } from '~/components/cards/BusinessPartnerCard';
 import {
   type AnyControl,
   ExtensionFieldInput,

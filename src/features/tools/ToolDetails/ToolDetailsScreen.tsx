@@ -1,7 +1,7 @@
 import { ScrollView, StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Card } from '~/components';
-import { AddressRowsCard } from '~/components/AddressRowsCard';
+import { AddressRowsCard } from '~/components/cards/AddressRowsCard';
 import { FramedRow } from '~/components/FramedList';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';

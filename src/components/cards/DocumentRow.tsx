@@ -11,12 +11,12 @@ import { deleteDocumentFile, getDocumentFile, isOnDevice } from '~/models/attach
 import type { DocumentContainer, StoredDocument } from '~/models/attachments/documents';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
-import { Card } from './Card';
-import { Icon } from './Icon';
-import { Spinner } from './Spinner';
-import { Text } from './Text';
-import { theme } from './theme';
-import { useProgress } from './useProgress';
+import { Card } from '../Card';
+import { Icon } from '../Icon';
+import { Spinner } from '../Spinner';
+import { Text } from '../Text';
+import { theme } from '../theme';
+import { useProgress } from '../useProgress';
 
 interface DocumentRowProps {
   /** Missing for documents from the history. */

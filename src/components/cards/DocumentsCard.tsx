@@ -6,7 +6,7 @@ import { useCloseAbove } from '~/routing/useCloseAbove';
 import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
-import { Card } from './Card';
+import { Card } from '../Card';
 
 interface DocumentsCardProps {
   container: DocumentContainer;

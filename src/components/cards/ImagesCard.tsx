@@ -7,9 +7,9 @@ import { useCloseAbove } from '~/routing/useCloseAbove';
 import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute, MobileStatuses } from '~/schema';
-import { CheckedCard, RequiredCard } from './checks/CheckedCard';
-import type { Validator } from './checks/checks';
-import { CardSkeleton } from './Skeleton';
+import { CheckedCard, RequiredCard } from '../checks/CheckedCard';
+import type { Validator } from '../checks/checks';
+import { CardSkeleton } from '../Skeleton';
 
 /** Some orders can't be finished without a picture. Signatures count, too. */
 export const imageCheck: Validator<'Image'> = {

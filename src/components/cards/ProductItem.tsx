@@ -2,11 +2,11 @@ import { StyleSheet, View, type ViewProps } from 'react-native';
 import { generateKey } from '~/core/labels';
 import type { PlannedProduct, ProductRow } from '~/features/products/rules/rows';
 import { useTranslation } from '~/i18n';
-import { Card } from './Card';
-import { Row } from './Stack';
-import { Tag } from './Tag';
-import { Text } from './Text';
-import { setTestID, testIds } from './testIds';
+import { Card } from '../Card';
+import { Row } from '../Stack';
+import { Tag } from '../Tag';
+import { Text } from '../Text';
+import { setTestID, testIds } from '../testIds';
 
 interface ProductItemProps extends ViewProps {
   row: ProductRow & { Planned?: PlannedProduct };

@@ -5,9 +5,9 @@ import { useTranslation } from '~/i18n';
 import { Card } from '~/kit';
 import { selectAddress } from '~/models/people/address';
 import { AddressType } from '~/schema';
+import { CardSkeleton } from '../Skeleton';
 import { styles } from './AddressCard';
 import { cardHeading, Header, Item } from './MetaCard';
-import { CardSkeleton } from './Skeleton';
 
 /** Loads and shows a customer: the name, and how and where to reach them. */
 export function BusinessPartnerCard({ businessPartnerId }: { businessPartnerId: string }) {

@@ -6,10 +6,10 @@ import { smartFormsValidator } from '~/models/smartForms/smartFormsValidator';
 import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
-import { Card } from './Card';
-import { getIsRequired, useValidation } from './checks/ValidationProvider';
-import { Column } from './Stack';
-import { Text } from './Text';
+import { Card } from '../Card';
+import { getIsRequired, useValidation } from '../checks/ValidationProvider';
+import { Column } from '../Stack';
+import { Text } from '../Text';
 
 interface Props {
   /** Shows only the forms of this asset. */

@@ -4,7 +4,7 @@ import type { IconName } from '~/headless/Glyph';
 import { getText } from '~/headless/getText';
 import { Button, createStylesheet, Icon, MetaContent, Text } from '~/kit';
 import type { TypographyName } from '~/kit/theme';
-import { theme } from './theme';
+import { theme } from '../theme';
 
 interface HeaderProps {
   title: string;

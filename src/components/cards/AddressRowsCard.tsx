@@ -1,8 +1,8 @@
 import { useTranslation } from '~/i18n';
 import type { RecordOf } from '~/schema';
-import { Card } from './Card';
-import { FieldRow } from './FieldRow';
-import { Text } from './Text';
+import { Card } from '../Card';
+import { FieldRow } from '../FieldRow';
+import { Text } from '../Text';
 
 type AddressRowsCardProps = RecordOf<'Address'> & {
   /** The screen on which the card stands. It brings the labels. */

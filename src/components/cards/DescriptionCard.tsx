@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
-import { Card } from './Card';
-import { Text } from './Text';
+import { Card } from '../Card';
+import { Text } from '../Text';
 
 interface DescriptionCardProps extends ComponentProps<typeof Card> {
   description?: string;
