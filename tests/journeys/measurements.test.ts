@@ -3,7 +3,7 @@ import { test } from 'vitest';
 import { orderId } from '~host/demo/jobs';
 import { LENA } from '~host/demo/people';
 import { press } from '~tests/everyScreen';
-import { logIn, prepareJourneys, restart, untilFetched, untilReady } from '~tests/journey';
+import { logIn, openMenu, prepareJourneys, restart, untilFetched, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -87,5 +87,15 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await expect
       .poll(readings)
       .toEqual(['TH-PUMP-3-BAR 7', 'TH-PUMP-3-HOURS 31300', expect.stringContaining('TH-PUMP-3-NOISE')]);
+
+    // In the asset browser a reading belongs to the asset.
+    await openMenu(page);
+    await press(page, 'Assets');
+    await page.getByRole('textbox').first().fill('TH-PUMP-3');
+    await press(page, 'Circulation pump 3');
+    await press(page, 'Measurement points');
+    await field('Pressure').fill('2');
+    await press(page, 'Save');
+    await see(page, 'Measurements changed');
   },
 );

@@ -91,9 +91,11 @@ function useAssetData(assetId: string) {
     isConfigurationMissing(state, selectAssetById(state, assetId)),
   );
   useEffect(() => {
-    const { address, assetModel, assets, documents, extensionField, gisLink } = store.dispatch;
+    const { address, assetModel, assets, documents, extensionField, gisLink, measuringDefinitions } =
+      store.dispatch;
     assets.getAssetById(assetId).then(found => address.getAddress([found?.Asset.AddressId]));
     assetModel.getAssetModelData([assetId]);
+    measuringDefinitions.getMeasuringDefinitions([assetId]);
     documents.getDocuments({ container: 'AssetAttachment', objectId: assetId });
     extensionField.getExtensionField('Asset');
     gisLink.getGISLink();

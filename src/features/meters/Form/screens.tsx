@@ -76,6 +76,7 @@ function InstallationForm({ assetId, isReadOnly }: { assetId: string; isReadOnly
             key={row.Asset.AssetId}
             row={row}
             action={isLocked ? undefined : 'remove'}
+            disabled={isLocked}
             onPress={() => store.dispatch.deviceReplacement.removeAdditionalDevice(row.Asset.AssetId ?? '')}
           />
         ))}

@@ -44,6 +44,7 @@ export function DeviceList({ taken, chosen, onPress }: DeviceListProps) {
         <Filter
           control={control}
           placeholder={t('commons:search')}
+          prefix={t('commons:sortBy')}
           data={[
             { label: t('screens:MeterDetails.serialNumber'), value: 'Asset.SerialNumber' },
             { label: t('commons:name'), value: 'AssetTexts.Title' },
