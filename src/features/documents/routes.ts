@@ -1,4 +1,3 @@
-import type { RootState } from '~/core/store';
 import { type DocumentContainer, selectDocuments } from '~/models/attachments/documents';
 import { isOn } from '~/models/settings/workOrderSettings';
 import { assetCards } from '../assets/rules/places';
@@ -30,21 +29,15 @@ export const documentScreens = {
   DOCUMENT_VIEWER_TOOL_ATTACHMENT: DocumentViewerScreen,
 };
 
-const hasDocuments = (state: RootState, container: DocumentContainer, objectId: string) =>
-  Object.keys(selectDocuments(state, { container, objectId })).length > 0;
-
 detailsCards.register({
-  DocumentsCard: {
-    isShown: state => hasDocuments(state, 'WorkOrderAttachment', state.orders.selectedId),
-    Card: OrderDocumentsCard,
-  },
+  DocumentsCard: { isShown: () => true, Card: OrderDocumentsCard },
 });
 
 assetCards.register({
   Documents: {
     isShown: (state, { assetId, isAssetBrowser }) =>
       isOn(state, 'Asset.Documents.IsVisible', undefined, isAssetBrowser) &&
-      hasDocuments(state, 'AssetAttachment', assetId),
+      Object.keys(selectDocuments(state, { container: 'AssetAttachment', objectId: assetId })).length > 0,
     Card: AssetDocumentsCard,
   },
 });
