@@ -121,7 +121,7 @@ function NoteForm({ note, countEdited, onClose }: NoteFormProps) {
           <Picker label={t('type')} values={types.map(({ label, ...type }) => ({ ...type, title: label }))} />
         </Form>
         <Form control={control} name="text">
-          <TextArea label={t('comment')} />
+          <TextArea label={t('comment')} required />
         </Form>
         <Row justify="flex-end" style={styles.buttons}>
           {onClose && <Button type="outlined" label={t('cancel')} onPress={onClose} />}

@@ -33,13 +33,10 @@ export const selectDeviceNotes = createCachedSelector(
 /** Changes the notes about one device. Answers whether there was anything to change. */
 const changeNotes = (assetId: string, change: (held: Hint[]) => Hint[]): Promise<boolean> =>
   inTurn(async () => {
-    const { assets, assetUpdate } = store.dispatch;
-    // All notes are stored as one value, so a change would remove those that aren't known.
-    if (!selectAsset(store.getState(), assetId)) await orReport(assets.getAssetById(assetId));
     const held = getHints(store.getState(), assetId);
     const Hints = change(held);
     if (Hints === held) return false;
-    await assetUpdate.updateAsset({
+    await store.dispatch.assetUpdate.updateAsset({
       assetId,
       isAssetBrowser: false,
       UpdatedFields: [{ Key: 'Metering', Value: { Hints } }],
@@ -50,9 +47,14 @@ const changeNotes = (assetId: string, change: (held: Hint[]) => Hint[]): Promise
 /** Each change starts from the notes that the last one has stored. */
 const inTurn = inTurns();
 
-/** A new note belongs to the first device of the list. */
+/**
+ * A new note belongs to the first device of the list that the office has given to this user. All notes about a device are
+ * stored as one value, so the note would replace those about another one.
+ */
 export async function addNote(note: Hint): Promise<void> {
-  const [assetId = ''] = selectDevices(store.getState());
+  const devices = selectDevices(store.getState());
+  await store.dispatch.assets.getAssets(devices);
+  const assetId = await orReport(devices.find(id => selectAsset(store.getState(), id)));
   await changeNotes(assetId, held => [note, ...held.filter(({ HintId }) => HintId !== note.HintId)]);
 }
 
