@@ -38,13 +38,8 @@ export const SegmentedControl = ({ items, index = 0, onChange }: Props) => (
 
 const styles = createStylesheet(({ colors }) => ({
   strip: { flexDirection: 'row', padding: spacing.xs, borderRadius: 4, backgroundColor: colors.grey300 },
-  segment: {
-    flex: 1,
-    alignItems: 'center',
-    justifyContent: 'center',
-    minHeight: 48,
-    paddingHorizontal: spacing.s,
-  },
+  // The titles are as wide as their segments, so that a long word breaks there.
+  segment: { flex: 1, justifyContent: 'center', minHeight: 48, paddingHorizontal: spacing.s },
   selected: { borderRadius: 4, backgroundColor: colors.white },
   title: { textAlign: 'center', color: hexToRGBA('black', 60) },
   chosenTitle: { textAlign: 'center', color: hexToRGBA('black', 87) },
