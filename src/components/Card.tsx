@@ -93,7 +93,7 @@ export function Card({
           <Row style={styles.heading}>
             {icon && <Icon name={icon} size={iconSize} color={iconColor} style={styles.icon} />}
             {!!title && (
-              <Text {...titleProps} numberOfLines={1} style={[styles.title, titleProps?.style]}>
+              <Text {...titleProps} numberOfLines={3} style={[styles.title, titleProps?.style]}>
                 {title}
               </Text>
             )}
