@@ -38,6 +38,7 @@ export function SuggestionPicker<Value extends Suggestion>(props: Props<Value>) 
   const open = () =>
     Modal.show({ title: label, description, showClose: true, children: <SuggestionModal {...modal} /> });
   const isWrong = !!getErrorText(error);
+  const iconColor = disabled ? 'grey300' : 'grey500';
   return (
     // Only its colours tell about an error, the form says what is wrong.
     <InputFrame
@@ -46,7 +47,7 @@ export function SuggestionPicker<Value extends Suggestion>(props: Props<Value>) 
       disabled={disabled}
       style={[styles.field, getBorder(isWrong, disabled), disabled && styles.disabled]}
     >
-      <Icon name="magnify" />
+      <Icon name="magnify" color={iconColor} />
       <Pressable
         aria-haspopup="dialog"
         aria-label={[label, chosen || t('search')].join(' ')}
@@ -66,7 +67,7 @@ export function SuggestionPicker<Value extends Suggestion>(props: Props<Value>) 
           onPress={() => onChangeText('')}
         >
           <TouchTarget />
-          <Icon name="close-circle" />
+          <Icon name="close-circle" color={iconColor} />
         </Pressable>
       )}
     </InputFrame>
