@@ -90,9 +90,15 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await (await choosing).setFiles(['host/demo/files/leak-finder.png', 'host/demo/files/lena.png']);
     await see(page, '2 Images');
     await closeList();
-    await failNextWrite(page, 'Status');
-    await press(page, 'Save');
-    await see(page, 'Failed to update Request.');
+    // Its first write fails once, and so does one of its pictures.
+    for (const [pool, message] of [
+      ['Status', 'Failed to update Request.'],
+      ['Attachment', 'Something is wrong, try again later'],
+    ] as const) {
+      await failNextWrite(page, pool);
+      await press(page, 'Save');
+      await see(page, message);
+    }
     await press(page, 'Save');
     await see(page, 'Request created');
 
