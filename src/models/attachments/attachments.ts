@@ -90,8 +90,15 @@ export const attachments = createModel({
       // A ticket from a history has brought its pictures with it. No pool holds them, even once it is edited here.
       const ticket = await Api.get('Ticket', objectId);
       const isDownloaded = ticket && ticket.ChangeControl?.Source !== EDataSource.MOBILE;
-      if (isDownloaded) dispatch.attachments.replaceAttachments({ objectId, found });
-      else dispatch.attachments.setAttachments(found);
+      if (isDownloaded) return void dispatch.attachments.replaceAttachments({ objectId, found });
+      dispatch.attachments.setAttachments(found);
+      // The cloud still sends those that the user has deleted since the last sync.
+      const deleted = await Api.get('Attachment', {
+        selection: "ObjectId = ? AND Deleted = 'X'",
+        selectionArgs: [objectId],
+        deleted: true,
+      });
+      for (const key of deleted?.keys() ?? []) dispatch.attachments.dropAttachment(key);
     },
 
     async addAttachments(images: NewAttachment[], state): Promise<void> {

@@ -175,11 +175,14 @@ test('an order shows the tickets from which it was created', async () => {
   expect(await show()).toEqual(['a']);
 });
 
-test('a ticket from a history keeps the pictures that came with it, also after an edit', async () => {
+test('a ticket from a history keeps the pictures that came with it, also after an edit, but for deleted ones', async () => {
   app = await startApp();
   const { dispatch, getState } = app.store;
   const picture = { key: 'photo', uri: '', ObjectId: 'far', ObjectType: 'Ticket' };
-  dispatch.attachments.replaceAttachments({ objectId: 'far', found: [picture] });
+  const deleted = { ...picture, key: 'deleted' };
+  await Api.patch('Attachment', { DocumentId: 'deleted', ObjectId: 'far' }, 'deleted');
+  await Api.delete('Attachment', 'deleted');
+  dispatch.attachments.replaceAttachments({ objectId: 'far', found: [picture, deleted] });
   const edit = { ...values, Details: { ...values.Details, Title: 'Still leaks' } };
   const opened = { TicketId: 'far', Title: 'Leaks' };
   await dispatch.ticket.updateTicket({ ...payload, ticketId: 'far', initial: values, values: edit, opened });
