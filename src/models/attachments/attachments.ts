@@ -269,8 +269,20 @@ async function hold(record: RecordOf<'Attachment'>, isStaged = false) {
 
 async function remove(key: string) {
   const held = findHeld(store.getState(), key);
-  if (!held?.isStaged) await orReport(Api.delete('Attachment', key));
+  if (!held?.isStaged) await orReport(removeRecord(key, held));
   await discard(key, held?.uri);
+}
+
+/**
+ * Marks the record as deleted, so that the cloud hears of it. A picture that came with a ticket from a history gets its
+ * record here first.
+ */
+async function removeRecord(id: string, held?: CustomAttachment): Promise<boolean> {
+  if (held && !(await Api.getOrThrow('Attachment', id))) {
+    const { key, uri, isStaged, ...record } = held;
+    await orThrow(Api.patch('Attachment', record, key));
+  }
+  return Api.delete('Attachment', id);
 }
 
 async function removeFromForm(key: string) {

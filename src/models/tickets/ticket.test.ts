@@ -185,9 +185,18 @@ test('a ticket from a history keeps the pictures that came with it, also after a
   dispatch.attachments.replaceAttachments({ objectId: 'far', found: [picture, deleted] });
   const edit = { ...values, Details: { ...values.Details, Title: 'Still leaks' } };
   const opened = { TicketId: 'far', Title: 'Leaks' };
-  await dispatch.ticket.updateTicket({ ...payload, ticketId: 'far', initial: values, values: edit, opened });
+  const change = { ...payload, ticketId: 'far', initial: values, values: edit, opened };
+  await dispatch.ticket.updateTicket(change);
   await loadOpenTicket(dispatch, 'far');
   expect(selectAttachments(getState(), 'far', 'Ticket')).toEqual([picture]);
+
+  // The cloud has to hear of the deletion, although the device had no record of the picture.
+  await dispatch.ticket.updateTicket({ ...change, removedPictureIds: ['photo'] });
+  expect(selectAttachments(getState(), 'far', 'Ticket')).toEqual([]);
+  expect(await Api.get('Attachment', 'photo')).toMatchObject({
+    ObjectId: 'far',
+    ChangeControl: { Deleted: 'X' },
+  });
 });
 
 test('a card shows the extension fields that can be seen when its ticket is open', async () => {
