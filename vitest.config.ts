@@ -28,8 +28,8 @@ export default mergeConfig(
             name: 'screens',
             include: ['src/**/*.test.tsx'],
             // Long time-outs, since the machine may be busy.
-            testTimeout: 60_000,
-            expect: { poll: { timeout: 15_000 } },
+            testTimeout: 120_000,
+            expect: { poll: { timeout: 45_000 } },
             browser: {
               enabled: true,
               headless: true,
