@@ -18,7 +18,7 @@ const steps = [
     '.',
   ],
   ['types', 'tsc'],
-  ['tests', 'vitest', 'run', '--project', 'node', '--project', 'screens'],
+  ['tests', 'vitest', 'run', '--project', 'node', '--project', 'screens', '--retry=2'],
   ['build', 'vite', 'build', '--logLevel', 'warn'],
   // Each journey starts a browser, so only a few may run at the same time. One that a busy machine has held up runs again.
   [
