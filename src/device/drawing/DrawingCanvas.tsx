@@ -118,17 +118,17 @@ function useImage(picture: string | undefined, { onLoad, onError }: DrawingCanva
     const loading = new Image();
     loading.src = picture;
     loading.decode().then(
-      () => {
-        if (!isWanted) return;
-        setImage(loading);
-        handlers.current.onLoad?.();
-      },
+      () => isWanted && setImage(loading),
       () => isWanted && handlers.current.onError?.(),
     );
     return () => {
       isWanted = false;
     };
   }, [picture]);
+  // By now the canvas has the picture's size.
+  useEffect(() => {
+    if (image) handlers.current.onLoad?.();
+  }, [image]);
   return image;
 }
 
