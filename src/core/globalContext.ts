@@ -1,5 +1,5 @@
 import { DataManager } from '~/platform';
-import { noteWrite } from './api/upToDate';
+import { noteWrite } from './api/writes';
 import { inTurns } from './async';
 import { logFailure } from './log';
 

@@ -2,15 +2,19 @@ import { removeDownloads } from '~/device/account';
 import { type BlobKey, DataManager } from '~/platform';
 import type { PoolName } from '~/schema';
 import { count, generateDeleteSelection, get, getOrThrow, getTableName } from './read';
+import { getChangeControlData } from './stamp';
 import { uploadRecords } from './upload';
-import { getChangeControlData, patch, remove } from './write';
+import { patch, remove } from './write';
 
 export { type ApiQuery, type JoinedRow, type RecordIn, whereIn } from './read';
 export { readRefusalTest } from './refused';
+export { type Change, changeOf, removalOf, save, variableOf } from './save';
 export { RelevantPoolNamesArray } from './softDelete';
+export { edited, stampAfter } from './stamp';
 export { isUploaded, type Upload, uploadRecords } from './upload';
-export { upToDate, watchWrites } from './upToDate';
-export { orThrow, stampAfter } from './write';
+export { upToDate } from './upToDate';
+export { orThrow } from './write';
+export { watchWrites } from './writes';
 
 /**
  * Reads and writes the records on the device. These functions never reject: a failed read answers undefined, and a

@@ -10,6 +10,7 @@ import type { KindName, PoolName, RecordOf } from '~/schema';
 import { logFailure } from '../log';
 import { dropSecrets } from '../secrets';
 import { store } from '../store';
+import { withoutLeft } from './openSave';
 import { isSoftDeleted } from './softDelete';
 import { upToDate } from './upToDate';
 
@@ -59,11 +60,12 @@ interface Read<Failed> {
  */
 export const getOrThrow = (async (pool: PoolName, query: string | ApiQuery = {}) => {
   const joined = typeof query === 'string' ? [] : (query.relevantPoolJoins ?? []);
-  const answer = await upToDate([pool, ...joined], async () =>
-    typeof query === 'string'
-      ? DataManager.queryBusinessObject(pool, null, query)
-      : DataManager.queryBusinessObjects(buildQuery(pool, query)),
-  );
+  const answer = await upToDate([pool, ...joined], async () => {
+    if (typeof query !== 'string')
+      return withoutLeft(pool, await DataManager.queryBusinessObjects(buildQuery(pool, query)));
+    const record = await DataManager.queryBusinessObject(pool, null, query);
+    return record && withoutLeft(pool, new Map([[query, record]])).get(query);
+  });
   return dropSecrets(pool, answer);
 }) as Read<never>;
 

@@ -8,6 +8,7 @@ import { isOnline } from '../network';
 import { getOrThrow } from './read';
 import { type Refused, tellRefused } from './refused';
 import { isSoftDeleted, RelevantPoolNamesArray } from './softDelete';
+import { sourceOf } from './stamp';
 
 /** A record in an upload. */
 export interface UploadEntry {
@@ -105,5 +106,8 @@ async function findUploads(poolname: PoolName): Promise<UploadEntry[]> {
     selectionArgs: [EDataSource.MOBILE],
     deleted: true,
   });
-  return Array.from(written, ([key, record]) => ({ key, poolname, data: JSON.stringify(record) }));
+  // In place of a failed save the pool may answer the earlier versions, which can be the cloud's.
+  return [...written]
+    .filter(([, record]) => sourceOf(record) === EDataSource.MOBILE)
+    .map(([key, record]) => ({ key, poolname, data: JSON.stringify(record) }));
 }

@@ -1,30 +1,9 @@
-import { DataManager, type StoredRecord } from '~/platform';
-import { EDataSource, type PoolName } from '~/schema';
+import type { StoredRecord } from '~/platform';
+import type { PoolName } from '~/schema';
 import { logFailure } from '../log';
-import { store } from '../store';
 import type { RecordIn } from './read';
-import { isSoftDeleted } from './softDelete';
-import { noteWrite } from './upToDate';
-
-/** The stamp of a record that this device has written. The upload finds records by it. */
-export const getChangeControlData = (tempId = '', deleted = false, status = '') => ({
-  Deleted: deleted ? 'X' : '',
-  Source: EDataSource.MOBILE,
-  TempId: tempId,
-  TimeStamp: Date.now(),
-  UserId: store.getState().app.user.Email ?? '',
-  ...(status && { Status: status }),
-});
-
-/**
- * The stamp for a change to a stored record. It is always later than the record's old one, even if the clock was set
- * back, since the cloud ignores versions that are older than the last one from this user.
- */
-export function stampAfter(held: object | undefined, ...given: Parameters<typeof getChangeControlData>) {
-  const { ChangeControl } = (held ?? {}) as { ChangeControl?: { TimeStamp?: number } };
-  const TimeStamp = Math.max(Date.now(), (ChangeControl?.TimeStamp ?? 0) + 1);
-  return { ...getChangeControlData(...given), TimeStamp };
-}
+import { removalOf, save } from './save';
+import { stampAfter } from './stamp';
 
 /**
  * Stores the whole record under its key. Answers the key, or undefined when that failed; see `orThrow`.
@@ -36,15 +15,16 @@ export async function patch<Pool extends PoolName>(
   pool: Pool,
   record: RecordIn<Pool>,
   key = newKey(),
-  applicationName: string | null = null,
+  application: string | null = null,
   tempId = key,
 ): Promise<string | undefined> {
+  const { ChangeControl } = record as StoredRecord;
+  const apply = (held: unknown) => ({
+    ...record,
+    ChangeControl: ChangeControl ?? stampAfter(held as StoredRecord, tempId),
+  });
   try {
-    const {
-      ChangeControl = stampAfter(await DataManager.queryBusinessObject(pool, applicationName, key), tempId),
-    } = record as StoredRecord;
-    await DataManager.insertOrUpdateBusinessObject(pool, applicationName, key, { ...record, ChangeControl });
-    noteWrite(pool);
+    await save([{ place: { pool, key, application }, apply }]);
     return key;
   } catch (failure) {
     logFailure(`Cannot insert data with key ${key} and pool ${pool} with error: `, failure);
@@ -64,17 +44,10 @@ function newKey() {
 export async function remove(
   pool: PoolName,
   key: string,
-  applicationName: string | null = null,
+  application: string | null = null,
 ): Promise<boolean> {
   try {
-    if (isSoftDeleted(pool)) {
-      const record = await DataManager.queryBusinessObject(pool, applicationName, key);
-      const deleted = { ...record, ChangeControl: stampAfter(record, key, true) };
-      if (record) await DataManager.insertOrUpdateBusinessObject(pool, applicationName, key, deleted);
-    } else {
-      await DataManager.deleteBusinessObject(pool, applicationName, key);
-    }
-    noteWrite(pool);
+    await save([removalOf(pool, key, undefined, application)]);
     return true;
   } catch (failure) {
     logFailure(`Cannot delete data with key  ${key} and pool ${pool} with error: `, failure);

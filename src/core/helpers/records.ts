@@ -1,7 +1,6 @@
 import { perSession, UtilsManager } from '~/platform';
 import { EDataSource, type PoolName } from '~/schema';
-import { Api, orThrow, type RecordIn, stampAfter } from '../api';
-import { inTurns } from '../async';
+import { changeOf, type RecordIn, save } from '../api';
 import { store } from '../store';
 
 interface Entry {
@@ -10,35 +9,22 @@ interface Entry {
 }
 
 /**
- * Stores the user's changes to a record, and answers the new version. The changes are applied to the record in its
- * pool, not to the store's copy, which may be older: so other changes by the office or the user are kept. Pass a
- * function if a new value depends on the present one. `start` is used if the pool doesn't have the record yet.
+ * Stores the user's changes to a single record, and answers the new version. `changeOf` describes what the arguments
+ * mean.
  *
  *     const comment = await orReport(editRecord('Comment', id, { Text }, started));
  */
-export const editRecord = <Pool extends PoolName>(
-  pool: Pool,
-  key: string,
-  changes: Partial<RecordIn<Pool>> | ((held: RecordIn<Pool>) => Partial<RecordIn<Pool>>),
-  start: RecordIn<Pool>,
-): Promise<RecordIn<Pool>> =>
-  inTurn(async () => {
-    const held = (await Api.getOrThrow(pool, key)) ?? start;
-    const record = edited(held, typeof changes === 'function' ? changes(held) : changes, key);
-    await orThrow(Api.patch(pool, record, key));
-    return record;
-  });
-
-/** Edits run one after the other, so that each starts from the result of the last. */
-const inTurn = inTurns();
-
-/** Applies changes to a record and gives it a new stamp, without which it would never be sent. */
-export const edited = <Stored extends object>(record: Stored, changes: Partial<Stored>, key: string) => ({
-  ...record,
-  CloudStatusControl: undefined,
-  ChangeControl: stampAfter(record, key),
-  ...changes,
-});
+export async function editRecord<Pool extends PoolName>(
+  ...[pool, key, changes, start]: Parameters<typeof changeOf<Pool>>
+): Promise<RecordIn<Pool>> {
+  let stored = start as RecordIn<Pool>;
+  await save([
+    changeOf(pool, key, changes, start, record => {
+      stored = record;
+    }),
+  ]);
+  return stored;
+}
 
 const drawnIds = perSession(() => new Map<string, string>());
 

@@ -1,5 +1,5 @@
 import { generatePath, getFullBase64, saveBase64ToFile } from '~/core/helpers/files';
-import { edited } from '~/core/helpers/records';
+import { edited } from '~/core/api';
 import type { RootState } from '~/core/store';
 import { UtilsManager } from '~/platform';
 import { ImageType, type RecordOf } from '~/schema';

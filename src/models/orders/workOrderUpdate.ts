@@ -1,6 +1,6 @@
 import { Api } from '~/core/api';
 import { inTurns, latestOnly } from '~/core/async';
-import { edited } from '~/core/helpers/records';
+import { edited } from '~/core/api';
 import { orReport } from '~/core/report';
 import { createModel, type RootState } from '~/core/store';
 import { UtilsManager } from '~/platform';

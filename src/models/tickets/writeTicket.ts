@@ -1,5 +1,6 @@
 import { Api, orThrow } from '~/core/api';
-import { edited, editRecord } from '~/core/helpers/records';
+import { edited } from '~/core/api';
+import { editRecord } from '~/core/helpers/records';
 import { orReport } from '~/core/report';
 import { store } from '~/core/store';
 import { LinkTypes, type RecordOf } from '~/schema';

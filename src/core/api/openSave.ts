@@ -1,0 +1,130 @@
+import { DataManager, perSession, type StoredRecord } from '~/platform';
+import type { PoolName } from '~/schema';
+import { oneAtATime } from '../async';
+import { logFailure } from '../log';
+import { store } from '../store';
+import { type Place, readPlace, versionOf, writePlace } from './places';
+import { noteWrite } from './writes';
+
+/**
+ * What a save is about to change at one place. The notes of all its places are stored together before the first of its
+ * writes, and removed after the last. If the app is closed in between, the next start finds them and takes the save back.
+ */
+interface Note extends Place {
+  /** The version that the save stores. If somebody has changed the value since, it stays. */
+  version: unknown;
+  /** The earlier value: of a record only the fields that the save changes. Undefined if there was none. */
+  earlier?: unknown;
+  /** The names of all fields of the earlier record. */
+  fields?: string[];
+}
+
+/** A value before and after a save. */
+export interface Edit {
+  place: Place;
+  held: unknown;
+  next: unknown;
+}
+
+const current = perSession(
+  (): {
+    /** Ends with the save that is being written. */
+    running?: Promise<unknown>;
+    /** The notes of a save that has failed and could not be taken back yet. */
+    left: Note[];
+    /** The user whose last save has been looked for since the start of the app. */
+    user?: string;
+  } => ({ left: [] }),
+);
+
+/** A user's note waits for them, also if somebody else logs in first. */
+const variableOf = (user: string) => `save~${user}`;
+
+const getUser = () => store.getState().app.user.Email ?? '';
+
+/** Stores all edits or none of them. If this rejects, nothing has changed. */
+export async function storeEdits(edits: Edit[]): Promise<void> {
+  const own = current();
+  const run = write(edits);
+  own.running = run.catch(() => undefined);
+  try {
+    await run;
+  } finally {
+    own.running = undefined;
+  }
+}
+
+async function write(given: Edit[]): Promise<void> {
+  // New records come first: if one of them doesn't fit on the disk, no earlier version has to be stored again.
+  const edits = given.toSorted((one, other) => Number(Boolean(one.held)) - Number(Boolean(other.held)));
+  const variable = variableOf(getUser());
+  const notes = edits.map(toNote);
+  try {
+    await DataManager.setGlobalContextData(variable, notes);
+    for (const { place, next } of edits) await writePlace(place, next);
+    await DataManager.deleteGlobalContextData(variable);
+  } catch (failure) {
+    current().left = notes;
+    await takeBack().catch(cause => logFailure('Cannot take back a save: ', cause));
+    throw failure;
+  }
+}
+
+function toNote({ place, held, next }: Edit): Note {
+  const note = { ...place, version: versionOf(place, next) };
+  if (!place.pool || !held || !next) return { ...note, earlier: held };
+  // Pictures are large, and most edits of their records don't change them.
+  const changed = Object.entries(held).filter(([name, value]) => value !== (next as StoredRecord)[name]);
+  return { ...note, earlier: Object.fromEntries(changed), fields: Object.keys(held) };
+}
+
+/**
+ * Takes back the save that has failed, or during which the app was closed. Nothing else may be stored or synced before.
+ * Rejects if that isn't possible now; the next call tries again.
+ */
+export const takeBack: () => Promise<void> = oneAtATime(async () => {
+  const own = current();
+  const user = getUser();
+  if (!user) return;
+  if (own.user !== user) {
+    own.left = ((await DataManager.getGlobalContextData(variableOf(user))) ?? []) as Note[];
+    own.user = user;
+  }
+  if (!own.left.length) return;
+  for (const note of own.left) {
+    const present = await readPlace(note);
+    // These calls go to the host directly: `Api.delete` would tell the cloud about records that it never had.
+    if (versionOf(note, present) === note.version) await writePlace(note, toEarlier(note, present));
+  }
+  await DataManager.deleteGlobalContextData(variableOf(user));
+  const places = own.left;
+  own.left = [];
+  for (const { pool, key } of places) noteWrite(pool ?? key);
+});
+
+export const isSaving = () => Boolean(current().running);
+
+/** Waits until the pools hold no half of a save. */
+export async function untilSaved(): Promise<void> {
+  while (current().running) await current().running;
+  await takeBack().catch(cause => logFailure('Cannot take back a save: ', cause));
+}
+
+/** What was found in a pool, without the versions of a save that could not be taken back yet. */
+export function withoutLeft(pool: PoolName, found: Map<string, StoredRecord>) {
+  for (const note of current().left) {
+    if (note.pool !== pool) continue;
+    const record = found.get(note.key);
+    if (!record || versionOf(note, record) !== note.version) continue;
+    const earlier = toEarlier(note, record);
+    if (earlier) found.set(note.key, earlier as StoredRecord);
+    else found.delete(note.key);
+  }
+  return found;
+}
+
+function toEarlier({ earlier, fields }: Note, present: unknown): unknown {
+  if (!fields) return earlier;
+  const record = { ...(present as StoredRecord), ...(earlier as StoredRecord) };
+  return Object.fromEntries(fields.map(name => [name, record[name]]));
+}

@@ -1,0 +1,113 @@
+import type { StoredRecord } from '~/platform';
+import type { PoolName } from '~/schema';
+import { inTurns } from '../async';
+import { logFailure } from '../log';
+import { type Edit, storeEdits, takeBack } from './openSave';
+import { isSamePlace, type Place, readPlace, writePlace } from './places';
+import type { RecordIn } from './read';
+import { isSoftDeleted } from './softDelete';
+import { edited, stampAfter } from './stamp';
+import { noteWrite } from './writes';
+
+/** One change of a save. `changeOf`, `removalOf` and `variableOf` make them. */
+export interface Change {
+  place: Place;
+  /** Answers the new version of the present one. Undefined removes it, and the present one leaves it as it is. */
+  apply: (held: unknown) => unknown;
+  /** Shows the new version in the store. A save calls it when everything is stored. */
+  show?: (stored: never) => unknown;
+}
+
+/**
+ * Stores several changes as one save: either all of them are on the device afterwards, or none is and this rejects. That
+ * also holds if the app is closed at any moment.
+ *
+ *     await orReport(
+ *       save([changeOf('FollowUpTask', id, { Text }, started), removalOf('Attachment', pictureId)]),
+ *     );
+ */
+export async function save(changes: Change[]): Promise<void> {
+  const edits = await inTurn(() => write(changes));
+  const shown = changes.map(async ({ place, show }) =>
+    show?.(edits.find(edit => isSamePlace(edit.place, place))?.next as never),
+  );
+  for (const result of await Promise.allSettled(shown))
+    if (result.status === 'rejected') logFailure('Cannot show what was stored: ', result.reason);
+}
+
+/** Saves run one after the other, so that each starts from the result of the last. */
+const inTurn = inTurns();
+
+async function write(changes: Change[]): Promise<Edit[]> {
+  await takeBack();
+  const edits = await apply(changes);
+  const changed = edits.filter(({ held, next }) => next !== held);
+  try {
+    // A single write needs no preparation: it is stored or it isn't.
+    if (changed.length > 1) await storeEdits(changed);
+    else for (const { place, next } of changed) await writePlace(place, next);
+  } catch (cause) {
+    throw new Error('Not stored.', { cause });
+  }
+  for (const { place } of changed) noteWrite(place.pool ?? place.key);
+  return edits;
+}
+
+/** Applies the changes to the present versions. */
+async function apply(changes: Change[]): Promise<Edit[]> {
+  const edits: Edit[] = [];
+  for (const { place } of changes)
+    if (!edits.some(edit => isSamePlace(edit.place, place)))
+      edits.push({ place, held: undefined, next: undefined });
+  await Promise.all(
+    edits.map(async edit => {
+      edit.held = edit.next = await readPlace(edit.place);
+    }),
+  );
+  // A save can change the same record more than once.
+  for (const { place, apply } of changes)
+    for (const edit of edits) if (isSamePlace(edit.place, place)) edit.next = apply(edit.next);
+  return edits;
+}
+
+/**
+ * Changes a record. The changes are applied to the present version in the pool, not to the store's copy, which may be
+ * older: so other changes by the office or the user are kept. Pass a function if a new value depends on the present one.
+ * `start` is used if the pool doesn't have the record yet.
+ */
+export const changeOf = <Pool extends PoolName>(
+  pool: Pool,
+  key: string,
+  changes: Partial<RecordIn<Pool>> | ((held: RecordIn<Pool>) => Partial<RecordIn<Pool>>),
+  start: RecordIn<Pool> = {} as RecordIn<Pool>,
+  show?: (stored: RecordIn<Pool>) => unknown,
+): Change => ({
+  place: { pool, key },
+  apply(present) {
+    const held = (present ?? start) as RecordIn<Pool>;
+    return edited(held, typeof changes === 'function' ? changes(held) : changes, key);
+  },
+  show,
+});
+
+/** Removes a record, or marks it deleted if the cloud has to be told. */
+export const removalOf = (
+  pool: PoolName,
+  key: string,
+  show?: () => unknown,
+  application: string | null = null,
+): Change => ({
+  place: { pool, key, application },
+  apply: held =>
+    held && isSoftDeleted(pool)
+      ? { ...(held as StoredRecord), ChangeControl: stampAfter(held, key, true) }
+      : undefined,
+  show,
+});
+
+/** Changes a variable of the host. Undefined removes it. */
+export const variableOf = (key: string, value: unknown, show?: () => unknown): Change => ({
+  place: { key },
+  apply: () => value,
+  show,
+});
