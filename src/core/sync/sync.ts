@@ -1,7 +1,7 @@
 import { getGlobalT, type TextKey } from '~/i18n';
 import { BundleManager, perSession, SyncManager, SyncType } from '~/platform';
 import { isAccountOf } from '../account';
-import { uploadRecords } from '../api';
+import { takeBack, uploadRecords } from '../api';
 import { inTurns, oneAtATime } from '../async';
 import { dialogs } from '../dialogs';
 import { askCloud, IntegrationError, isSessionRefused } from '../integration';
@@ -76,6 +76,7 @@ async function run(isWatched: boolean, sync: () => Promise<unknown>): Promise<vo
     const isComplete = await askCloud(async () => {
       const isOwn = await isAccountOf(store.getState().app.user.Email);
       if (!isOwn) throw new IntegrationError('The host has logged in somebody else.', 401);
+      await takeBack();
       return sync();
     });
     app.setSyncDate();
