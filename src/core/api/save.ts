@@ -26,13 +26,14 @@ export interface Change {
  *       save([changeOf('FollowUpTask', id, { Text }, started), removalOf('Attachment', pictureId)]),
  *     );
  */
-export async function save(changes: Change[]): Promise<void> {
+export async function save(changes: Change[]): Promise<true> {
   const edits = await inTurn(() => write(changes));
   const shown = changes.map(async ({ place, show }) =>
     show?.(edits.find(edit => isSamePlace(edit.place, place))?.next as never),
   );
   for (const result of await Promise.allSettled(shown))
     if (result.status === 'rejected') logFailure('Cannot show what was stored: ', result.reason);
+  return true;
 }
 
 /** Saves run one after the other, so that each starts from the result of the last. */
@@ -90,18 +91,21 @@ export const changeOf = <Pool extends PoolName>(
   show,
 });
 
-/** Removes a record, or marks it deleted if the cloud has to be told. */
-export const removalOf = (
-  pool: PoolName,
+/**
+ * Removes a record, or marks it deleted if the cloud has to be told. `start` is the record if only the cloud has it: then
+ * it is stored as deleted, too.
+ */
+export const removalOf = <Pool extends PoolName>(
+  pool: Pool,
   key: string,
   show?: () => unknown,
-  application: string | null = null,
+  start?: RecordIn<Pool>,
 ): Change => ({
-  place: { pool, key, application },
-  apply: held =>
-    held && isSoftDeleted(pool)
-      ? { ...(held as StoredRecord), ChangeControl: stampAfter(held, key, true) }
-      : undefined,
+  place: { pool, key },
+  apply(present) {
+    const held = (present ?? start) as StoredRecord | undefined;
+    return held && isSoftDeleted(pool) ? { ...held, ChangeControl: stampAfter(held, key, true) } : undefined;
+  },
   show,
 });
 

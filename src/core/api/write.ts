@@ -47,7 +47,7 @@ export async function remove(
   application: string | null = null,
 ): Promise<boolean> {
   try {
-    await save([removalOf(pool, key, undefined, application)]);
+    await save([{ ...removalOf(pool, key), place: { pool, key, application } }]);
     return true;
   } catch (failure) {
     logFailure(`Cannot delete data with key  ${key} and pool ${pool} with error: `, failure);

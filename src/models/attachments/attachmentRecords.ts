@@ -1,5 +1,4 @@
 import { generatePath, getFullBase64, saveBase64ToFile } from '~/core/helpers/files';
-import { edited } from '~/core/api';
 import type { RootState } from '~/core/store';
 import { UtilsManager } from '~/platform';
 import { ImageType, type RecordOf } from '~/schema';
@@ -79,12 +78,12 @@ export function toEditedRecord(
   DocumentId: string,
 ): Attachment {
   const { Data = '', Description = '', Extension, MetaInformation } = record;
-  const changes = {
+  return {
+    ...record,
     DocumentId,
     Data: getFullBase64(Data.replace(/[\r\n]/g, ''), MetaInformation?.MimeType ?? ''),
     Description: Description.replace(`.${Extension}`, ''),
   };
-  return edited(record, changes, DocumentId);
 }
 
 /** Writes a picture into the cache. With `isSkipWhenExist` an existing copy is kept. */

@@ -183,7 +183,7 @@ it('replaces the earlier picture for the same question', async () => {
   const first = await answer('first');
   const second = await answer('second');
   expect(second?.documentId).toBe(first?.documentId);
-  expect(await readFile(second?.iCustomAttachment.uri ?? '')).toBe(btoa('second'));
+  expect(await readFile(second?.iCustomAttachment?.uri ?? '')).toBe(btoa('second'));
   expect(
     selectWosaAttachments(app.store.getState()).filter(({ ObjectId }) => ObjectId === 'c1'),
   ).toHaveLength(1);

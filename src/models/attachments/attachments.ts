@@ -1,12 +1,10 @@
-import { Api, type ApiQuery, orThrow, upToDate, whereIn } from '~/core/api';
+import { Api, type ApiQuery, save, upToDate, whereIn } from '~/core/api';
 import { latestOnly } from '~/core/async';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { generatePath, saveBase64ToFile } from '~/core/helpers/files';
-import { underOneId } from '~/core/helpers/records';
-import { logFailure } from '~/core/log';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
-import { deleteFile } from '~/device/files';
+import { UtilsManager } from '~/platform';
 import { EDataSource, ImageType, type RecordOf } from '~/schema';
 import { selectOrder } from '../orders/orders';
 import { selectWosaGroupIds } from '../orders/workOrderSchedulingAssignment';
@@ -17,6 +15,7 @@ import {
   toEditedRecord,
   toRecord,
 } from './attachmentRecords';
+import { discard, pictureChangeOf, pictureRemovalOf, showPicture, toPictureChanges } from './pictureChanges';
 
 /** Pictures by the id of their owner and by their key. */
 type Attachments = Record<string, Record<string, CustomAttachment>>;
@@ -103,61 +102,33 @@ export const attachments = createModel({
 
     async addAttachments(images: NewAttachment[], state): Promise<void> {
       if (!images.length) return;
-      const added = images.map(async image => add(await toRecord(image, state), image.isStaged));
-      await orReport(Promise.all(added));
+      const staged = images.filter(({ isStaged }) => isStaged);
+      const stored = images.filter(({ isStaged }) => !isStaged);
+      await orReport(save(await toPictureChanges(stored, state)));
+      await Promise.all(staged.map(async image => showPicture(await toRecord(image, state), true)));
       report('info', 'notifications:attachments.added');
     },
 
     /** Stores the picture that answers a question of a checklist. It replaces an earlier answer. */
     async addChecklistAttachments(
-      {
-        checklistDataId,
-        checklistDataAnswerId,
-        WorkOrderSchedulingAssignmentId,
-        image,
-      }: {
-        checklistDataId: string;
-        checklistDataAnswerId: string;
-        /** By default the selected assignment. */
-        WorkOrderSchedulingAssignmentId?: string;
-        image?: RawImage;
-      },
+      { image, ...answer }: AnswerOfChecklist & { image?: RawImage },
       state,
-    ): Promise<{ documentId: string; iCustomAttachment: CustomAttachment } | undefined> {
+    ): Promise<{ documentId: string; iCustomAttachment?: CustomAttachment } | undefined> {
       if (!image) return undefined;
-      const { mimetype, size, extension } = image.metadata;
-      const answered = selectWosaAttachments(state).find(
-        ({ ObjectId, CheckListDataAnswerId }) =>
-          ObjectId === checklistDataId && CheckListDataAnswerId === checklistDataAnswerId,
-      );
-      const picture = {
-        DocumentId: answered?.key,
-        Data: image.base64,
-        Description: image.name,
-        Extension: extension,
-        MetaInformation: { MimeType: mimetype, Size: String(size) },
-        ObjectType: 'CheckListData',
-        ObjectId: checklistDataId,
-        CheckListDataAnswerId: checklistDataAnswerId,
-        WorkOrderSchedulingAssignmentId,
-      };
-      const iCustomAttachment = await orReport(toRecord(picture, state).then(record => add(record)));
-      return { documentId: iCustomAttachment.key, iCustomAttachment };
+      const picture = await orReport(toAnswerPicture(image, answer, state));
+      await orReport(save([pictureChangeOf(picture)]));
+      const { DocumentId: documentId = '' } = picture;
+      return { documentId, iCustomAttachment: findHeld(store.getState(), documentId) };
     },
 
-    /** Stores the edited picture as a new one, and then removes the old one. */
+    /** Stores the edited picture as a new one, and removes the old one. */
     async editAttachment(attachment: CustomAttachment): Promise<void> {
-      const { key, uri, isStaged } = attachment;
-      await underOneId(`an edit of ${key}`, async id => {
-        const record = toEditedRecord(attachment, id);
-        if (!isStaged) {
-          await orReport(Api.patch('Attachment', record, id));
-          await orReport(Api.delete('Attachment', key));
-        }
-        await hold(record, isStaged);
-      });
-      if (isStaged) await removeFromForm(key);
-      else await discard(key, uri);
+      const { key, isStaged } = attachment;
+      const edited = toEditedRecord(attachment, await orReport(UtilsManager.generateUUID()));
+      if (isStaged) {
+        await showPicture(edited, true);
+        await removeFromForm(key);
+      } else await orReport(save([pictureChangeOf(edited), pictureRemovalOf(key)]));
       report('info', 'notifications:attachments.changed');
     },
 
@@ -188,7 +159,7 @@ export const attachments = createModel({
 
     /** Gives a form that is opened again the pictures that it had. */
     async stageAttachments(pictures: CustomAttachment[]): Promise<void> {
-      await Promise.all(pictures.map(({ key: _key, uri: _uri, ...picture }) => hold(picture, true)));
+      await Promise.all(pictures.map(({ key: _key, uri: _uri, ...picture }) => showPicture(picture, true)));
     },
 
     async clearCacheAttachment(objectType: string, state): Promise<void> {
@@ -218,6 +189,38 @@ export interface RawImage {
   base64: string;
   name: string;
   metadata: { mimetype: string; size: number; extension: string };
+}
+
+/** The answer to a question of a checklist. */
+interface AnswerOfChecklist {
+  checklistDataId: string;
+  checklistDataAnswerId: string;
+  /** By default the selected assignment. */
+  WorkOrderSchedulingAssignmentId?: string;
+}
+
+/** The record of a picture that answers a question. It has the id of the picture that it replaces. */
+export function toAnswerPicture(
+  { base64, name, metadata }: RawImage,
+  { checklistDataId, checklistDataAnswerId, WorkOrderSchedulingAssignmentId }: AnswerOfChecklist,
+  state: RootState,
+): Promise<RecordOf<'Attachment'>> {
+  const answered = selectWosaAttachments(state).find(
+    ({ ObjectId, CheckListDataAnswerId }) =>
+      ObjectId === checklistDataId && CheckListDataAnswerId === checklistDataAnswerId,
+  );
+  const picture = {
+    DocumentId: answered?.key,
+    Data: base64,
+    Description: name,
+    Extension: metadata.extension,
+    MetaInformation: { MimeType: metadata.mimetype, Size: String(metadata.size) },
+    ObjectType: 'CheckListData',
+    ObjectId: checklistDataId,
+    CheckListDataAnswerId: checklistDataAnswerId,
+    WorkOrderSchedulingAssignmentId,
+  };
+  return toRecord(picture, state);
 }
 
 function put(state: State, attachment: CustomAttachment): State {
@@ -255,35 +258,8 @@ const readPictures = (query: ApiQuery & { joins?: undefined }) =>
     return Promise.all(pictures.map(record => copyToCache(record, true)));
   });
 
-/** Adds a picture to the store. Unless it is staged, it gets a record first. */
-async function add(record: RecordOf<'Attachment'>, isStaged = false) {
-  if (!isStaged) await orThrow(Api.patch('Attachment', record, record.DocumentId));
-  return hold(record, isStaged);
-}
-
-async function hold(record: RecordOf<'Attachment'>, isStaged = false) {
-  const attachment = { ...(await copyToCache(record)), isStaged };
-  store.dispatch.attachments.setAttachments([attachment]);
-  return attachment;
-}
-
-async function remove(key: string) {
-  const held = findHeld(store.getState(), key);
-  if (!held?.isStaged) await orReport(removeRecord(key, held));
-  await discard(key, held?.uri);
-}
-
-/**
- * Marks the record as deleted, so that the cloud hears of it. A picture that came with a ticket from a history gets its
- * record here first.
- */
-async function removeRecord(id: string, held?: CustomAttachment): Promise<boolean> {
-  if (held && !(await Api.getOrThrow('Attachment', id))) {
-    const { key, uri, isStaged, ...record } = held;
-    await orThrow(Api.patch('Attachment', record, key));
-  }
-  return Api.delete('Attachment', id);
-}
+const remove = (key: string) =>
+  findHeld(store.getState(), key)?.isStaged ? removeFromForm(key) : orReport(save([pictureRemovalOf(key)]));
 
 async function removeFromForm(key: string) {
   const state = store.getState();
@@ -293,12 +269,7 @@ async function removeFromForm(key: string) {
   store.dispatch.attachments.setRemovedKeys([...removedKeys, key]);
 }
 
-async function discard(key: string, uri?: string) {
-  store.dispatch.attachments.dropAttachment(key);
-  if (uri) await deleteFile(uri).catch(failure => logFailure('Cannot delete a cached picture: ', failure));
-}
-
-const findHeld = ({ attachments: { data, objectData, cacheData } }: RootState, key: string) =>
+export const findHeld = ({ attachments: { data, objectData, cacheData } }: RootState, key: string) =>
   [data, objectData, cacheData].flatMap(held => Object.values(held)).find(held => held[key])?.[key];
 
 /** The pictures of the selected order: those of all its assignments and those without an assignment. */

@@ -1,7 +1,6 @@
-import { Api, readRefusalTest, whereIn } from '~/core/api';
+import { Api, edited, readRefusalTest, whereIn } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { emptyRecord } from '~/core/cachedSelector';
-import { edited } from '~/core/api';
 import { logFailure } from '~/core/log';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';

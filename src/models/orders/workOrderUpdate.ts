@@ -1,6 +1,5 @@
-import { Api } from '~/core/api';
+import { Api, edited } from '~/core/api';
 import { inTurns, latestOnly } from '~/core/async';
-import { edited } from '~/core/api';
 import { orReport } from '~/core/report';
 import { createModel, type RootState } from '~/core/store';
 import { UtilsManager } from '~/platform';

@@ -1,5 +1,4 @@
-import { Api, orThrow } from '~/core/api';
-import { edited } from '~/core/api';
+import { Api, edited, orThrow } from '~/core/api';
 import { editRecord } from '~/core/helpers/records';
 import { orReport } from '~/core/report';
 import { store } from '~/core/store';
