@@ -13,7 +13,7 @@ import {
   layOver,
   PICTURE,
 } from '~/models/checklists/storeAnswers';
-import { dropStaged, dropStored, getStagedOf, storeStaged, toStagingKey } from '~/models/tickets/staging';
+import { dropStaged, getStagedOf, toStagingKey } from '~/models/tickets/staging';
 
 const toText = (values: string[] = []) => JSON.stringify(values.filter(Boolean));
 
@@ -83,20 +83,11 @@ export function useAnswers(owner: ChecklistOwner, staged: AnswerChanges = {}, ti
   /** Stores the changes. What the user changes meanwhile stays. */
   async function save(checklist: NormalizedChecklist) {
     if (!Object.keys(changes).length && !raised) return;
-    const ids = raised ? await storeStaged(ticketOwner) : {};
-    const tickets = findQuestions(checklist, ids).map(({ id, answerId }) => ({
-      QuestionId: id,
-      TicketId: ids[answerId],
-    }));
-    await store.dispatch.checklistData.saveAnswers({ checklist, owner, changes, tickets });
-    dropStored(ticketOwner);
+    await store.dispatch.checklistData.saveAnswers({ checklist, owner, changes, ticketOwner });
     setGiven(held => Object.fromEntries(Object.entries(held).filter(([id]) => held[id] !== changes[id])));
   }
   const isEdited = raised > 0 || Object.keys({ ...start, ...changes }).some(id => changes[id] !== start[id]);
   return { answers, pictures, changes, isEdited, change, save };
 }
-
-const findQuestions = ({ sections }: NormalizedChecklist, ids: Record<string, string>) =>
-  sections.flatMap(({ questions }) => questions).filter(({ answerId }) => ids[answerId]);
 
 export type Answering = ReturnType<typeof useAnswers>;

@@ -9,7 +9,7 @@ import { validateNumber } from '~/models/readings/limits';
 import { selectMeasuringByAsset } from '~/models/readings/measuringDefinitions';
 import { selectReadings } from '~/models/readings/measuringDocuments';
 import { isOn } from '~/models/settings/workOrderSettings';
-import { dropStaged, dropStored, getStagedOf, storeStaged, toStagingKey } from '~/models/tickets/staging';
+import { dropStaged, getStagedOf, toStagingKey } from '~/models/tickets/staging';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
@@ -47,16 +47,8 @@ export function MeasurementPointsScreen() {
   async function save() {
     setSaving(true);
     try {
-      const ticketIds = await storeStaged(owner, { detached: true });
-      // A reading that names its request is stored, too, if there is one.
-      const named = Object.keys(ticketIds).map(id => [id, readings[id]?.CapturedValue ?? '']);
-      await store.dispatch.measuringDocuments.addMeasuringDocuments({
-        assetId,
-        isAssetBrowser,
-        form: { ...Object.fromEntries(named), ...changes },
-        ticketIds,
-      });
-      dropStored(owner);
+      const { addMeasuringDocuments } = store.dispatch.measuringDocuments;
+      await addMeasuringDocuments({ assetId, isAssetBrowser, form: changes, ticketOwner: owner });
       close();
     } catch {
       // The user has been told, and the input stays.

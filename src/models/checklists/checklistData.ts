@@ -9,10 +9,10 @@ import { selectLoaded } from './checklist';
 import type { NormalizedChecklist } from './document';
 import { type ChecklistAnswers, isPassed } from './rules';
 import {
-  type AnswerChanges,
   type ChecklistOwner,
   deleteAnswers,
   findAnswers,
+  type GivenAnswers,
   storeAnswers,
 } from './storeAnswers';
 
@@ -52,8 +52,8 @@ export const checklistData = createModel({
     },
 
     /** Stores the user's changes to the answers of a checklist. */
-    async saveAnswers({ checklist, owner, changes, tickets }: Saved, state): Promise<void> {
-      await storeAnswers(checklist, owner, changes, state, tickets);
+    async saveAnswers(given: GivenAnswers, state): Promise<void> {
+      await storeAnswers(given, state);
       report('info', 'notifications:checklist.saved');
     },
     /** Deletes the form of a part. */
@@ -63,14 +63,6 @@ export const checklistData = createModel({
     },
   }),
 });
-
-interface Saved {
-  checklist: NormalizedChecklist;
-  owner: ChecklistOwner;
-  changes: AnswerChanges;
-  /** The requests that were raised from answers. */
-  tickets?: RecordOf<'CheckListData'>['Tickets'];
-}
 
 const startLoad = latestOnly();
 

@@ -42,7 +42,7 @@ export async function writeProductForms(): Promise<void> {
   for (const form of selectStagedForms(state)) {
     const { productId, checklistId, changes } = form;
     const checklist = await orReport(selectChecklist(state, checklistId));
-    await storeAnswers(checklist, { type, checklistId, productId }, changes, state);
+    await storeAnswers({ checklist, owner: { type, checklistId, productId }, changes }, state);
     const left = store.getState().products.stagedForms[assignmentId] ?? [];
     store.dispatch.products.setStagedForms({ assignmentId, forms: left.filter(other => other !== form) });
   }

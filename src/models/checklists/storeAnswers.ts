@@ -1,14 +1,16 @@
 import { weakMapMemoize } from 'reselect';
-import { Api } from '~/core/api';
+import { Api, type Change, changeOf, removalOf, save } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { mapValues } from '~/core/helpers/lists';
-import { editRecord, newestFirst, underOneId } from '~/core/helpers/records';
+import { newestFirst } from '~/core/helpers/records';
 import { orReport } from '~/core/report';
 import { type RootState, store } from '~/core/store';
+import { UtilsManager } from '~/platform';
 import { CheckListBlobType, type RecordOf } from '~/schema';
-import type { RawImage } from '../attachments/attachments';
+import { type RawImage, toAnswerPicture } from '../attachments/attachments';
+import { pictureChangeOf, pictureRemovalOf } from '../attachments/pictureChanges';
 import { selectOrder } from '../orders/orders';
-import { addTickets } from '../tickets/staging';
+import { addTickets, takeStaged } from '../tickets/staging';
 import type { NormalizedChecklist } from './document';
 import { type ChecklistAnswers, isAnswered, validateBeforeSubmit } from './rules';
 
@@ -69,59 +71,75 @@ const mergeAnswer = weakMapMemoize(
 /** One after the other, so that the second save of a new record finds the first one. */
 const inTurn = inTurns();
 
-/**
- * Lays the changes over the answers in the pool. The record is stored first and then its pictures. If one of them
- * fails, this tells the user and throws, and can be called again with the same changes.
- */
-export const storeAnswers = (
-  checklist: NormalizedChecklist,
-  owner: ChecklistOwner,
-  changes: AnswerChanges,
-  state: RootState,
-  tickets: NonNullable<CheckListData['Tickets']> = [],
-) =>
-  inTurn(async () => {
-    const { app, workOrderSchedulingAssignment } = state;
-    const { OrderId = '', OrganizationId } = selectOrder(state);
-    const assignmentId = workOrderSchedulingAssignment.selectedId;
-    const { type, checklistId, taskId, assetId, productId } = owner;
-    const query = { selection: 'OrderId = ? AND CheckListId = ?', selectionArgs: [OrderId, checklistId] };
-    const found = await orReport(Api.get('CheckListData', query));
-    const held = findAnswers([...found.values()], owner, app.user.Email ?? '');
+export interface GivenAnswers {
+  checklist: NormalizedChecklist;
+  owner: ChecklistOwner;
+  changes: AnswerChanges;
+  /** The owner of the staged requests that were raised from answers. See `tickets/staging.ts`. */
+  ticketOwner?: string;
+}
 
-    async function write(id: string) {
-      const start: CheckListData = {
-        CheckListDataId: id,
-        CheckListId: checklistId,
-        OrderId,
-        OrganizationId: OrganizationId || app.user.MainOrganizationId,
-        TaskId: taskId ?? '',
-        WorkOrderSchedulingAssignmentId: assignmentId,
-        ObjectId: OrderId,
-        ObjectType: 'WorkOrder',
-        ...(type !== CheckListBlobType.PRODUCT_FORM && {
-          AssetId: assetId ?? '',
-          CheckListType: checklist.type,
-        }),
-      };
-      const change = ({ Answers = {}, Tickets = [] }: CheckListData) => ({
-        ...rate(checklist, Answers, changes),
-        ...(tickets.length && { Tickets: addTickets(Tickets, tickets) }),
-      });
-      if (!Object.keys(change(held ?? {}).Answers).length) {
-        if (held) await orReport(Api.delete('CheckListData', id));
-        store.dispatch.checklistData.dropChecklistData(id);
-      } else {
-        const record = await orReport(editRecord('CheckListData', id, change, start));
-        store.dispatch.checklistData.addChecklistData(record);
-      }
-      const { Answers } = validateBeforeSubmit(checklist, layOver(held?.Answers ?? {}, changes));
-      const shown = Object.entries(changes).filter(([answerId]) => Answers[answerId]);
-      await storePictures(id, assignmentId, shown);
-    }
-    const id = productId || held?.CheckListDataId;
-    await (id ? write(id) : underOneId(`answers ${OrderId} ${Object.values(owner).join(' ')}`, write));
+/** Lays the changes over the answers in the pool, and stores them with their pictures and requests. */
+export const storeAnswers = (given: GivenAnswers, state: RootState) =>
+  inTurn(async () => {
+    const { raised, changes } = await orReport(toChanges(given, state));
+    await orReport(save(changes));
+    raised.finish();
   });
+
+async function toChanges({ checklist, owner, changes, ticketOwner = '' }: GivenAnswers, state: RootState) {
+  const { app, workOrderSchedulingAssignment } = state;
+  const { OrderId = '', OrganizationId } = selectOrder(state);
+  const { type, checklistId, taskId, assetId, productId } = owner;
+  const query = { selection: 'OrderId = ? AND CheckListId = ?', selectionArgs: [OrderId, checklistId] };
+  const found = await Api.getOrThrow('CheckListData', query);
+  const held = findAnswers([...found.values()], owner, app.user.Email ?? '');
+  const id = productId || held?.CheckListDataId || (await UtilsManager.generateUUID());
+  const raised = await takeStaged(ticketOwner);
+  const tickets = findQuestions(checklist, raised.ids);
+  const start: CheckListData = {
+    CheckListDataId: id,
+    CheckListId: checklistId,
+    OrderId,
+    OrganizationId: OrganizationId || app.user.MainOrganizationId,
+    TaskId: taskId ?? '',
+    WorkOrderSchedulingAssignmentId: workOrderSchedulingAssignment.selectedId,
+    ObjectId: OrderId,
+    ObjectType: 'WorkOrder',
+    ...(type !== CheckListBlobType.PRODUCT_FORM && {
+      AssetId: assetId ?? '',
+      CheckListType: checklist.type,
+    }),
+  };
+  const change = ({ Answers = {}, Tickets = [] }: CheckListData) => ({
+    ...rate(checklist, Answers, changes),
+    ...(tickets.length && { Tickets: addTickets(Tickets, tickets) }),
+  });
+  const { addChecklistData, dropChecklistData } = store.dispatch.checklistData;
+  const isEmpty = !Object.keys(change(held ?? {}).Answers).length;
+  return {
+    raised,
+    changes: [
+      isEmpty
+        ? removalOf('CheckListData', id, () => dropChecklistData(id))
+        : changeOf('CheckListData', id, change, start, addChecklistData),
+      ...(await toPictures(id, findShown(checklist, held?.Answers, changes), state)),
+      ...raised.changes,
+    ],
+  };
+}
+
+/** The requests that the record names, each with the question from which it was raised. */
+const findQuestions = ({ sections }: NormalizedChecklist, ids: Record<string, string>) =>
+  sections
+    .flatMap(({ questions }) => questions)
+    .flatMap(({ id, answerId }) => (ids[answerId] ? { QuestionId: id, TicketId: ids[answerId] } : []));
+
+/** The changes to questions that are shown after them. */
+function findShown(checklist: NormalizedChecklist, held: ChecklistAnswers = {}, changes: AnswerChanges) {
+  const { Answers } = validateBeforeSubmit(checklist, layOver(held, changes));
+  return Object.entries(changes).filter(([answerId]) => Answers[answerId]);
+}
 
 /** Changes and rates the answers to the shown questions, and leaves out empty ones. Hidden answers stay as they are. */
 function rate(checklist: NormalizedChecklist, held: ChecklistAnswers, changes: AnswerChanges) {
@@ -132,35 +150,37 @@ function rate(checklist: NormalizedChecklist, held: ChecklistAnswers, changes: A
   return { Answers: Object.fromEntries(given), Status };
 }
 
-/** Deletes the answers, and then their pictures. */
+/** Deletes the answers and their pictures. */
 export const deleteAnswers = (id: string) =>
   inTurn(async () => {
-    await orReport(Api.delete('CheckListData', id));
-    store.dispatch.checklistData.dropChecklistData(id);
-    for (const picture of (await readPictures(id)).keys())
-      await store.dispatch.attachments.removeAttachmentById(picture);
+    const pictures = await orReport(readPictures(id));
+    await orReport(
+      save([
+        removalOf('CheckListData', id, () => store.dispatch.checklistData.dropChecklistData(id)),
+        ...[...pictures.keys()].map(pictureRemovalOf),
+      ]),
+    );
   });
 
 const readPictures = (checklistDataId: string) =>
-  orReport(Api.get('Attachment', { selection: 'ObjectId = ?', selectionArgs: [checklistDataId] }));
+  Api.getOrThrow('Attachment', { selection: 'ObjectId = ?', selectionArgs: [checklistDataId] });
 
-/** Stores new pictures, and then removes those that they replace. */
-async function storePictures(
+/** Adds new pictures, and removes those that they replace. */
+async function toPictures(
   checklistDataId: string,
-  WorkOrderSchedulingAssignmentId: string,
   changes: [answerId: string, AnswerChange][],
-) {
-  const { attachments } = store.dispatch;
-  for (const [checklistDataAnswerId, { picture }] of changes) {
-    if (picture === undefined) continue;
-    const added = await attachments.addChecklistAttachments({
-      checklistDataId,
-      checklistDataAnswerId,
-      WorkOrderSchedulingAssignmentId,
-      image: picture ?? undefined,
-    });
-    for (const [id, { CheckListDataAnswerId }] of await readPictures(checklistDataId))
-      if (CheckListDataAnswerId === checklistDataAnswerId && id !== added?.documentId)
-        await attachments.removeAttachmentById(id);
-  }
+  state: RootState,
+): Promise<Change[]> {
+  const held = await readPictures(checklistDataId);
+  const pictures = changes.map(async ([checklistDataAnswerId, { picture }]) => {
+    if (picture === undefined) return [];
+    const answer = { checklistDataId, checklistDataAnswerId };
+    const added = picture && (await toAnswerPicture(picture, answer, state));
+    const replaced = [...held].filter(
+      ([id, { CheckListDataAnswerId }]) =>
+        CheckListDataAnswerId === checklistDataAnswerId && id !== added?.DocumentId,
+    );
+    return [...(added ? [pictureChangeOf(added)] : []), ...replaced.map(([id]) => pictureRemovalOf(id))];
+  });
+  return (await Promise.all(pictures)).flat();
 }

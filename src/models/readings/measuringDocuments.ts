@@ -1,13 +1,14 @@
-import { Api, orThrow } from '~/core/api';
+import { type Change, changeOf, removalOf, save } from '~/core/api';
 import { createCachedSelector } from '~/core/cachedSelector';
-import { editRecord, newestFirst, underOneId } from '~/core/helpers/records';
+import { mapValues } from '~/core/helpers/lists';
+import { newestFirst } from '~/core/helpers/records';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState } from '~/core/store';
+import { UtilsManager } from '~/platform';
 import type { RecordOf } from '~/schema';
 import { selectCurrentWosa, selectWosaGroupIds } from '../orders/workOrderSchedulingAssignment';
 import { readWosaRecords, type WosaRecords } from '../orders/wosaRecords';
-
-type Reading = RecordOf<'MeasuringDocument'>;
+import { takeStaged } from '../tickets/staging';
 
 const initialState: WosaRecords<'MeasuringDocument'> = {};
 
@@ -17,8 +18,8 @@ interface NewReadings {
   isAssetBrowser?: boolean;
   /** What the user has changed, by measuring point. An empty text removes the reading. */
   form: Record<string, string>;
-  /** The requests raised from readings, by measuring point. */
-  ticketIds?: Record<string, string>;
+  /** The owner of the staged requests that were raised from readings. See `tickets/staging.ts`. */
+  ticketOwner?: string;
 }
 
 /** The readings at measuring points, by the opened assignments. The parts of a split order share them. */
@@ -35,32 +36,46 @@ export const measuringDocuments = createModel({
       if (found) dispatch.measuringDocuments.setMeasuring(found);
     },
 
-    /** Stores the changed readings. If one fails, the others may be stored; the next try overwrites them. */
-    async addMeasuringDocuments(changes: NewReadings, state): Promise<void> {
-      const written = await Promise.allSettled(
-        Object.keys(changes.form).map(pointId => storeReading(changes, pointId, state)),
+    /** Stores the changed readings together with the requests that were raised from them. */
+    async addMeasuringDocuments(given: NewReadings, state): Promise<void> {
+      // The tickets belong to no order.
+      const raised = await orReport(takeStaged(given.ticketOwner ?? '', () => ({ detached: true })));
+      const stored = given.isAssetBrowser ? {} : selectReadings(state);
+      // A reading that names its request is stored, too, if there is one.
+      const named = mapValues(raised.ids, (_, pointId) => stored[pointId]?.CapturedValue ?? '');
+      const readings = Object.entries({ ...named, ...given.form }).map(([pointId, value]) =>
+        toChange(given, { pointId, value, TicketId: raised.ids[pointId] }, state),
       );
+      const changes = (await orReport(Promise.all(readings))).flat();
+      await orReport(save([...changes, ...raised.changes]));
+      raised.finish();
       await dispatch.measuringDocuments.getMeasuringDocuments();
-      const failed = written.find(({ status }) => status === 'rejected');
-      if (failed) await orReport(Promise.reject((failed as PromiseRejectedResult).reason));
       report('info', 'notifications:measuringDocuments.changed');
     },
   }),
 });
 
-async function storeReading(changes: NewReadings, pointId: string, state: RootState): Promise<unknown> {
-  const { assetId, isAssetBrowser, form, ticketIds = {} } = changes;
-  const CapturedValue = form[pointId];
-  const TicketId = ticketIds[pointId];
+interface Reading {
+  pointId: string;
+  value: string;
+  /** The request that was raised from it. */
+  TicketId?: string;
+}
+
+async function toChange(
+  { assetId, isAssetBrowser }: NewReadings,
+  { pointId, value, TicketId }: Reading,
+  state: RootState,
+): Promise<Change[]> {
   const { WorkOrderSchedulingAssignmentId = '', OrderId } = isAssetBrowser ? {} : selectCurrentWosa(state);
   const heldId = isAssetBrowser ? undefined : selectReadings(state)[pointId]?.MeasuringDocumentId;
-  if (!CapturedValue) return heldId && orThrow(Api.delete('MeasuringDocument', heldId));
-
-  const write = (MeasuringDocumentId: string) =>
-    editRecord(
+  if (!value) return heldId ? [removalOf('MeasuringDocument', heldId)] : [];
+  const MeasuringDocumentId = heldId ?? (await UtilsManager.generateUUID());
+  return [
+    changeOf(
       'MeasuringDocument',
       MeasuringDocumentId,
-      { CapturedValue, WorkOrderSchedulingAssignmentId, ...(TicketId && { TicketId }) },
+      { CapturedValue: value, WorkOrderSchedulingAssignmentId, ...(TicketId && { TicketId }) },
       {
         MeasuringDocumentId,
         MeasuringDefinitionId: pointId,
@@ -69,14 +84,14 @@ async function storeReading(changes: NewReadings, pointId: string, state: RootSt
         OrganizationId: state.app.user.MainOrganizationId,
         TicketId: '',
       },
-    );
-  return heldId ? write(heldId) : underOneId(`a reading of ${pointId} for ${OrderId}`, write);
+    ),
+  ];
 }
 
 /** The newest reading of the open order at each measuring point. */
 export const selectReadings = createCachedSelector(
   state => [...selectWosaGroupIds(state).map(id => state.measuringDocuments[id])],
-  (...parts): Record<string, Reading> =>
+  (...parts): Record<string, RecordOf<'MeasuringDocument'>> =>
     Object.fromEntries(
       newestFirst(parts.flatMap(part => Object.values(part ?? {})))
         .toReversed()

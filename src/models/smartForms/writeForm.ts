@@ -1,14 +1,13 @@
-import { Api } from '~/core/api';
+import { Api, type Change, changeOf, removalOf, save } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { getFullBase64 } from '~/core/helpers/files';
-import { editRecord } from '~/core/helpers/records';
 import { orReport } from '~/core/report';
 import { type RootState, store } from '~/core/store';
 import type { UploadFile } from '~/kit/media/uploadFiles';
 import { ImageType, type RecordOf, SmartFormStates } from '~/schema';
 import { selectOrder } from '../orders/orders';
 import { selectCurrentWosa } from '../orders/workOrderSchedulingAssignment';
-import { addTickets, dropStored, storeStaged } from '../tickets/staging';
+import { addTickets, takeStaged } from '../tickets/staging';
 import type { SmartForm } from './definition';
 import { type Answer, type Answers, changeAnswer, PICTURE, readAnswers, writeAnswers } from './evaluate';
 import { type SmartFormEntry, selectDefinition } from './smartForm';
@@ -90,7 +89,7 @@ function edit(form: SmartForm, start: SmartFormData, opened: FormContent) {
   /** The questions that have changed since the last write. */
   let changed = new Set<string>();
   /** The questions that have an attachment. */
-  const attached = new Set(Object.keys(opened.pictures));
+  let attached = new Set(Object.keys(opened.pictures));
   let waiting: Promise<SmartFormData> | undefined;
 
   async function write(isSubmit: boolean): Promise<SmartFormData> {
@@ -98,17 +97,32 @@ function edit(form: SmartForm, start: SmartFormData, opened: FormContent) {
     const written = changed;
     changed = new Set();
     try {
-      const raised = await storeRequests(id);
+      const [held, raised] = await orReport(
+        Promise.all([Api.getOrThrow('SmartFormData', id), takeRequests(id)]),
+      );
       const layOver = (held: SmartFormData) => {
         const isSubmitted = isSubmit || held.Status === SmartFormStates.COMPLETED;
         const answered = writeAnswers(form, merge(readAnswers(held), answers, written), isSubmitted);
-        return raised.length ? { ...answered, Tickets: addTickets(held.Tickets ?? [], raised) } : answered;
+        return raised.named.length
+          ? { ...answered, Tickets: addTickets(held.Tickets ?? [], raised.named) }
+          : answered;
       };
-      const record = await orReport(editRecord('SmartFormData', id, layOver, start));
-      dropStored(id);
-      await writePictures(record, pictures, written);
-      store.dispatch.smartForm.addSmartFormData(record);
-      return record;
+      const shown = findPictures(layOver(held ?? start));
+      let stored: SmartFormData = start;
+      const show = (record: SmartFormData) => {
+        stored = record;
+        store.dispatch.smartForm.addSmartFormData(record);
+      };
+      await orReport(
+        save([
+          changeOf('SmartFormData', id, layOver, start, show),
+          ...toPictures(shown, pictures, written),
+          ...raised.changes,
+        ]),
+      );
+      attached = new Set(shown);
+      raised.finish();
+      return stored;
     } catch (failure) {
       changed = new Set([...written, ...changed]);
       throw failure;
@@ -116,29 +130,18 @@ function edit(form: SmartForm, start: SmartFormData, opened: FormContent) {
   }
 
   /** Stores new pictures, and removes those of questions that no longer show one. */
-  async function writePictures(
-    { Answers = [] }: SmartFormData,
-    pictures: FormContent['pictures'],
-    written: Set<string>,
-  ) {
-    const shown = Answers.flatMap(({ QuestionId = '', Values }) =>
-      Values?.includes(PICTURE) ? QuestionId : [],
-    );
-    for (const question of shown) {
+  function toPictures(shown: string[], pictures: FormContent['pictures'], written: Set<string>): Change[] {
+    const added = shown.flatMap(question => {
       const picture = pictures[question];
-      if (!picture || (attached.has(question) && !written.has(question))) continue;
-      await orReport(writePicture(`${id}~${question}`, question, picture));
-      attached.add(question);
-    }
-    for (const question of attached) {
-      if (shown.includes(question)) continue;
-      await orReport(Api.delete('Attachment', `${id}~${question}`));
-      attached.delete(question);
-    }
+      if (!picture || (attached.has(question) && !written.has(question))) return [];
+      return toPicture(`${id}~${question}`, question, picture);
+    });
+    const removed = [...attached].filter(question => !shown.includes(question));
+    return [...added, ...removed.map(question => removalOf('Attachment', `${id}~${question}`))];
   }
 
-  const writePicture = (key: string, question: string, picture: UploadFile) =>
-    editRecord(
+  const toPicture = (key: string, question: string, picture: UploadFile) =>
+    changeOf(
       'Attachment',
       key,
       {
@@ -186,14 +189,18 @@ function edit(form: SmartForm, start: SmartFormData, opened: FormContent) {
   };
 }
 
-/** Stores the requests that were raised from answers. They stay staged until the form's record names them. */
-async function storeRequests(formId: string) {
-  const ids = await storeStaged(formId, question => ({
-    disableToast: true,
+/** The questions that show a picture. */
+const findPictures = ({ Answers = [] }: SmartFormData) =>
+  Answers.flatMap(({ QuestionId = '', Values }) => (Values?.includes(PICTURE) ? QuestionId : []));
+
+/** The requests that were raised from answers, and how the form's record names them. */
+async function takeRequests(formId: string) {
+  const raised = await takeStaged(formId, question => ({
     ObjectId: question,
     ObjectType: 'SmartFormQuestion',
   }));
-  return Object.entries(ids).map(([QuestionId, TicketId]) => ({ QuestionId, TicketId }));
+  const named = Object.entries(raised.ids).map(([QuestionId, TicketId]) => ({ QuestionId, TicketId }));
+  return { ...raised, named };
 }
 
 /**

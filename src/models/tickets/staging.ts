@@ -1,5 +1,7 @@
+import type { Change } from '~/core/api';
 import { type RootState, store } from '~/core/store';
-import type { TicketPayload } from './ticket';
+import { sendTickets, type TicketPayload } from './ticket';
+import { toTicketChanges } from './ticketChanges';
 
 /**
  * The key of a ticket that is raised from an answer or a reading, and not stored yet. `owner` is what will be saved with
@@ -13,28 +15,31 @@ export const getStagedOf = ({ ticket }: RootState, owner: string): [answerId: st
     key.startsWith(`${owner}~`) ? [[key.slice(owner.length + 1), payload]] : [],
   );
 
-/** The staged tickets that are stored, too. */
-const stored = new WeakSet<TicketPayload>();
-
-/**
- * Stores the tickets of an owner, and answers their ids by answer. They stay staged until the owner's record, which names
- * them, is stored, too: then call `dropStored`. If something fails, the next try overwrites the same tickets.
- */
-export async function storeStaged(
-  owner: string,
-  more: Partial<TicketPayload> | ((answerId: string) => Partial<TicketPayload>) = {},
-): Promise<Record<string, string>> {
-  const ids: Record<string, string> = {};
-  for (const [answerId, payload] of getStagedOf(store.getState(), owner)) {
-    const given = typeof more === 'function' ? more(answerId) : more;
-    ids[answerId] = await store.dispatch.ticket.updateTicket({ ...payload, ...given });
-    stored.add(payload);
-  }
-  return ids;
+/** Tickets on their way into a save, together with the answers or the readings from which they were raised. */
+interface Raised {
+  /** Their ids, by answer. The owner's record names them. */
+  ids: Record<string, string>;
+  changes: Change[];
+  /** Call this after the save: the tickets are sent, and no longer staged. What the user has staged meanwhile stays. */
+  finish: () => void;
 }
 
-/** Forgets the tickets that the owner's record names now. What the user has staged meanwhile is stored next time. */
-export const dropStored = (owner: string) => drop(owner, payload => stored.has(payload));
+export async function takeStaged(
+  owner: string,
+  more: (answerId: string) => Partial<TicketPayload> = () => ({}),
+): Promise<Raised> {
+  const staged = getStagedOf(store.getState(), owner);
+  const changes = staged.map(([answerId, payload]) => toTicketChanges({ ...payload, ...more(answerId) }));
+  return {
+    ids: Object.fromEntries(staged.map(([answerId, { ticketId }]) => [answerId, ticketId])),
+    changes: (await Promise.all(changes)).flat(),
+    finish() {
+      if (!staged.length) return;
+      drop(owner, payload => staged.some(([, stored]) => stored === payload));
+      sendTickets();
+    },
+  };
+}
 
 /** Forgets all staged tickets of an owner, whose form the user has left. */
 export const dropStaged = (owner: string) => drop(owner, () => true);
@@ -48,7 +53,7 @@ function drop(owner: string, isDropped: (payload: TicketPayload) => boolean) {
     store.dispatch.ticket.setStagedTickets(Object.fromEntries(others));
 }
 
-/** The tickets that an owner's record names, each once, also if an earlier try has already stored it. */
+/** The tickets that an owner's record names, each once. */
 export function addTickets<Named extends { TicketId?: string }>(held: Named[], added: Named[]): Named[] {
   const ids = new Set(added.map(({ TicketId }) => TicketId));
   return [...held.filter(({ TicketId }) => !ids.has(TicketId)), ...added];

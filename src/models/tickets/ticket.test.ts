@@ -1,9 +1,9 @@
 import { afterEach, expect, test } from 'vitest';
-import { Api } from '~/core/api';
+import { Api, save } from '~/core/api';
 import { startApp } from '~tests/app';
 import { selectAttachments } from '../attachments/attachments';
 import { loadOpenTicket } from '../orders/openOrder';
-import { dropStaged, dropStored, getStagedOf, storeStaged, toStagingKey } from './staging';
+import { dropStaged, getStagedOf, takeStaged, toStagingKey } from './staging';
 import { selectTicketByOrderId, type TicketPayload } from './ticket';
 import { type TicketFormValues, toSubItems } from './ticketFields';
 import { selectTicketExtensions } from './ticketLabels';
@@ -148,13 +148,15 @@ test('each owner stores and drops only its own staged tickets', async () => {
     [toStagingKey('task-1', 'question')]: payload,
     [toStagingKey('task-10', 'question')]: { ...payload, ticketId: 'other' },
   });
-  expect(await storeStaged('task-1', { disableToast: true })).toEqual({ question: 'new' });
+  const { ids, changes, finish } = await takeStaged('task-1');
+  expect(ids).toEqual({ question: 'new' });
   expect(getStagedOf(getState(), 'task-1')).toHaveLength(1);
   // The user raises another one before the record is stored that names the first.
   await dispatch.ticket.addStagedTicket({
     [toStagingKey('task-1', 'next')]: { ...payload, ticketId: 'next' },
   });
-  dropStored('task-1');
+  await save(changes);
+  finish();
   expect(getStagedOf(getState(), 'task-1').map(([answerId]) => answerId)).toEqual(['next']);
   dropStaged('task-1');
   expect(Object.keys(getState().ticket.stagedTickets)).toEqual(['task-10~question']);

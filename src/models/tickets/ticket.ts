@@ -1,19 +1,19 @@
-import { Api, whereIn } from '~/core/api';
+import { Api, save, whereIn } from '~/core/api';
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
 import { distinct } from '~/core/helpers/lists';
-import { report } from '~/core/report';
+import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { LinkTypes, type RecordOf } from '~/schema';
 import type { CustomAttachment } from '../attachments/attachmentRecords';
 import { selectObjectRelation } from '../orders/objectRelation';
 import { selectOrder } from '../orders/orders';
+import { toTicketChanges } from './ticketChanges';
 import type { TicketFormValues } from './ticketFields';
 import type { CreationType } from './ticketSettings';
-import { writeTicket } from './writeTicket';
 
 type Ticket = RecordOf<'Ticket'>;
 
-/** Everything that is stored with a ticket. Storing it again overwrites the same records. */
+/** Everything that is stored with a ticket. */
 export interface TicketPayload {
   /** Also of a new ticket: its form draws the id once. */
   ticketId: string;
@@ -87,13 +87,12 @@ export const ticket = createModel({
     },
 
     /** Stores a ticket with its status, pictures and relation. Rejects after telling the user if any of them fails. */
-    async updateTicket(payload: TicketPayload, state): Promise<string> {
-      const ticket = await writeTicket(payload, state.app.user.Email);
-      dispatch.ticket.setTicket(ticket);
-      if (ticket.AssetId) dispatch.assets.getAssetById(ticket.AssetId);
-      const text = payload.initial ? 'notifications:ticket.saved' : 'notifications:ticket.created';
-      if (!payload.disableToast) report('info', text);
-      Api.uploadBosToCloud(['Ticket', 'Attachment', 'Status', 'ObjectRelation']);
+    async updateTicket(payload: TicketPayload): Promise<string> {
+      const text = 'notifications:ticket.error';
+      await orReport(save(await orReport(toTicketChanges(payload), text)), text);
+      if (!payload.disableToast)
+        report('info', payload.initial ? 'notifications:ticket.saved' : 'notifications:ticket.created');
+      sendTickets();
       return payload.ticketId;
     },
 
@@ -110,6 +109,10 @@ export const ticket = createModel({
     },
   }),
 });
+
+/** Sends new and changed tickets, with everything that is stored with them. */
+export const sendTickets = () =>
+  void Api.uploadBosToCloud(['Ticket', 'Attachment', 'Status', 'ObjectRelation']);
 
 /** Older versions stored an edited ticket as a copy beside the first record. Then only the copy counts. */
 function preferCopies(found: Map<string, Ticket>): Record<string, Ticket> {
