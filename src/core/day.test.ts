@@ -183,7 +183,7 @@ it('a timer that could not be kept aside at the logout is not lost', async () =>
   await app.store.dispatch.app.logoutUser(false);
   await signIn(bob).catch(() => undefined);
   app.store.dispatch.workOrderSchedulingAssignment.setSelectedId('lift-1');
-  await app.store.dispatch.time.startTime(MobileStatuses.IN_PROGRESS);
+  await expect(app.store.dispatch.time.startTime(MobileStatuses.IN_PROGRESS)).rejects.toThrow();
   await app.store.dispatch.time.stopTime();
   await app.store.dispatch.app.logoutUser(false);
 

@@ -30,17 +30,15 @@ const ticketComments = (dispatch: Dispatch) => {
   };
 };
 
-const time = { formId: 'time', ActivityType: '1', Type: '', Date: Date.now() } as const;
+const time = { ActivityType: '1', Type: '', Date: Date.now() } as const;
 
 const writes: Record<string, (dispatch: Dispatch) => Promise<unknown>> = {
   'an edited order': it => it.orders.editOrder({ Asset: { assetId: 'P7' } }),
   'extension fields': it => it.orders.editOrderExtensionFields({ ExtensionFieldOne: 'red' }),
   'a status': it => it.status.changeStatus({ id: 'pump-ada', status: 'FINISHED' }),
-  'the task of a new order': it =>
-    it.tasks.createTask({ TaskId: 'new', OrderId: 'new', isFromOrderCreation: true }),
+  'a new order': it =>
+    it.orders.createWorkOrder({ Title: 'Leak', StartDate: 1, images: [], hasDirectProcessing: true }),
   'an added task': it => it.tasks.createTaskForOrder({ Duration: Date.now(), Title: 'Clean up' }),
-  'an assignment': it =>
-    it.workOrderSchedulingAssignment.createWorkOrderAssignment({ OrderId: 'new', TaskIds: ['new'] }),
   'a comment': it => it.comments.addComment({ comment: 'Dry again', CommentType: 'NOTE' }),
   'a changed comment': it => it.comments.addComment({ id: 'wet', comment: 'Dry', CommentType: 'NOTE' }),
   'a deleted comment': it => it.comments.removeComment('wet'),
@@ -52,7 +50,7 @@ const writes: Record<string, (dispatch: Dispatch) => Promise<unknown>> = {
   'a changed time': it =>
     it.timeConfirmations.addTimeConfirmation({ ...time, TimeConfirmationId: 'morning' }),
   'a deleted time': it => it.timeConfirmations.deleteTimeConfirmation('morning'),
-  'a time outside of orders': it => it.times.updateTime({ ...time, formId: 'other' }),
+  'a time outside of orders': it => it.times.updateTime(time),
   'a confirmed asset': it => it.workOrderUpdate.insertWorkOrderUpdate({ key: 'AssetList', value: [{}] }),
 };
 

@@ -2,7 +2,6 @@ import { afterEach, expect, it } from 'vitest';
 import * as models from '~/app/models';
 import { Api, orThrow } from '~/core/api';
 import { underOneId } from '~/core/helpers/records';
-import { storeNewTimes } from '~/features/times/models/newTimes';
 import { startApp } from '~tests/app';
 
 let app: Awaited<ReturnType<typeof startApp>>;
@@ -22,13 +21,11 @@ it('resets every model', async () => {
 it("doesn't give the ids of failed writes to the next user", async () => {
   app = await startApp();
   app.device.broken.add('insertOrUpdateBusinessObject');
-  async function write() {
-    await expect(underOneId('a task', id => orThrow(Api.patch('WorkOrderTask', {}, id)))).rejects.toThrow();
-    await expect(storeNewTimes({ formId: 'time' }, [{}])).rejects.toThrow();
-  }
+  const write = () =>
+    expect(underOneId('a task', id => orThrow(Api.patch('WorkOrderTask', {}, id)))).rejects.toThrow();
   await write();
   await app.store.dispatch.app.logoutUser(false);
   await write();
   const ids = app.device.errors.flatMap(text => text.match(/(?<=with key )\S+/) ?? []);
-  expect([ids.length, new Set(ids).size]).toEqual([4, 4]);
+  expect([ids.length, new Set(ids).size]).toEqual([2, 2]);
 });

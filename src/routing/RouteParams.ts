@@ -1,3 +1,4 @@
+import type { Change } from '~/core/api';
 import type { ChosenPicture } from '~/device/pictures/choosePictures';
 import type { Picture, PictureSettings } from '~/device/pictures/preparePicture';
 import type { AssetRow } from '~/models/assets/assetRows';
@@ -15,9 +16,9 @@ interface ScreenParams extends SplitParams {
   isAssetBrowser?: boolean;
   /**
    * Called when the screen's work is done, where whoever opened it waits for that. It answers whether everything that
-   * follows has worked. If not, the screen is still open.
+   * follows has worked. If not, the screen is still open. The changes are stored together with what follows.
    */
-  callback?: () => Promise<boolean>;
+  callback?: (more?: Change[]) => Promise<boolean>;
 }
 
 interface TakesPictures {
@@ -94,7 +95,7 @@ export interface RouteParams {
   TICKET_ITEM_LIST: TicketPart;
   TICKET_TASK_LIST: TicketPart;
   /** See `timeCapture` in `features/orders/rules/places.ts`. */
-  TIME_CAPTURE_MODAL: { resolve?: (bookedUntil: number) => void; reject?: () => void };
+  TIME_CAPTURE_MODAL: { resolve?: () => void; reject?: () => void };
 }
 
 /** All parameters of a route. */

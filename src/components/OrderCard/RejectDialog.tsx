@@ -1,13 +1,12 @@
-import { useRef } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { logFailure } from '~/core/log';
+import { orReport } from '~/core/report';
 import { store } from '~/core/store';
 import { ESync } from '~/core/sync';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { getGlobalT, useTranslation } from '~/i18n';
+import { toRejectionReason } from '~/models/orders/comments';
 import { syncWork } from '~/models/orders/syncWork';
-import { selectWosa } from '~/models/orders/workOrderSchedulingAssignment';
-import { UtilsManager } from '~/platform';
 import { MobileStatuses } from '~/schema';
 import { FormInputs, schemaBuilder, useForm } from '../form';
 import { Icon } from '../Icon';
@@ -26,22 +25,12 @@ const schema = schemaBuilder.object({
 export function RejectDialog({ assignmentId, onClose }: { assignmentId: string; onClose: () => void }) {
   const { t } = useTranslation('screens:OrderDetails.reject');
   const { control, handleSubmit, formState } = useForm({ defaultValues: { comment: '' }, schema });
-  /** The same one at each try, so that the reason is stored once. */
-  const commentId = useRef('');
 
   const reject = handleSubmit(async ({ comment }) => {
-    const { comments, status } = store.dispatch;
-    const orderId = selectWosa(store.getState(), assignmentId).OrderId;
-    commentId.current ||= await UtilsManager.generateUUID();
     try {
-      await comments.addComment({
-        id: commentId.current,
-        comment,
-        CommentType: MobileStatuses.REJECTED,
-        wosaId: assignmentId,
-        orderId,
-      });
-      await status.changeStatus({ status: MobileStatuses.REJECTED, id: assignmentId });
+      const reason = await orReport(toRejectionReason(comment, assignmentId));
+      const { changeStatus } = store.dispatch.status;
+      await changeStatus({ status: MobileStatuses.REJECTED, id: assignmentId, more: [reason] });
       onClose();
       // The cloud takes the order back, and its card goes.
       syncWork(ESync.ORDER);

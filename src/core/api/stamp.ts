@@ -21,18 +21,21 @@ export function stampAfter(held: object | undefined, ...given: Parameters<typeof
 }
 
 const readStamp = (record: { ChangeControl?: { Source?: string; TimeStamp?: number } } = {}) =>
-  record.ChangeControl ?? {};
+  record.ChangeControl;
 
 /** When a record was changed last. */
-export const timeStampOf = (record?: object) => readStamp(record).TimeStamp;
+export const timeStampOf = (record?: object) => readStamp(record)?.TimeStamp;
 
 /** Where a record was changed last: on this device or in the cloud. */
-export const sourceOf = (record?: object) => readStamp(record).Source;
+export const sourceOf = (record?: object) => readStamp(record)?.Source;
 
-/** Applies changes to a record and gives it a new stamp, without which it would never be sent. */
+/**
+ * Applies changes to a record. Unless they contain a stamp, the record gets a new one, without which it would never be
+ * sent.
+ */
 export const edited = <Stored extends object>(record: Stored, changes: Partial<Stored>, key: string) => ({
   ...record,
   CloudStatusControl: undefined,
-  ChangeControl: stampAfter(record, key),
   ...changes,
+  ChangeControl: readStamp(changes) ?? stampAfter(record, key),
 });

@@ -1,4 +1,5 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
+import type { Change } from '~/core/api';
 import type { ParamList } from '~/routing/RouteParams';
 import { useNavigation } from '~/routing/useNavigation';
 import { passGates } from './rules/passGates';
@@ -11,7 +12,9 @@ export function usePassGates() {
   const { name } = useRoute<RouteProp<ParamList>>();
   const { open, waitFor } = useVisits();
 
-  return async (gates: Gate[], finish: () => Promise<boolean>): Promise<boolean> => {
+  return async (gates: Gate[], finish: (more: Change[]) => Promise<boolean>): Promise<boolean> => {
+    /** What completed gates want to have stored together with the new status. */
+    const changes = new Map<Gate, Change[]>();
     /** The functions that end the current visits of the gates. */
     const answers = new Map<Gate, () => void>();
     /** Their promises tell completed gates whether the user has passed all that follow. */
@@ -25,7 +28,8 @@ export function usePassGates() {
       tell(gate, false);
       const isDone = await waitFor<true>(gate.name, answer => {
         answers.set(gate, () => answer(true));
-        const callback = () => {
+        const callback = (more: Change[] = []) => {
+          changes.set(gate, more);
           const outcome = outcomes.get(gate) ?? createOutcome();
           outcomes.set(gate, outcome);
           answers.get(gate)?.();
@@ -36,7 +40,7 @@ export function usePassGates() {
       return isDone === true;
     };
 
-    const isPassed = await passGates(gates, visit, finish);
+    const isPassed = await passGates(gates, visit, () => finish([...changes.values()].flat()));
     for (const gate of gates) tell(gate, isPassed);
     if (isPassed && gates.length) navigation.navigate(name);
     return isPassed;

@@ -1,4 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
+import { save } from '~/core/api';
 import { ESync } from '~/core/sync';
 import { startWithOrder } from '~tests/order';
 import {
@@ -7,6 +8,7 @@ import {
   selectTicketComments,
   selectTicketCommentsCount,
   selectWosaComments,
+  toRejectionReason,
 } from './comments';
 
 let app: Awaited<ReturnType<typeof startWithOrder>>;
@@ -58,8 +60,7 @@ it('adds the comment of a rejection to the rejected order', async () => {
   });
   const { dispatch, getState } = app.store;
   await dispatch.comments.getComments();
-  const rejection = { comment: 'Too far', CommentType: 'REJECTED', orderId: 'lamp', wosaId: 'lamp-ada' };
-  await dispatch.comments.addComment(rejection);
+  await save([await toRejectionReason('Too far', 'lamp-ada')]);
   expect(texts()).toEqual([]);
 
   dispatch.orders.setSelectedId('lamp');

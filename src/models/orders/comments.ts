@@ -1,11 +1,13 @@
-import { Api } from '~/core/api';
+import { Api, type Change, changeOf } from '~/core/api';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { getFullBase64 } from '~/core/helpers/files';
 import { editRecord, newestFirst, underOneId } from '~/core/helpers/records';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { DEFAULT_LANGUAGE } from '~/i18n';
+import { UtilsManager } from '~/platform';
 import { ECommentType, EDataSource, MobileStatuses, type RecordOf } from '~/schema';
+import { selectWosa } from './workOrderSchedulingAssignment';
 
 type Comment = RecordOf<'Comment'>;
 /** The comments of each opened order or ticket. */
@@ -21,6 +23,29 @@ interface State {
 }
 
 const initialState: State = { data: {}, ticketComments: {}, selectedId: '' };
+
+/** What a new comment on an order starts with. */
+const toComment = (
+  CommentId: string,
+  orderId: string,
+  assignmentId: string,
+  { app }: RootState,
+): Comment => ({
+  CommentId,
+  ObjectId: orderId,
+  ObjectType: 'WorkOrder',
+  OrganizationId: app.user.MainOrganizationId,
+  WorkOrderSchedulingAssignmentId: assignmentId,
+});
+
+/** The comment that is stored together with the status of an order that the user gives back. */
+export async function toRejectionReason(Text: string, assignmentId: string): Promise<Change> {
+  const state = store.getState();
+  const { OrderId = '' } = selectWosa(state, assignmentId);
+  const id = await UtilsManager.generateUUID();
+  const reason = { Text, TextLanguage: state.app.user.Language, CommentType: MobileStatuses.REJECTED };
+  return changeOf('Comment', id, reason, toComment(id, OrderId, assignmentId, state));
+}
 
 export const comments = createModel({
   state: initialState,
@@ -48,38 +73,21 @@ export const comments = createModel({
       if (found) dispatch.comments.setTicketComments({ [ticketId]: Object.fromEntries(found) });
     },
 
-    /**
-     * Stores a new comment, or changes the one with the given id. A rejection passes the order and the assignment,
-     * since they aren't selected.
-     */
+    /** Stores a new comment on the selected order, or changes the one with the given id. */
     async addComment(
-      {
-        id,
-        comment: Text,
-        CommentType,
-        orderId,
-        wosaId,
-      }: { id?: string; comment: string; CommentType: string; orderId?: string; wosaId?: string },
+      { id, comment: Text, CommentType }: { id?: string; comment: string; CommentType: string },
       state,
     ): Promise<void> {
       const { app, comments, orders, workOrderSchedulingAssignment } = state;
-      const ObjectId = await orReport(orderId || orders.selectedId);
+      const ObjectId = await orReport(orders.selectedId);
       const changes = { Text, TextLanguage: app.user.Language, CommentType };
       const write = async (CommentId: string) => {
-        const started: Comment = {
-          CommentId,
-          ObjectId,
-          ObjectType: 'WorkOrder',
-          OrganizationId: app.user.MainOrganizationId,
-          WorkOrderSchedulingAssignmentId: wosaId || workOrderSchedulingAssignment.selectedId,
-        };
+        const started = toComment(CommentId, ObjectId, workOrderSchedulingAssignment.selectedId, state);
         await orReport(editRecord('Comment', CommentId, changes, started));
         return CommentId;
       };
       const CommentId = await (id ? write(id) : underOneId(`a comment on ${ObjectId}`, write));
       await loadComments(ObjectId);
-      // For a rejection the user is told the new status instead.
-      if (CommentType === MobileStatuses.REJECTED) return;
       const isHeld = Boolean(comments.data[ObjectId]?.[CommentId]);
       report('info', isHeld ? 'notifications:comments.changed' : 'notifications:comments.added');
     },

@@ -1,11 +1,12 @@
 import { toLowerFirstLetter } from '~/core/helpers/text';
 import type { RootState } from '~/core/store';
 import { UtilsManager } from '~/platform';
-import { EDataSource, type ExtensionFieldIdEnum, type RecordOf, UnitsOfWork } from '~/schema';
+import { EDataSource, type ExtensionFieldIdEnum, MobileStatuses, type RecordOf, UnitsOfWork } from '~/schema';
 import { serializeExtensionFields } from '../assets/extensionFieldValues';
 import type { NewAttachment } from '../attachments/attachmentRecords';
 import { selectWorkOrderCreationSettings } from '../settings/workOrderCreationSettings';
 import { type Belongings, toBelongings } from './orderBelongings';
+import { newTask } from './tasks';
 
 type Order = RecordOf<'WorkOrder'>;
 type Checklists = Pick<
@@ -113,6 +114,42 @@ export function toOrder(given: NewOrder, OrderId: string, TaskId: string, state:
     WorkOrderTasks: [{ OrganizationId, TaskCounter: firstCounter, TaskId, Title }],
   };
 }
+
+/** The task of an order that is created on the device. */
+export const toFirstTask = (given: NewOrder, OrderId: string, TaskId: string, { app }: RootState) =>
+  newTask({
+    TaskId,
+    OrderId,
+    Title: given.Title,
+    CheckListIds: given.CheckListIds ?? [],
+    WorkPermitCheckListIds: given.WorkPermitCheckListIds ?? [],
+    WorkCompleteCheckListIds: given.WorkCompleteCheckListIds ?? [],
+    IsFromOrderCreation: true,
+    Duration: '60',
+    OrganizationId: app.user.MainOrganizationId,
+    TaskCounter: firstCounter,
+  });
+
+const HOUR = 3_600_000;
+
+/** Assigns an order that is created on the device to the current user. */
+export const toOwnAssignment = (
+  { StartDate }: NewOrder,
+  OrderId: string,
+  TaskId: string,
+  id: string,
+  { app }: RootState,
+): RecordOf<'WorkOrderSchedulingAssignment'> => ({
+  OrderId,
+  StartDate,
+  EndDate: StartDate + HOUR,
+  TaskIds: [TaskId],
+  MobileStatus: MobileStatuses.DISPATCHED,
+  WorkOrderSchedulingAssignmentId: id,
+  GroupId: id,
+  OrganizationId: app.user.MainOrganizationId,
+  UserId: app.user.Email,
+});
 
 export async function toLocalOrder(given: NewOrder, state: RootState): Promise<LocalWorkOrder> {
   const { Title: title, Description: description, EndDate } = given;

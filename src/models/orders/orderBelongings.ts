@@ -1,14 +1,11 @@
-import { Api } from '~/core/api';
-import { orReport } from '~/core/report';
+import { type Change, changeOf } from '~/core/api';
 import { type RootState, store } from '~/core/store';
 import { UtilsManager } from '~/platform';
 import { LinkTypes, type RecordOf } from '~/schema';
 import type { NewAttachment } from '../attachments/attachmentRecords';
+import { toPictureChanges } from '../attachments/pictureChanges';
 
-/**
- * The pictures and the relation of a new order. Their ids are fixed before the first try to store them, so that a
- * second try creates no duplicates.
- */
+/** The pictures and the relation of a new order. Their ids are fixed while the order waits to be created in the cloud. */
 export interface Belongings {
   images: (NewAttachment & { DocumentId: string })[];
   /** The relation to the order that this one follows. */
@@ -40,14 +37,18 @@ export async function toBelongings(
   return { images: ownImages, ...(relation && { relation }) };
 }
 
-export async function storeBelongings(
+/** The changes that store the belongings of an order. */
+export async function toBelongingChanges(
   { images, relation }: Belongings,
   orderId: string,
   assignmentId = '',
-): Promise<void> {
+): Promise<Change[]> {
   const owner = { ObjectId: orderId, WorkOrderSchedulingAssignmentId: assignmentId };
-  await store.dispatch.attachments.addAttachments(images.map(image => ({ ...image, ...owner })));
-  if (!relation) return;
+  const pictures = await toPictureChanges(
+    images.map(image => ({ ...image, ...owner })),
+    store.getState(),
+  );
+  if (!relation) return pictures;
   const complete = { ...relation, ToObjectId: orderId };
-  await orReport(Api.patch('ObjectRelation', complete, relation.ObjectRelationId));
+  return [...pictures, changeOf('ObjectRelation', relation.ObjectRelationId, complete)];
 }

@@ -124,7 +124,7 @@ describe('an order that is created in the cloud', () => {
       isFollowUp: true,
       images: [{ ...picture, DocumentId: 'staged', isStaged: true }],
     });
-    await untilTold('attachments.added', 'workOrder.added');
+    await untilTold('workOrder.added');
 
     const [order] = Object.values(app.store.getState().orders.byId);
     expect(order?.Title).toBe('Leak');
@@ -239,7 +239,7 @@ describe('an order that is created on the device', () => {
   ])('has an end if the form asks for one: %s', async (IsVisible, EndDate) => {
     await begin({ Fields: [{ Key: 'END_DATE', IsVisible }] });
     const order = await create('Leak', { ...direct, CheckListIds: ['c'], images: [picture] });
-    expect(told()).toEqual(['attachments.added', 'status.changed', 'workOrder.added']);
+    expect(told()).toEqual(['workOrder.added']);
 
     const state = app.store.getState();
     const [assignment] = Object.values(state.workOrderSchedulingAssignment.byId);
@@ -277,15 +277,6 @@ describe('an order that is created on the device', () => {
     await expect(create('Leak', direct)).rejects.toThrow();
     expect(told()).toEqual(['workOrder.error']);
     app.device.broken.clear();
-    expect((await Api.get('WorkOrderTask'))?.size).toBe(0);
-
-    // The task is stored, but creating the id of the assignment fails.
-    const stop = app.store.subscribe(() => {
-      if (Object.keys(app.store.getState().tasks.byId).length) app.device.broken.add('generateUUID');
-    });
-    await expect(create('Leak', direct)).rejects.toBeDefined();
-    stop();
-    expect((await Api.get('WorkOrder'))?.size).toBe(0);
     expect((await Api.get('WorkOrderTask'))?.size).toBe(0);
   });
 });

@@ -1,4 +1,4 @@
-import { Api } from '~/core/api';
+import { Api, changeOf, save } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { logFailure } from '~/core/log';
 import { isOnline } from '~/core/network';
@@ -7,13 +7,20 @@ import type { Dispatch, RootState } from '~/core/store';
 import { ESync } from '~/core/sync';
 import { UtilsManager } from '~/platform';
 import { MobileStatuses, type RecordOf } from '~/schema';
-import { type LocalWorkOrder, type NewOrder, toLocalOrder, toOrder } from './newOrder';
-import { storeBelongings, toBelongings } from './orderBelongings';
+import {
+  type LocalWorkOrder,
+  type NewOrder,
+  toFirstTask,
+  toLocalOrder,
+  toOrder,
+  toOwnAssignment,
+} from './newOrder';
+import { toBelongingChanges, toBelongings } from './orderBelongings';
 import { enqueue, isWaiting, sendQueue } from './orderQueue';
+import { toStatusChanges } from './status';
 
 type Order = RecordOf<'WorkOrder'>;
 
-const HOUR = 3_600_000;
 const failed = 'notifications:workOrder.error';
 
 /** The effects of the model `orders` that create orders. */
@@ -30,49 +37,38 @@ export const creationEffects = (dispatch: Dispatch) => {
 
   async function createHere(given: NewOrder, state: RootState): Promise<Order> {
     const { generateUUID } = UtilsManager;
-    const drawn = Promise.all([generateUUID(), generateUUID(), toBelongings(given, state)]);
-    const [OrderId, TaskId, belongings] = await orReport(drawn, failed);
+    const ids = Promise.all([generateUUID(), generateUUID(), generateUUID()]);
+    const [OrderId, TaskId, assignmentId] = await orReport(ids, failed);
     const order = toOrder(given, OrderId, TaskId, state);
-    await orReport(Api.patch('WorkOrder', order, OrderId), failed);
-    let assignmentId = '';
-    try {
-      await dispatch.tasks.createTask({
-        TaskId,
-        OrderId,
-        title: given.Title,
-        isFromOrderCreation: true,
-        CheckListIds: given.CheckListIds ?? [],
-        WorkPermitCheckListIds: given.WorkPermitCheckListIds ?? [],
-        WorkCompleteCheckListIds: given.WorkCompleteCheckListIds ?? [],
-      });
-      assignmentId = await dispatch.workOrderSchedulingAssignment.createWorkOrderAssignment({
-        OrderId,
-        StartDate: given.StartDate,
-        EndDate: given.StartDate + HOUR,
-        TaskIds: [TaskId],
-        MobileStatus: MobileStatuses.DISPATCHED,
-      });
-      // The status comes last, since it is sent at once. If the app is closed before that, the cloud doesn't get an
-      // incomplete order.
-      await storeBelongings(belongings, OrderId, assignmentId);
-      await dispatch.status.changeStatus({ id: assignmentId, status: MobileStatuses.DISPATCHED });
-    } catch (failure) {
-      // Removes what was stored. The form stays open, and its next try creates a new order.
-      await Promise.all([
-        ...belongings.images.map(({ DocumentId }) => Api.delete('Attachment', DocumentId)),
-        Api.delete('ObjectRelation', belongings.relation?.ObjectRelationId ?? ''),
-        ...[assignmentId, TaskId].map(id => Api.delete('Status', id)),
-        Api.delete('WorkOrderSchedulingAssignment', assignmentId),
-        Api.delete('WorkOrderTask', TaskId),
-        Api.delete('WorkOrder', OrderId),
-      ]);
-      await dispatch.workOrderSchedulingAssignment.getWorkOrderSchedulingAssignments();
-      throw failure;
-    }
-    dispatch.orders.addOrders({ [OrderId]: order });
+    const task = toFirstTask(given, OrderId, TaskId, state);
+    const assignment = toOwnAssignment(given, OrderId, TaskId, assignmentId, state);
+    const belongings = await orReport(
+      toBelongings(given, state).then(drawn => toBelongingChanges(drawn, OrderId, assignmentId)),
+      failed,
+    );
+    const { orders, tasks, workOrderSchedulingAssignment: assignments } = dispatch;
+    await orReport(
+      save([
+        changeOf('WorkOrder', OrderId, order, {}, stored => orders.addOrders({ [OrderId]: stored })),
+        changeOf('WorkOrderTask', TaskId, task, {}, stored => tasks.addTasks({ [TaskId]: stored })),
+        changeOf('WorkOrderSchedulingAssignment', assignmentId, assignment, {}, stored =>
+          assignments.addAssignments({ [assignmentId]: stored }),
+        ),
+        ...toStatusChanges(assignment, MobileStatuses.DISPATCHED, [TaskId]),
+        ...belongings,
+      ]),
+      failed,
+    );
     report('info', 'notifications:workOrder.added');
     void Api.uploadBosToCloud(
-      ['WorkOrderTask', 'WorkOrder', 'WorkOrderSchedulingAssignment', 'Attachment', 'ObjectRelation'],
+      [
+        'WorkOrderTask',
+        'WorkOrder',
+        'WorkOrderSchedulingAssignment',
+        'Status',
+        'Attachment',
+        'ObjectRelation',
+      ],
       true,
     ).then(reload);
     return order;

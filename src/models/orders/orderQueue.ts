@@ -1,4 +1,4 @@
-import { Api, orThrow } from '~/core/api';
+import { Api, type Change, orThrow, save, variableOf } from '~/core/api';
 import { changeVariables, GlobalContext } from '~/core/globalContext';
 import { Integration, IntegrationError } from '~/core/integration';
 import { logFailure } from '~/core/log';
@@ -7,7 +7,7 @@ import { ESync, Sync } from '~/core/sync';
 import { getGlobalT } from '~/i18n';
 import { SyncManager, SyncType } from '~/platform';
 import type { LocalWorkOrder } from './newOrder';
-import { storeBelongings } from './orderBelongings';
+import { toBelongingChanges } from './orderBelongings';
 
 const taskIdOf = (order: LocalWorkOrder) => order.workOrderTasks[0].taskId;
 
@@ -17,20 +17,21 @@ const read = async () => (await GlobalContext.readOrThrow<LocalWorkOrder[]>('Wor
 const readOwn = async () => (await read()).filter(({ userId }) => userId === store.getState().app.user.Email);
 
 /**
- * Changes the stored queue. `change` gets its present content, since orders may have been added or removed since it was
- * last read.
+ * Changes the stored queue, together with `more`. `change` gets its present content, since orders may have been added or
+ * removed since it was last read.
  */
-const changeQueue = (change: (queue: LocalWorkOrder[]) => LocalWorkOrder[]) =>
-  changeVariables(async () => orThrow(GlobalContext.write('WorkOrders', change(await read()))));
+const changeQueue = (change: (queue: LocalWorkOrder[]) => LocalWorkOrder[], more: Change[] = []) =>
+  changeVariables(async () => save([variableOf('WorkOrders', change(await read())), ...more]));
 
 export const enqueue = (order: LocalWorkOrder) => changeQueue(queue => [...queue, order]);
 
-const replace = (order: LocalWorkOrder, ...replacement: LocalWorkOrder[]) =>
+/** Replaces an order in the queue, or takes it out. */
+const replace = (order: LocalWorkOrder, replacement: LocalWorkOrder[], more?: Change[]) =>
   changeQueue(queue => {
     const place = queue.findIndex(held => taskIdOf(held) === taskIdOf(order));
     if (place < 0) throw new Error('The order has left the queue.');
     return queue.toSpliced(place, 1, ...replacement);
-  });
+  }, more);
 
 /** Whether the order still has to be created in the cloud. */
 export const isWaiting = (queue: LocalWorkOrder[], order: LocalWorkOrder) =>
@@ -44,8 +45,7 @@ export async function sendQueue(): Promise<LocalWorkOrder[]> {
     tried.add(taskIdOf(order));
     try {
       const orderId = order.orderId ?? (await send(order));
-      await storeBelongings(order, orderId);
-      await replace(order);
+      await replace(order, [], await toBelongingChanges(order, orderId));
     } catch (failure) {
       logFailure('Cannot send a queued order: ', failure);
       if (isCutOff(failure)) return left;
@@ -63,7 +63,7 @@ async function send(order: LocalWorkOrder): Promise<string> {
   const { images, relation, orderId, refusal, ...asked } = order;
   const { OrderIds } = await Integration.call<{ OrderIds?: string[] }>('write-work-orders-mobile', asked);
   const made = await orThrow(OrderIds?.[0]);
-  await replace(order, { ...order, orderId: made });
+  await replace(order, [{ ...order, orderId: made }]);
   return made;
 }
 
@@ -79,7 +79,7 @@ const isCutOff = (failure: unknown) =>
 async function tellRefusal(order: LocalWorkOrder, refusal: string) {
   if (order.refusal === refusal) return;
   Sync.showError(getGlobalT()('notifications:workOrder.error'), `${order.title}: ${refusal}`);
-  await replace(order, { ...order, refusal });
+  await replace(order, [{ ...order, refusal }]);
 }
 
 /** Downloads the new orders. The cloud has given them numbers and assignments, which the lists need. */

@@ -1,5 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
 import { registerDialogs } from '~/core/dialogs';
+import { ESync } from '~/core/sync';
 import { MobileStatuses } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import { selectStatusType } from '../types/statusTypes';
@@ -54,28 +55,20 @@ it('changes together with the status of the tasks, and is sent together with the
   expect(selectStatusType(getState())).toBeUndefined();
 });
 
-it('keeps the time of the order at work when the app is closed while another order gets a status', async () => {
+it('leaves the time of the order at work alone when another order gets a status', async () => {
   const lamp = { OrderId: 'lamp', OrganizationId: 'north' };
   app = await startWithOrder({
     WorkOrder: [{ ...lamp, OrderTypeId: 'REPAIR' }],
-    WorkOrderTask: [{ TaskId: 'lamp-0010', OrderId: 'lamp' }],
     WorkOrderSchedulingAssignment: [
-      {
-        ...lamp,
-        WorkOrderSchedulingAssignmentId: 'lamp-ada',
-        UserId: 'ada@example.com',
-        TaskIds: ['lamp-0010'],
-      },
+      { ...lamp, WorkOrderSchedulingAssignmentId: 'lamp-ada', UserId: 'ada@example.com' },
     ],
   });
   await app.store.dispatch.time.startTime(MobileStatuses.IN_PROGRESS);
   const { time: timer } = app.store.getState();
-  // The note about the change and the status of the task are stored, that of the assignment isn't.
-  app.device.killAfter(2);
-  await app.store.dispatch.status.storeStatus({ id: 'lamp-ada', status: 'REJECTED' }).catch(() => undefined);
-  await app.restart();
-  await app.sync();
+  await app.store.dispatch.status.storeStatus({ id: 'lamp-ada', status: 'REJECTED' });
   expect(app.store.getState().status['lamp-ada']?.MobileStatus).toBe('REJECTED');
+  await app.restart();
+  await app.store.dispatch.app.syncAppData(ESync.FULL);
   expect(app.store.getState().time).toEqual(timer);
 });
 

@@ -1,19 +1,12 @@
-import { Api, orThrow, whereIn } from '~/core/api';
+import { Api, type Change, changeOf, save, whereIn } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { logFailure } from '~/core/log';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { MobileStatuses, type PoolName, type RecordOf, WorkOrderStatusCategoryType } from '~/schema';
-import {
-  type ChangeNote,
-  findBrokenOffChange,
-  forgetChange,
-  noteChange,
-  type StatusChange,
-} from './changeNote';
 import { selectTakesPoolOrder, takePoolOrder } from './poolOrder';
-import { selectWosa } from './workOrderSchedulingAssignment';
+import { toTimerChanges } from './time';
 
 type Status = RecordOf<'Status'>;
 type Statuses = Record<string, Status>;
@@ -69,68 +62,49 @@ export const status = createModel({
       await dispatch.status.storeStatus(change);
     },
 
-    /** The part of a status change that needs no cloud. It also ends or continues the running timer. */
-    storeStatus: (change: StatusChange): Promise<void> =>
+    /** The part of a status change that needs no cloud. It also starts, ends or continues the timer. */
+    storeStatus: ({ id, status, startedAt, more = [] }: StatusChange): Promise<void> =>
       inTurn(async () => {
-        const note = await noteChange(change);
-        try {
-          await writeStatuses(change);
-        } catch (failure) {
-          await forgetChange();
-          throw failure;
-        }
-        await finish(note);
+        const assignment = await orReport(store.getState().workOrderSchedulingAssignment.byId[id]);
+        const timer = await orReport(toTimerChanges({ wosaId: id, status, timestamp: startedAt }));
+        await orReport(save([...toStatusChanges(assignment, status), ...timer, ...more]));
+        report('info', 'notifications:status.changed');
+        dispatch.ticket.setSelectedId('');
+        Api.uploadBosToCloud(['Status', 'Comment']);
+        if (status === MobileStatuses.FINISHED)
+          dispatch.documents
+            .clear(assignment.OrderId ?? '')
+            .catch(cause => logFailure('Cannot delete the cached documents: ', cause));
       }),
-
-    /** Runs after the start of the app. If the app was closed during a status change, this finishes the change. */
-    finishChange: (): Promise<void> =>
-      inTurn(async () => {
-        const note = await findBrokenOffChange();
-        // The order may not be loaded yet. Then the next reload tries again.
-        if (!note || !store.getState().workOrderSchedulingAssignment.byId[note.id]) return;
-        await writeStatuses(note);
-        // A timer that runs for another order goes on.
-        if (store.getState().time.wosaId === note.id) await dispatch.time.holdTime();
-        await finish(note);
-      }),
-
-    /** Changes the status of the assignment's tasks, and answers the stored records. */
-    async changeTaskStatus({ id, status }: StatusChange, state): Promise<Status[]> {
-      const assignment = selectWosa(state, id);
-      const records = (assignment.TaskIds ?? [])
-        .filter(taskId => state.tasks.byId[taskId])
-        .map(taskId => toRecord(assignment, 'WorkOrderTask', taskId, status));
-      await orReport(Promise.all(records.map(task => orThrow(Api.patch('Status', task, task.StatusId)))));
-      return records;
-    },
   }),
 });
 
-/** Changes run one after the other, also one that is finished after a restart. So their records don't get mixed. */
-const inTurn = inTurns();
-
-async function writeStatuses({ id, status }: StatusChange): Promise<void> {
-  const assignment = await orReport(store.getState().workOrderSchedulingAssignment.byId[id]);
-  // The assignment's own status is stored last. If anything fails before that, the change can simply be repeated.
-  const tasks = await store.dispatch.status.changeTaskStatus({ id, status });
-  const record = toRecord(assignment, 'WorkOrderSchedulingAssignment', id, status);
-  await orReport(Api.patch('Status', record, id));
-  const stored = [...tasks, record].map(record => [record.StatusId, record]);
-  store.dispatch.status.addStatus(Object.fromEntries(stored));
+/** The change of an assignment to a new status. */
+export interface StatusChange {
+  /** The id of the assignment. */
+  id: string;
+  status: MobileStatuses;
+  /** When the new activity began. By default now. */
+  startedAt?: number;
+  /** What is stored together with the status, such as the reason of a rejection. */
+  more?: Change[];
 }
 
-/** The steps after the new status is stored. None of them can undo it, and none waits for the cloud. */
-async function finish({ id, status, startedAt }: ChangeNote): Promise<void> {
-  const { ticket, time, documents } = store.dispatch;
-  report('info', 'notifications:status.changed');
-  ticket.setSelectedId('');
-  Api.uploadBosToCloud(['Status', 'Comment']);
-  if (status === MobileStatuses.FINISHED)
-    documents
-      .clear(selectWosa(store.getState(), id).OrderId ?? '')
-      .catch(cause => logFailure('Cannot delete the cached documents: ', cause));
-  // If the timer can't be stored, the note is kept, so that the next reload tries again.
-  if (await time.followStatus({ wosaId: id, status, timestamp: startedAt })) await forgetChange();
+/** Changes run one after the other, since the timer of one depends on the last. */
+const inTurn = inTurns();
+
+/** The changes that give a status to an assignment and its tasks, by default those on the device. */
+export function toStatusChanges(
+  assignment: RecordOf<'WorkOrderSchedulingAssignment'>,
+  status: MobileStatuses,
+  taskIds = (assignment.TaskIds ?? []).filter(id => store.getState().tasks.byId[id]),
+): Change[] {
+  const { WorkOrderSchedulingAssignmentId = '' } = assignment;
+  const show = (record: Status) => store.dispatch.status.addStatus({ [record.StatusId ?? '']: record });
+  return [
+    ...taskIds.map(id => toRecord(assignment, 'WorkOrderTask', id, status)),
+    toRecord(assignment, 'WorkOrderSchedulingAssignment', WorkOrderSchedulingAssignmentId, status),
+  ].map(record => changeOf('Status', record.StatusId ?? '', record, {}, show));
 }
 
 const toRecord = (

@@ -1,12 +1,12 @@
-import { Api, whereIn } from '~/core/api';
+import { Api, changeOf, save, whereIn } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
 import { dateTime } from '~/core/dateTime';
 import { distinct } from '~/core/helpers/lists';
-import { editRecord, underOneId } from '~/core/helpers/records';
 import { generateKey } from '~/core/labels';
 import { orReport } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
+import { UtilsManager } from '~/platform';
 import { type RecordOf, UnitsOfWork } from '~/schema';
 
 type Task = RecordOf<'WorkOrderTask'>;
@@ -15,15 +15,6 @@ type Tasks = Record<string, Task>;
 interface State {
   byId: Tasks;
   selectedId: string;
-}
-
-/** The first task of a new order. It gets its id beforehand, since the order refers to it. */
-interface FirstTask
-  extends Pick<Task, 'CheckListIds' | 'WorkPermitCheckListIds' | 'WorkCompleteCheckListIds'> {
-  TaskId: string;
-  OrderId: string;
-  title?: string;
-  isFromOrderCreation: boolean;
 }
 
 const initialState: State = { byId: {}, selectedId: '' };
@@ -46,21 +37,6 @@ export const tasks = createModel({
       if (found) dispatch.tasks.setTasks(Object.fromEntries(found));
     },
 
-    /** Stores the task of an order that is created on the device. */
-    async createTask({ title, isFromOrderCreation, ...given }: FirstTask, { app }): Promise<string> {
-      const task = newTask({
-        ...given,
-        Title: title,
-        IsFromOrderCreation: isFromOrderCreation,
-        Duration: '60',
-        OrganizationId: app.user.MainOrganizationId,
-        TaskCounter: '0010',
-      });
-      await orReport(Api.patch('WorkOrderTask', task, given.TaskId), 'notifications:workOrder.error');
-      dispatch.tasks.addTasks({ [given.TaskId]: task });
-      return given.TaskId;
-    },
-
     /** Adds a task to the selected assignment. The duration is a time of day: half past one means 90 minutes. */
     createTaskForOrder: (
       { Duration, Title, Description }: { Duration: number; Title?: string; Description?: string },
@@ -70,29 +46,32 @@ export const tasks = createModel({
         const { tasks, workOrderSchedulingAssignment } = store.getState();
         const assignment = await orReport(workOrderSchedulingAssignment.byId[selectedId]);
         const { OrderId, OrganizationId, TaskIds = [] } = assignment;
-        return underOneId(`a task of ${selectedId}`, async TaskId => {
-          const task = newTask({
-            TaskId,
-            OrderId,
-            OrganizationId,
-            Title,
-            Description,
-            Duration: String(dateTime(Duration).getTimeDuration().asMinutes()),
-            TaskCounter: nextCounter(TaskIds.map(id => tasks.byId[id]?.TaskCounter)),
-            IsFromOrderCreation: false,
-          });
-          const addTask = (held: typeof assignment) => ({
-            TaskIds: distinct([...(held.TaskIds ?? []), TaskId]),
-          });
-          // The assignment is changed first. So there is never a task without an assignment.
-          const extended = await orReport(
-            editRecord('WorkOrderSchedulingAssignment', selectedId, addTask, assignment),
-          );
-          await orReport(Api.patch('WorkOrderTask', task, TaskId));
-          dispatch.workOrderSchedulingAssignment.addAssignments({ [selectedId]: extended });
-          dispatch.tasks.addTasks({ [TaskId]: task });
-          return TaskId;
+        const TaskId = await orReport(UtilsManager.generateUUID());
+        const task = newTask({
+          TaskId,
+          OrderId,
+          OrganizationId,
+          Title,
+          Description,
+          Duration: String(dateTime(Duration).getTimeDuration().asMinutes()),
+          TaskCounter: nextCounter(TaskIds.map(id => tasks.byId[id]?.TaskCounter)),
+          IsFromOrderCreation: false,
         });
+        const addTask = (held: typeof assignment) => ({
+          TaskIds: distinct([...(held.TaskIds ?? []), TaskId]),
+        });
+        const { addAssignments } = dispatch.workOrderSchedulingAssignment;
+        await orReport(
+          save([
+            changeOf('WorkOrderSchedulingAssignment', selectedId, addTask, assignment, stored =>
+              addAssignments({ [selectedId]: stored }),
+            ),
+            changeOf('WorkOrderTask', TaskId, task, {}, stored =>
+              dispatch.tasks.addTasks({ [TaskId]: stored }),
+            ),
+          ]),
+        );
+        return TaskId;
       }),
   }),
 });
@@ -100,7 +79,8 @@ export const tasks = createModel({
 /** Tasks are added one after the other, so that two tasks don't get the same number. */
 const inTurn = inTurns();
 
-const newTask = (fields: Task): Task => ({
+/** A task with the values that all new tasks have. */
+export const newTask = (fields: Task): Task => ({
   Department: '',
   Description: '',
   DurationUnit: UnitsOfWork.MIN,

@@ -83,11 +83,16 @@ it.each<[string, () => void, boolean]>([
   expect(await stored()).toEqual(runsOn ? running : undefined);
 });
 
-it('tells the user if the start or the end of the timer could not be stored', async () => {
+it('tells the user if the start or the end of the timer could not be stored, and changes nothing', async () => {
   const { time } = app.store.dispatch;
-  app.device.broken.add('setGlobalContextData').add('deleteGlobalContextData');
-  expect(await time.startTime(MobileStatuses.IN_PROGRESS)).toBe(true);
+  const { broken } = app.device;
+  broken.add('setGlobalContextData').add('deleteGlobalContextData');
+  await expect(time.startTime(MobileStatuses.IN_PROGRESS)).rejects.toThrow();
+  expect(getTime()).toEqual({});
+  broken.clear();
+  await time.startTime(MobileStatuses.IN_PROGRESS);
+  broken.add('deleteGlobalContextData');
   await expect(time.stopTime()).rejects.toThrow();
-  expect(app.reports.map(({ kind }) => kind)).toEqual(['error', 'error']);
   expect(selectIsCurrentWorkingTime(app.store.getState())).toBe(true);
+  expect(app.reports.map(({ kind }) => kind)).toEqual(['error', 'error']);
 });

@@ -1,10 +1,11 @@
-import { upToDate } from '~/core/api';
-import { orReport, report } from '~/core/report';
+import { type Change, save, upToDate } from '~/core/api';
+import { inTurns } from '~/core/async';
+import { orReport } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { ActivityTypes, MobileStatuses } from '~/schema';
 import { selectMobileSettings } from '../settings/mobileSettings';
-import { clearTimer, readTimer, storeTimer } from './storedTimer';
-import { type Capture, noteCapture, takeUpTimer } from './timeCapture';
+import { finishEarlierBooking, finishEarlierChange } from './earlierNotes';
+import { readTimer, timerChangeOf } from './storedTimer';
 
 /** The running activity: its kind, its start and its assignment. */
 export interface Timer {
@@ -51,67 +52,33 @@ export const time = createModel({
     /**
      * Starts the timer for the selected assignment. Answers false if one is already running or the status needs none.
      */
-    async startTime(status: MobileStatuses, { time }): Promise<boolean> {
-      const activityType = activityTypes[status];
-      if (time.timestamp || !activityType) return false;
-      // After a restart the stored timer may not be loaded yet.
-      await dispatch.time.syncTime();
-      const state = store.getState();
-      if (state.time.timestamp) return false;
-      await begin(toTimer(state, { wosaId: state.workOrderSchedulingAssignment.selectedId, status }));
-      return true;
-    },
+    startTime: (status: MobileStatuses): Promise<boolean> =>
+      inTurn(async () => {
+        if (!activityTypes[status]) return false;
+        // After a restart the stored timer may not be loaded yet.
+        if (!store.getState().time.timestamp) await dispatch.time.syncTime();
+        const state = store.getState();
+        if (state.time.timestamp) return false;
+        const timer = toTimer(state, { wosaId: state.workOrderSchedulingAssignment.selectedId, status });
+        await orReport(save([await orReport(timerChangeOf(timer))]));
+        return true;
+      }),
 
     async stopTime(): Promise<void> {
-      // The stored timer must be removed first, or the next reload would start it again.
-      await orReport(clearTimer());
-      dispatch.time.setTime({});
+      await orReport(save([await orReport(timerChangeOf())]));
     },
 
-    /**
-     * Interrupts the timer during a status change. If its time has been booked, pass the end of the booked time: the
-     * timer continues from there if the status doesn't change after all.
-     */
-    async holdTime(bookedUntil: number | undefined, state): Promise<void> {
+    /** Interrupts the timer during a status change. */
+    async holdTime(_: undefined, state): Promise<void> {
       const { time } = state;
-      if (!isTimer(time)) return;
-      const held = bookedUntil ? { ...time, timestamp: bookedUntil } : time;
-      if (bookedUntil) await storeTimer(held).catch(() => undefined);
-      dispatch.time.setTime({ held });
-    },
-
-    /**
-     * Remembers the times that are about to be booked from the running timer, so that they aren't booked again if the
-     * app is closed meanwhile.
-     */
-    async noteCapture(capture: Capture, state): Promise<void> {
-      const { time } = state;
-      if (isTimer(time)) await noteCapture(time, capture);
+      if (isTimer(time)) dispatch.time.setTime({ held: time });
     },
 
     async resumeTime(_: undefined, state): Promise<void> {
       if (state.time.held) dispatch.time.setTime(state.time.held);
     },
 
-    /**
-     * Runs after a status change. Starts the timer for the new activity, if the settings say so, and ends the
-     * interrupted one. Answers whether this was stored.
-     */
-    async followStatus(activity: Activity, state): Promise<boolean> {
-      const { held } = state.time;
-      // A timer that is still running belongs to another order, so this change doesn't affect it.
-      if (isTimer(state.time)) return true;
-      if (activityTypes[activity.status] && selectIsTimeAutomatic(state))
-        return begin(held?.status === activity.status ? held : toTimer(state, activity));
-      if (!held) return true;
-      dispatch.time.setTime({});
-      return clearTimer();
-    },
-
-    /**
-     * Runs after a reload. Continues the stored timer, or drops it if its order is finished or gone. Also finishes a
-     * status change during which the app was closed.
-     */
+    /** Runs after a reload. Continues the stored timer, or drops it if its order is finished or gone. */
     async syncTime(): Promise<boolean> {
       const stored = await upToDate(['timer'], () => readTimer().catch(() => undefined));
       const state = store.getState();
@@ -120,16 +87,18 @@ export const time = createModel({
       if (stored && isUsable) {
         if (isOver(state, stored)) await dispatch.time.stopTime();
         else if (!state.time.wosaId) {
-          const timer = await takeUpTimer();
-          const { time } = store.getState();
-          if (timer && !time.wosaId) dispatch.time.setTime(timer);
+          const timer = await finishEarlierBooking(stored);
+          if (!store.getState().time.wosaId) dispatch.time.setTime(timer);
         }
       }
-      await dispatch.status.finishChange();
+      await finishEarlierChange();
       return isUsable;
     },
   }),
 });
+
+/** A second start finds the timer that the first one has begun. */
+const inTurn = inTurns();
 
 /** An activity for an assignment, and when it began. */
 interface Activity {
@@ -154,15 +123,24 @@ function toTimer(state: RootState, { wosaId, status, timestamp = Date.now() }: A
   };
 }
 
-async function begin(timer: Timer): Promise<boolean> {
-  store.dispatch.time.setTime(timer);
-  const isStored = await storeTimer(timer).then(
-    () => true,
-    () => false,
-  );
-  // The timer runs, but it would be lost at a restart.
-  if (!isStored) report('error', 'screens:Error.description');
-  return isStored;
+/**
+ * The changes of the timer that belong to the new status of an order. It starts for the new activity, if the settings say
+ * so, and the interrupted one ends.
+ */
+export async function toTimerChanges(activity: Activity): Promise<Change[]> {
+  const state = store.getState();
+  const { held } = state.time;
+  // A timer that is still running belongs to another order, so this change doesn't affect it.
+  if (isTimer(state.time)) return [];
+  if (activityTypes[activity.status] && selectIsTimeAutomatic(state))
+    return [await timerChangeOf(held?.status === activity.status ? held : toTimer(state, activity))];
+  return held ? [await timerChangeOf()] : [];
+}
+
+/** The change of the timer with which its time up to this moment is booked. It goes on from there. */
+export async function toBookedTimer(until: number): Promise<Change[]> {
+  const { time } = store.getState();
+  return isTimer(time) ? [await timerChangeOf({ ...time, timestamp: until })] : [];
 }
 
 function isOver(state: RootState, { orderId, wosaId }: Timer): boolean {

@@ -2,10 +2,8 @@ import { Api } from '~/core/api';
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
 import { getWosaGroupIds } from '~/core/helpers/assignments';
 import { distinct } from '~/core/helpers/lists';
-import { orReport } from '~/core/report';
 import { createModel, type RootState } from '~/core/store';
-import { UtilsManager } from '~/platform';
-import type { MobileStatuses, RecordOf } from '~/schema';
+import type { RecordOf } from '~/schema';
 
 type Assignment = RecordOf<'WorkOrderSchedulingAssignment'>;
 type Assignments = Record<string, Assignment>;
@@ -37,30 +35,6 @@ export const workOrderSchedulingAssignment = createModel({
     async getWorkOrderSchedulingAssignments(): Promise<void> {
       const found = await Api.get('WorkOrderSchedulingAssignment');
       if (found) dispatch.workOrderSchedulingAssignment.setAssignments(Object.fromEntries(found));
-    },
-
-    /** Assigns an order that was created on the device to the current user. Answers the assignment's id. */
-    async createWorkOrderAssignment(
-      given: Pick<Assignment, 'OrderId' | 'StartDate' | 'EndDate' | 'TaskIds'> & {
-        MobileStatus?: MobileStatuses;
-      },
-      { app },
-    ): Promise<string> {
-      const id = await UtilsManager.generateUUID();
-      const assignment: Assignment = {
-        MobileStatus: '',
-        ...given,
-        WorkOrderSchedulingAssignmentId: id,
-        GroupId: id,
-        OrganizationId: app.user.MainOrganizationId,
-        UserId: app.user.Email,
-      };
-      await orReport(
-        Api.patch('WorkOrderSchedulingAssignment', assignment, id),
-        'notifications:workOrder.error',
-      );
-      dispatch.workOrderSchedulingAssignment.addAssignments({ [id]: assignment });
-      return id;
     },
   }),
 });

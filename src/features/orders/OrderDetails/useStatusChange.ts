@@ -53,8 +53,8 @@ export function useStatusChange() {
   }
 
   const bookTime = (name: typeof ERoute.TIME_CAPTURE_MODAL) =>
-    waitFor<number | undefined>(name, answer =>
-      open(name, { resolve: answer, reject: () => answer(undefined) }),
+    waitFor<boolean>(name, answer =>
+      open(name, { resolve: () => answer(true), reject: () => answer(false) }),
     );
 
   function leave(reload: ESync) {

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, test } from 'vitest';
-import { Api } from '~/core/api';
+import { Api, type Change } from '~/core/api';
 import { setSelection } from '~/models/orders/selection';
 import { syncWork } from '~/models/orders/syncWork';
 import type { MobileStatuses, RecordOf } from '~/schema';
@@ -22,7 +22,7 @@ afterEach(() => app.stop());
 const steps = {
   ...workSteps,
   isWanted: () => true,
-  pass: (_: unknown, finish: () => Promise<boolean>) => finish(),
+  pass: (_: unknown, finish: (more: Change[]) => Promise<boolean>) => finish([]),
   check: () => true,
   confirm: async () => true,
   captureTime: () => workSteps.captureTime(async () => undefined),

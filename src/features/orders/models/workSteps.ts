@@ -1,7 +1,10 @@
+import { type Change, save } from '~/core/api';
 import { Integration, IntegrationError } from '~/core/integration';
 import { isOnline } from '~/core/network';
+import { orReport } from '~/core/report';
 import { store } from '~/core/store';
 import { selectTakesPoolOrder, takePoolOrder } from '~/models/orders/poolOrder';
+import { timerChangeOf } from '~/models/orders/storedTimer';
 import { selectIsCurrentWorkingTime, selectIsTimeAutomatic } from '~/models/orders/time';
 import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
 import { type ERoute, IntegrationName, type MobileStatuses } from '~/schema';
@@ -35,19 +38,16 @@ export async function takeOrder(status: MobileStatuses, isWanted?: () => boolean
 }
 
 /**
- * Stops the timer. If there is a form to book its time, `book` opens it. It answers up to which moment the time is
- * booked, or undefined if the user goes back. Answers a function that resumes the timer.
+ * Stops the timer. If there is a form to book its time, `book` opens it, and answers whether the time is booked. If the
+ * user goes back instead, this answers undefined, otherwise a function that resumes the timer.
  */
 export async function captureTime(
-  book: (form: typeof ERoute.TIME_CAPTURE_MODAL) => Promise<number | undefined>,
+  book: (form: typeof ERoute.TIME_CAPTURE_MODAL) => Promise<boolean | undefined>,
 ) {
   const { holdTime, resumeTime } = store.dispatch.time;
   const [form] = timeCapture.get();
-  if (form && store.getState().time.timestamp) {
-    const bookedUntil = await book(form);
-    if (!bookedUntil) return undefined;
-    await holdTime(bookedUntil);
-  } else await holdTime();
+  if (form && store.getState().time.timestamp && !(await book(form))) return undefined;
+  await holdTime();
   return resumeTime;
 }
 
@@ -57,15 +57,16 @@ export async function writeStaged(): Promise<boolean> {
   return true;
 }
 
-export function changeStatus(status: MobileStatuses): Promise<void> {
+export function changeStatus(status: MobileStatuses, more?: Change[]): Promise<void> {
   const { selectedId } = store.getState().workOrderSchedulingAssignment;
-  return store.dispatch.status.storeStatus({ status, id: selectedId });
+  return store.dispatch.status.storeStatus({ status, id: selectedId, more });
 }
 
 export async function startTime(status: MobileStatuses): Promise<void> {
   if (selectIsTimeAutomatic(store.getState())) await store.dispatch.time.startTime(status);
 }
 
-export async function endTime(): Promise<void> {
-  if (store.getState().time.held) await store.dispatch.time.stopTime();
+export async function endTime(more: Change[]): Promise<void> {
+  const timer = store.getState().time.held ? [await orReport(timerChangeOf())] : [];
+  await orReport(save([...timer, ...more]));
 }

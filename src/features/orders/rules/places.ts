@@ -94,7 +94,8 @@ export const additions = createPlaces<Addition>()([
  *
  * The screen also gets the parameter `callback` and calls it when the user has completed it. The status change then
  * shows the next gate, or stores the status and closes all gates. Until the status is stored, the last gate stays open,
- * and its button can be pressed again: `callback` answers whether that has worked. If the user doesn't want to complete a gate, it simply goes back.
+ * and its button can be pressed again: `callback` answers whether that has worked. What a gate gives to `callback` is stored
+ * together with the status. If the user doesn't want to complete a gate, it simply goes back.
  */
 export type Gate = Destination;
 
@@ -119,10 +120,9 @@ export const gates = createPlaces<FindGate>()(gateNames);
  *
  *     timeCapture.register({ form: ERoute.TIME_CAPTURE_MODAL });
  *
- * It answers once, before it closes. After storing the time it calls `resolve` with the end of the booked time: if the
- * user cancels the status change later, the timer continues from there. To cancel the status change it calls `reject`,
- * or just closes. The form doesn't stop the timer itself. Without such a form the timer is stopped, and nothing is
- * booked.
+ * It answers once, before it closes. After storing the time, together with the timer that goes on from there, it calls
+ * `resolve`. To cancel the status change it calls `reject`, or just closes. The form doesn't stop the timer itself. Without
+ * such a form the timer is stopped, and nothing is booked.
  */
 export const timeCapture = createPlaces<typeof ERoute.TIME_CAPTURE_MODAL>()(['form']);
 

@@ -1,4 +1,5 @@
 import { expect, it, test } from 'vitest';
+import type { Change } from '~/core/api';
 import type { RootState } from '~/core/store';
 import { ERoute, type MobileStatuses } from '~/schema';
 import { passGates } from './passGates';
@@ -41,7 +42,8 @@ function createSteps({ no = '', failing = '', triesAgain = false }: Answers) {
   const steps = {
     takeOrder: () => note('take'),
     isWanted: () => no !== 'wait',
-    pass: (gates: Gate[], finish: () => Promise<boolean>) => passGates(gates, visit, finish),
+    pass: (gates: Gate[], finish: (more: Change[]) => Promise<boolean>) =>
+      passGates(gates, visit, () => finish([])),
     check: (status: string) => {
       log.push(`check ${status}`);
       return no !== 'check';

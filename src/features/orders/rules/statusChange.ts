@@ -1,3 +1,4 @@
+import type { Change } from '~/core/api';
 import type { RootState } from '~/core/store';
 import { ESync } from '~/core/sync';
 import { selectCurrentStatus } from '~/models/orders/status';
@@ -57,8 +58,8 @@ export interface StatusChangeSteps {
   takeOrder: (status: MobileStatuses) => Promise<unknown>;
   /** Whether the user still wants this change. False after leaving the order or choosing another status. */
   isWanted: () => boolean;
-  /** Shows the gates and then calls `finish`. Answers false if the user goes back. */
-  pass: (gates: Gate[], finish: () => Promise<boolean>) => Promise<boolean>;
+  /** Shows the gates and then calls `finish` with what they add to the save. Answers false if the user goes back. */
+  pass: (gates: Gate[], finish: (more: Change[]) => Promise<boolean>) => Promise<boolean>;
   /** Whether everything that the status requires is complete. */
   check: (status: MobileStatuses) => boolean;
   /** Asks whether to end a split order for everybody. */
@@ -69,10 +70,10 @@ export interface StatusChangeSteps {
   writeStaged: () => Promise<boolean>;
   /** Closes the screens beside the order. Answers false if a form stays open. */
   closeForms: () => boolean;
-  /** Stores the status and starts the timer for its activity. */
-  changeStatus: (status: MobileStatuses) => Promise<unknown>;
-  /** Ends the timer of a co-worker. The status doesn't change. */
-  endTime: () => Promise<unknown>;
+  /** Stores the status, the timer for its activity, and `more` as one save. */
+  changeStatus: (status: MobileStatuses, more?: Change[]) => Promise<unknown>;
+  /** Ends the timer of a co-worker, and stores `more` with it. The status doesn't change. */
+  endTime: (more: Change[]) => Promise<unknown>;
   /** Returns to the lists and syncs in the background. */
   leave: (reload: ESync) => void;
 }
@@ -103,8 +104,8 @@ export async function runStatusChange(
     if (!permits.length && !steps.closeForms()) return false;
     return steps.pass(completion, store);
   }
-  async function store() {
-    await (isLeader ? steps.changeStatus(status) : steps.endTime());
+  async function store(more: Change[]) {
+    await (isLeader ? steps.changeStatus(status, more) : steps.endTime(more));
     return true;
   }
 

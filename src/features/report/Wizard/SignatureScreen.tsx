@@ -57,9 +57,7 @@ export function SignatureScreen() {
     setSending(true);
     try {
       const emails = user.Email ? [user.Email] : [];
-      await signature.submitServiceReport({ emails, reportType });
-      const isStored = await callback?.();
-      if (isStored) signature.setSent(undefined);
+      await signature.submitServiceReport({ emails, reportType, store: async report => callback?.(report) });
     } catch {
       // The user has been told, and can try again.
     } finally {

@@ -111,25 +111,27 @@ const stored = async () => ({
   messages: [...((await Api.get('Message'))?.values() ?? [])],
 });
 
-test('a report is sent once, however often that fails or the app is closed before the order has ended', async () => {
+/** Ends the order with a report, as the last screen of the wizard does. */
+const send = () => {
+  const { signature, status } = app.store.dispatch;
+  return signature.submitServiceReport({
+    emails: ['ada@example.com'],
+    reportType: EReport.SERVICE_REPORT,
+    store: more => status.changeStatus({ id: 'pump-ada', status: 'FINISHED', more }),
+  });
+};
+
+test('a report and its message are stored together with the new status, or not at all', async () => {
   await start();
-  const reportType = EReport.SERVICE_REPORT;
-  const send = () =>
-    app.store.dispatch.signature.submitServiceReport({ emails: ['ada@example.com'], reportType });
   // The file is still being created.
-  app.store.dispatch.signature.generateServiceReport({ reportType });
-  app.device.killAfter(1);
-  await send().catch(() => undefined);
+  app.store.dispatch.signature.generateServiceReport({ reportType: EReport.SERVICE_REPORT });
+  app.device.killAfter(3);
+  await expect(send()).rejects.toThrow();
   await app.restart();
   await app.store.dispatch.app.syncAppData(ESync.FULL);
+  expect([await stored(), await Api.count('Status')]).toEqual([{ files: [], messages: [] }, 0]);
+
   await open();
-  await send();
-  // Closed again, and now the report reaches the cloud before the user repeats it.
-  await app.restart();
-  await Api.uploadBosToCloud();
-  await app.sync();
-  await open();
-  await send();
   await send();
   const { files, messages } = await stored();
   expect(files.map(({ Data, ...file }) => file)).toMatchObject([
@@ -139,34 +141,16 @@ test('a report is sent once, however often that fails or the app is closed befor
     { ObjectId: files[0]?.DocumentId, Status: 'PENDING', Subject: 'Your report' },
   ]);
   expect((await readPdf(files[0]?.Data?.split(',')[1])).text).toContain('Opened it.');
-
-  // The user goes back, and the order never ends.
-  await app.store.dispatch.signature.leaveReport();
-  expect(await stored()).toEqual({ files: [], messages: [] });
-
-  // After the order has ended, the next report is another one.
-  await open();
-  await send();
-  await app.store.dispatch.status.changeStatus({ id: 'pump-ada', status: 'FINISHED' });
-  app.store.dispatch.signature.setSent(undefined);
-  await app.store.dispatch.signature.leaveReport();
-  await open();
-  await send();
-  expect((await stored()).files).toHaveLength(2);
 });
 
 test('a failure is told once, and nothing is sent', async () => {
   await start();
-  const { signature } = app.store.dispatch;
-  const reportType = EReport.SERVICE_REPORT;
   app.device.broken.add('insertOrUpdateBusinessObject');
-  await expect(signature.submitServiceReport({ reportType })).rejects.toThrow();
+  await expect(send()).rejects.toThrow();
+  expect(app.reports).toEqual([{ kind: 'error', text: 'screens:Error.description' }]);
   app.device.broken.clear();
-  signature.setOrganization('');
-  await expect(signature.submitServiceReport({ reportType })).rejects.toThrow();
-  expect(alerts).toEqual([
-    'Something is wrong, try again later',
-    'OrganizationId is missing, please select organization. OrganizationId: ()',
-  ]);
+  app.store.dispatch.signature.setOrganization('');
+  await expect(send()).rejects.toThrow();
+  expect(alerts).toEqual(['OrganizationId is missing, please select organization. OrganizationId: ()']);
   expect(await stored()).toEqual({ files: [], messages: [] });
 });

@@ -1,12 +1,13 @@
-import { Api, orThrow } from '~/core/api';
+import type { Change } from '~/core/api';
 import { dialogs } from '~/core/dialogs';
 import { logFailure } from '~/core/log';
+import { orReport } from '~/core/report';
 import { createModel, store } from '~/core/store';
 import { getGlobalT } from '~/i18n';
 import { perSession } from '~/platform';
 import type { EReport } from '~/schema';
 import { makeReport } from './reportFile';
-import { findBrokenOffReport, type SentReport, toReportRecords } from './reportRecords';
+import { toReportChanges } from './reportRecords';
 
 interface State {
   /** The drawn signatures as data URLs. */
@@ -22,8 +23,6 @@ interface State {
   organizationId: string;
   /** The name of the customer who signs. */
   contact: string;
-  /** Set from the moment in which the report is sent until the order has its new status. */
-  sent?: Partial<SentReport>;
 }
 
 const initialState: State = {
@@ -50,7 +49,6 @@ export const signature = createModel({
     setCcEmails: (state, ccEmails: string[]) => ({ ...state, ccEmails }),
     setLanguage: (state, language: string) => ({ ...state, language }),
     setOrganization: (state, organizationId: string) => ({ ...state, organizationId }),
-    setSent: (state, sent: Partial<SentReport> | undefined) => ({ ...state, sent }),
     /** A signature belongs to the name below it, so another name removes the customer's. */
     setSignatureContact: (state, contact: string) =>
       contact === state.contact ? state : { ...state, contact, customerSignature: '' },
@@ -75,52 +73,37 @@ export const signature = createModel({
     },
 
     /**
-     * Stores the newest file, and a message that has the cloud send it to these people. A second try overwrites the
-     * records of the first, so that nobody gets two e-mails. After a failure the user has been told, and this rejects.
+     * Hands the newest file to `store`, with a message that has the cloud send it to these people: they are stored
+     * together with the new status of the order. If the report can't be made, the user is told, and this rejects.
      */
     async submitServiceReport({
       emails = [],
       reportType,
+      store: storeReport,
     }: {
       emails?: string[];
       reportType: EReport;
+      store: (report: Change[]) => Promise<unknown>;
     }): Promise<void> {
       if (!current().file) dispatch.signature.generateServiceReport({ reportType });
       const base64 = await current().file;
       if (!base64) throw new Error('The report was left.');
 
       const state = store.getState();
-      const { organizationId, ccEmails, sent } = state.signature;
-      const t = getGlobalT();
-      try {
-        if (!organizationId)
-          throw new Error(t('screens:Signature.organizationIdMissing', { organizationId }));
-        const recipients = [...emails, ...ccEmails];
-        const held = sent ?? (await findBrokenOffReport(state, reportType));
-        const given = { reportType, base64, recipients, held };
-        const { attachment, message } = await toReportRecords(state, given);
-        const { DocumentId = '' } = attachment;
-        const { MessageId = '' } = message;
-        dispatch.signature.setSent({ DocumentId, MessageId });
-        await orThrow(Api.patch('Attachment', attachment, DocumentId));
-        await orThrow(Api.patch('Message', message, MessageId));
-      } catch (failure) {
-        logFailure('Cannot send the report: ', failure);
-        showError(organizationId ? t('screens:Error.description') : String((failure as Error).message));
-        throw failure;
+      const { organizationId, ccEmails } = state.signature;
+      if (!organizationId) {
+        const text = getGlobalT()('screens:Signature.organizationIdMissing', { organizationId });
+        showError(text);
+        throw new Error(text);
       }
+      const recipients = [...emails, ...ccEmails];
+      await storeReport(await orReport(toReportChanges(state, { reportType, base64, recipients })));
     },
 
-    /**
-     * Forgets the report when its screen closes. If the order didn't get its new status, the records of the report are
-     * removed again.
-     */
-    async leaveReport(_: undefined, { signature: { sent } }): Promise<void> {
+    /** Forgets the report when its screen closes. */
+    async leaveReport(): Promise<void> {
       current().file = undefined;
       dispatch.signature.reset();
-      if (!sent) return;
-      if (sent.MessageId) await Api.delete('Message', sent.MessageId);
-      if (sent.DocumentId) await Api.delete('Attachment', sent.DocumentId);
     },
   }),
 });

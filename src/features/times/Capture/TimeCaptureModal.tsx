@@ -17,7 +17,7 @@ export function TimeCaptureModal() {
       start={{ capture, isTool: false }}
       write={async booking => {
         await addTimeConfirmation(booking);
-        resolve?.(capture.until);
+        resolve?.();
       }}
       remove={deleteTimeConfirmation}
     />

@@ -128,13 +128,13 @@ test('the running time is booked over an open booking, which stays as it is', as
   await open('drive');
   await expect.element(distance).toHaveValue('7');
   await app.store.dispatch.time.startTime('IN_PROGRESS');
-  const answers: number[] = [];
-  navigationRef.navigate(TIME_CAPTURE_MODAL, { resolve: until => answers.push(until) });
+  const answers: string[] = [];
+  navigationRef.navigate(TIME_CAPTURE_MODAL, { resolve: () => answers.push('booked') });
   await expect.poll(getRoute).toBe(TIME_CAPTURE_MODAL);
   await choose('Field One', 'Blue');
   await press('Save');
   await expect.poll(getRoute).toBe(TIME_CONFIRMATION_FORM);
-  expect(answers).toEqual([expect.any(Number)]);
+  expect(answers).toEqual(['booked']);
   expect(await getStored()).toEqual(['gone@example.com 7 Rot', 'ada@example.com 1 Blue']);
 
   // Neither the colleague who has left nor an option in another language is lost.

@@ -1,4 +1,4 @@
-import { useEffect, useId, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { useForm } from '~/components/form';
 import { logFailure } from '~/core/log';
@@ -16,7 +16,6 @@ import { getActivityValues, getDefaultActivity, getStartValues, type Start, type
 /** The values of the form for times, and the functions that change them. A sync never replaces the user's input. */
 export function useTimeForm(start: Start) {
   const { time, capture, orderId } = start;
-  const formId = useId();
   // Kept even if the booking is deleted meanwhile, so that saving doesn't create a new one.
   const [TimeConfirmationId] = useState(time?.TimeConfirmationId);
   const [isTool, setTool] = useState(start.isTool);
@@ -79,7 +78,6 @@ export function useTimeForm(start: Start) {
         try {
           await write({
             ...entry,
-            formId,
             TimeConfirmationId,
             Type: activity?.Type ?? '',
             capturedUntil: capture?.until,

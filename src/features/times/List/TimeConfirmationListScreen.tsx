@@ -58,7 +58,7 @@ export function TimeConfirmationListScreen() {
         ))}
       </ScrollView>
       {!isLocked && isEditable && <FloatButton icon="plus" onPress={() => open()} />}
-      {isFinal && <ActionFooter submitLabel={t('continue')} onSubmit={callback} />}
+      {isFinal && <ActionFooter submitLabel={t('continue')} onSubmit={() => callback?.()} />}
     </View>
   );
 }

@@ -1,9 +1,11 @@
 import { afterEach, expect, it, test } from 'vitest';
-import { Api } from '~/core/api';
+import { Api, save } from '~/core/api';
 import { ESync } from '~/core/sync';
 import { captureTime } from '~/features/orders/models/workSteps';
 import { timeCapture } from '~/features/orders/rules/places';
 import { setSelection } from '~/models/orders/selection';
+import { timerChangeOf } from '~/models/orders/storedTimer';
+import type { Timer } from '~/models/orders/time';
 import { ERoute, MobileStatuses, type RecordOf, TimeConfirmationField } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import {
@@ -22,7 +24,6 @@ const [ADA, BOB] = ['ada@example.com', 'bob@example.com'];
 const at = (text: string) => new Date(`2026-03-${text.replace(' ', 'T')}`).getTime();
 
 const repair: Booking = {
-  formId: 'repair',
   ActivityType: '1',
   Type: TimeConfirmationField.TIME_FIELD_RANGE,
   Date: at('05 12:00'),
@@ -45,7 +46,6 @@ it('books once for each person, or for a tool, and the cloud hears of it', async
   });
   await timeConfirmations.addTimeConfirmation({
     ...repair,
-    formId: 'lift',
     ActivityType: 'LIFT',
     Type: TimeConfirmationField.TIME_FIELD_DROPDOWN,
     Duration: 90,
@@ -77,17 +77,17 @@ it('books once for each person, or for a tool, and the cloud hears of it', async
   expect(app.device.cloud.records.list('TimeConfirmation')).toMatchObject(expected);
 });
 
-it('books nothing twice when only a part could be stored', async () => {
+it('books for all people or for nobody', async () => {
   app = await startWithOrder();
   const { addTimeConfirmation } = app.store.dispatch.timeConfirmations;
   app.device.killAfter(1);
   await expect(addTimeConfirmation(repair)).rejects.toThrow();
   app.device.killAfter(Number.POSITIVE_INFINITY);
-  expect([summary(await stored()), told()]).toEqual([[`${ADA} 120`], ['screens:Error.description']]);
+  expect([summary(await stored()), told()]).toEqual([[], ['screens:Error.description']]);
 
   await addTimeConfirmation({ ...repair, EndDate: at('05 09:00') });
   expect([summary(await stored()), told().at(-1)]).toEqual([[`${ADA} 60`, `${BOB} 60`], 'added']);
-  await addTimeConfirmation({ ...repair, formId: 'next', Users: [{ Email: BOB }] });
+  await addTimeConfirmation({ ...repair, Users: [{ Email: BOB }] });
   expect(summary(await stored())).toEqual([`${ADA} 60`, `${BOB} 60`, `${BOB} 120`]);
 });
 
@@ -103,10 +103,9 @@ it('books all of a capture or nothing, and the timer knows, wherever the app is 
     const { time, timeConfirmations } = app.store.dispatch;
     setSelection('pump-ada');
     await time.startTime(MobileStatuses.IN_PROGRESS);
-    await time.holdTime(start);
-    await time.resumeTime();
+    await save([await timerChangeOf({ ...(app.store.getState().time as Timer), timestamp: start })]);
     app.device.killAfter(writes);
-    await captureTime(() => timeConfirmations.addTimeConfirmation(capture).then(() => end)).catch(() => {});
+    await captureTime(() => timeConfirmations.addTimeConfirmation(capture).then(() => true)).catch(() => {});
     isAlive = app.device.isAlive();
 
     await app.restart();

@@ -18,7 +18,7 @@ import { type Booking, deleteTime, writeTimes } from './writeTimes';
  * - for a duration in a list or a report: `getMinutes` in `rules/amounts.ts`
  * - to find out whether a booking can still be changed: `isTimeLocked` in `models/writeTimes.ts`
  *
- * If a write fails, it tells the user and rejects. The form must then stay open and keep its `formId`.
+ * If a write fails, it tells the user and rejects. The form must then stay open.
  */
 
 type Time = RecordOf<'TimeConfirmation'>;

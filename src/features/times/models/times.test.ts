@@ -127,7 +127,6 @@ it('books time outside of orders, and corrects what was rejected', async () => {
     time('old', '03-10 08:00', { OrderId: 'pump', ...status('REJECTED') }),
   ]);
   const entry = {
-    formId: 'form',
     ActivityType: '1',
     Type: TIME_FIELD_RANGE,
     Date: at('03-10 12:00'),
@@ -137,7 +136,6 @@ it('books time outside of orders, and corrects what was rejected', async () => {
   await dispatch.times.updateTime(entry);
   await dispatch.times.updateTime({
     ...entry,
-    formId: 'next',
     TimeConfirmationId: 'old',
     StartDate: at('03-10 09:00'),
   });

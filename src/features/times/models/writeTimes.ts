@@ -1,23 +1,19 @@
-import { Api, stampAfter } from '~/core/api';
+import { Api, changeOf, save, stampAfter } from '~/core/api';
 import { dateTime } from '~/core/dateTime';
 import { mapValues } from '~/core/helpers/lists';
 import { editRecord, isEntryDisabled } from '~/core/helpers/records';
 import { orReport } from '~/core/report';
 import { store } from '~/core/store';
 import { serializeExtensionFields } from '~/models/assets/extensionFieldValues';
+import { toBookedTimer } from '~/models/orders/time';
+import { UtilsManager } from '~/platform';
 import { type RecordOf, TimeConfirmationStatus, UnitsOfWork } from '~/schema';
 import { changePiece, type TimeEntry, toPieces } from '../rules/entry';
-import { storeNewTimes } from './newTimes';
 
 type Time = RecordOf<'TimeConfirmation'>;
 
 /** An entry, and the people or the tool whose time it is. */
 export interface Booking extends TimeEntry {
-  /**
-   * Identifies the form while it is open. If only some of its records could be stored, the next try with the same id
-   * overwrites them.
-   */
-  formId: string;
   /** The current user, if nobody is named. */
   Users?: RecordOf<'User'>[];
   /** If there is a tool, the time is the tool's, and the current user is the one who has booked it. */
@@ -44,12 +40,9 @@ export async function writeTimes(
   assignment?: RecordOf<'WorkOrderSchedulingAssignment'>,
 ): Promise<string[]> {
   const { TimeConfirmationId: id } = booking;
-  try {
-    return await orReport(id ? change(id, booking) : add(booking, assignment));
-  } finally {
-    // Also after a failure: some of the records may be stored.
-    await reloadTimes();
-  }
+  const ids = await orReport(id ? change(id, booking) : add(booking, assignment));
+  await reloadTimes();
+  return ids;
 }
 
 /** Deletes a booking, unless it was locked meanwhile. */
@@ -110,17 +103,20 @@ async function change(id: string, entry: TimeEntry): Promise<string[]> {
   return [id];
 }
 
-function add(booking: Booking, assignment: RecordOf<'WorkOrderSchedulingAssignment'> = {}) {
+async function add(
+  booking: Booking,
+  assignment: RecordOf<'WorkOrderSchedulingAssignment'> = {},
+): Promise<string[]> {
   const { user: self } = store.getState().app;
-  const { Users = [self], Tools = [] } = booking;
+  const { Users = [self], Tools = [], capturedUntil } = booking;
   const { OrderId = '', OrganizationId, WorkOrderSchedulingAssignmentId = '' } = assignment;
-  const changes = toChanges(booking);
+  const fields = toChanges(booking);
   const owners = Tools.length
     ? Tools.map(({ ToolId = null }) => ({ ToolId, user: self }))
     : Users.map(user => ({ ToolId: null, user }));
   const times = owners.flatMap(({ ToolId, user }) =>
-    toPieces(booking, changes.Unit).map(piece => ({
-      ...changes,
+    toPieces(booking, fields.Unit).map(piece => ({
+      ...fields,
       ...piece,
       ...serializeExtensionFields(booking.extensions),
       ToolId,
@@ -133,7 +129,14 @@ function add(booking: Booking, assignment: RecordOf<'WorkOrderSchedulingAssignme
       IsNonWorkOrderTime: !OrderId,
     })),
   );
-  return storeNewTimes(booking, times);
+  const ids = await Promise.all(times.map(() => UtilsManager.generateUUID()));
+  const changes = times.map((time, index) => {
+    const id = ids[index] ?? '';
+    const ChangeControl = Api.getChangeControlData(id, false, CREATED);
+    return changeOf('TimeConfirmation', id, { ...time, TimeConfirmationId: id, ChangeControl });
+  });
+  await save([...changes, ...(capturedUntil ? await toBookedTimer(capturedUntil) : [])]);
+  return ids;
 }
 
 /** The fields of the record that come from the form, except for its time and the customer's own fields. */
