@@ -1,8 +1,7 @@
-import { Api, orThrow } from '~/core/api';
+import { Api, type Change, changeOf, removalOf, save } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { dialogs } from '~/core/dialogs';
 import { distinct, mapValues } from '~/core/helpers/lists';
-import { editRecord } from '~/core/helpers/records';
 import { generateKey } from '~/core/labels';
 import { logFailure } from '~/core/log';
 import { report } from '~/core/report';
@@ -10,7 +9,6 @@ import { store } from '~/core/store';
 import { getGlobalT } from '~/i18n';
 import { serializeExtensionFields } from '~/models/assets/extensionFieldValues';
 import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
-import { perSession } from '~/platform';
 import { EStagedProductMode, type RecordOf } from '~/schema';
 import { isExchangeLocked } from '../rules/components';
 import { findById } from '../rules/ids';
@@ -30,12 +28,6 @@ const { REMOVE, RETURN, REMOVE_RETURN } = EStagedProductMode;
 /** A second save waits for the first, and then finds nothing left to store. */
 const inTurn = inTurns();
 
-/**
- * Lines that were stored while their stock wasn't corrected yet, as they were before. If that fails, the next try corrects
- * the stock by the same difference.
- */
-const startsOfLines = perSession(() => new Map<string, Confirmation>());
-
 /** Stores what is staged for the selected assignment. What can't be stored stays staged. */
 export const storeStaged = (): Promise<void> =>
   inTurn(async () => {
@@ -45,7 +37,7 @@ export const storeStaged = (): Promise<void> =>
     const stored = new Set<StagedEntry>();
     for (const entry of entries) {
       try {
-        await storeEntry(entry, assignment);
+        await save(await toPartChanges(entry, assignment));
         stored.add(entry);
       } catch (failure) {
         logFailure(`Cannot store the spare part ${entry.productId}: `, failure);
@@ -73,78 +65,77 @@ function tellFailed(entries: StagedEntry[]) {
   dialogs.showModal({ title: t('commons:error'), showClose: true, children });
 }
 
-async function storeEntry(entry: StagedEntry, assignment: RecordOf<'WorkOrderSchedulingAssignment'>) {
+/** One part with the exchange of its unit and with its stock. */
+async function toPartChanges(
+  entry: StagedEntry,
+  assignment: RecordOf<'WorkOrderSchedulingAssignment'>,
+): Promise<Change[]> {
   const { component, mode } = entry;
   const id = mode === REMOVE_RETURN ? (entry.offsetId ?? '') : entry.cloudId;
   const held = await Api.getOrThrow('ProductConfirmation', id);
   if (isLineLocked(held)) throw new Error('The back end has already processed this line.');
-  const starts = startsOfLines();
-  const before = starts.get(id) ?? (held?.ChangeControl?.Deleted ? {} : (held ?? {}));
-
-  const after = mode === REMOVE ? await removeLine(id) : await writeLine(id, entry, assignment);
-  starts.set(id, before);
-  if (component) await storeExchange(component, entry, assignment);
-  await correctStock(entry, before, after);
-  starts.delete(id);
+  const line =
+    mode === REMOVE
+      ? removalOf('ProductConfirmation', id)
+      : changeOf('ProductConfirmation', id, toEnteredFields(entry), toNewLine(id, entry, assignment));
+  return [
+    line,
+    ...(component ? [await toExchangeChange(component, entry, assignment)] : []),
+    ...(await toStockChanges(entry, held, line.apply(held) as Confirmation | undefined)),
+  ];
 }
 
-async function removeLine(id: string): Promise<undefined> {
-  await orThrow(Api.delete('ProductConfirmation', id));
-}
+/** Only what the user has entered. The stored line keeps its other fields, and its assignment. */
+const toEnteredFields = ({ quantity, batchId, component, extensions }: StagedEntry): Confirmation => ({
+  Quantity: String(quantity),
+  ...(batchId !== undefined && { BatchId: batchId }),
+  ...(component && { SerialId: component.serialId }),
+  Status: 'PENDING',
+  // Otherwise an emptied field would keep its old value.
+  ...mapValues(extensions ?? {}, () => null),
+  ...serializeExtensionFields(extensions),
+});
 
-/** Changes only what the user has entered. The stored line keeps its other fields, and its assignment. */
-function writeLine(
+function toNewLine(
   id: string,
-  entry: StagedEntry,
+  { productId, storageLocation, ...entry }: StagedEntry,
   { OrderId = '', WorkOrderSchedulingAssignmentId }: RecordOf<'WorkOrderSchedulingAssignment'>,
-): Promise<Confirmation> {
-  const { productId, storageLocation, quantity, component, extensions } = entry;
+): Confirmation {
   const planned = selectPlanned(store.getState()).filter(
     ({ StorageLocation = '' }) => StorageLocation === storageLocation,
   );
   const { TaskId = '', ReservationNumber = '' } =
     findById(planned, productId, ({ ProductId }) => ProductId) ?? {};
-  return editRecord(
-    'ProductConfirmation',
-    id,
-    held => ({
-      Quantity: String(quantity),
-      BatchId: entry.batchId ?? held.BatchId ?? '',
-      SerialId: component?.serialId ?? held.SerialId ?? '',
-      Status: 'PENDING',
-      // Otherwise an emptied field would keep its old value.
-      ...mapValues(extensions ?? {}, () => null),
-      ...serializeExtensionFields(extensions),
-    }),
-    {
-      ProductConfirmationId: id,
-      ProductId: productId,
-      StorageLocation: storageLocation,
-      Type: entry.mode === RETURN ? 'RETURN' : '',
-      ObjectId: OrderId,
-      ObjectType: 'WorkOrder',
-      OrderId,
-      OrganizationId: entry.organizationId ?? '',
-      WorkOrderSchedulingAssignmentId,
-      TaskId,
-      ReservationNumber,
-      Unit: entry.unit ?? '',
-      Title: entry.title ?? '',
-      Price: entry.price ?? '',
-      Currency: entry.currency ?? '',
-    },
-  );
+  return {
+    ProductConfirmationId: id,
+    ProductId: productId,
+    StorageLocation: storageLocation,
+    BatchId: '',
+    SerialId: '',
+    Type: entry.mode === RETURN ? 'RETURN' : '',
+    ObjectId: OrderId,
+    ObjectType: 'WorkOrder',
+    OrderId,
+    OrganizationId: entry.organizationId ?? '',
+    WorkOrderSchedulingAssignmentId,
+    TaskId,
+    ReservationNumber,
+    Unit: entry.unit ?? '',
+    Title: entry.title ?? '',
+    Price: entry.price ?? '',
+    Currency: entry.currency ?? '',
+  };
 }
 
-async function storeExchange(
+async function toExchangeChange(
   { componentId, serialId, replacement }: StagedComponent,
   { cloudId, mode, productId, storageLocation }: StagedEntry,
   { OrderId = '', WorkOrderSchedulingAssignmentId }: RecordOf<'WorkOrderSchedulingAssignment'>,
-) {
+): Promise<Change> {
   const held = await Api.getOrThrow('ComponentExchange', componentId);
   if (isExchangeLocked(held)) throw new Error('The back end has already processed this exchange.');
-  if (mode === REMOVE) return orThrow(Api.delete('ComponentExchange', componentId));
-  return editRecord(
+  if (mode === REMOVE) return removalOf('ComponentExchange', componentId);
+  return changeOf(
     'ComponentExchange',
     componentId,
     {
@@ -166,13 +157,13 @@ async function storeExchange(
 }
 
 /** Corrects the stock on the device until the next download. The cloud never gets it. */
-async function correctStock(
+async function toStockChanges(
   { productId, storageLocation }: StagedEntry,
-  before: Confirmation,
+  before?: Confirmation,
   after?: Confirmation,
-) {
+): Promise<Change[]> {
   const row = findRow(store.getState().products.data, productId, storageLocation);
   const id = row?.ProductStock.ProductStockId;
   const held = id && (await Api.getOrThrow('ProductStock', id));
-  if (held) await editRecord('ProductStock', id, stock => changeStock(stock, before, after), held);
+  return held ? [changeOf('ProductStock', id, stock => changeStock(stock, before, after), held)] : [];
 }

@@ -208,13 +208,13 @@ function isSameFields(one: Record<string, unknown>, other: Record<string, unknow
   return JSON.stringify(left) === JSON.stringify(right);
 }
 
-/** What a stored line has taken from the stock. It is negative for a return. */
-function getTaken({ Quantity, Title, Type }: Confirmation = {}) {
-  if (Title) return 0;
+/** What a stored line has taken from the stock. It is negative for a return. A deleted line has taken nothing. */
+function getTaken({ ChangeControl, Quantity, Title, Type }: Confirmation = {}) {
+  if (Title || ChangeControl?.Deleted) return 0;
   return Type === 'RETURN' ? -toNumber(Quantity) : toNumber(Quantity);
 }
 
-/** The fields of a stock record that change with a line. Without `after` the line was removed. */
+/** The fields of a stock record that change with a line. */
 export function changeStock(
   { Stock, Batches = [] }: RecordOf<'ProductStock'>,
   before?: Confirmation,
