@@ -1,8 +1,8 @@
-import { Api, whereIn } from '~/core/api';
+import { Api, type Change, changeOf, orThrow, save, whereIn } from '~/core/api';
 import { inTurns } from '~/core/async';
-import { editRecord, underOneId } from '~/core/helpers/records';
 import { orReport, report } from '~/core/report';
-import { createModel } from '~/core/store';
+import { createModel, store } from '~/core/store';
+import { UtilsManager } from '~/platform';
 import type { RecordOf } from '~/schema';
 import {
   type ChangedObject,
@@ -10,6 +10,8 @@ import {
   isPending,
   layOver,
   selectChangeOwners,
+  toAsset,
+  toAttributeGroup,
   type UpdatedFields,
 } from './pendingChanges';
 
@@ -52,9 +54,8 @@ export const assetUpdate = createModel({
       { assetId, isAssetBrowser, UpdatedFields }: AssetChange & { UpdatedFields: UpdatedFields },
       state,
     ): Promise<void> {
-      const object = { AssetId: assetId, ObjectId: assetId, ObjectType: 'Asset' } as const;
       const owners = selectChangeOwners(state, isAssetBrowser);
-      dispatch.assetUpdate.addAssetUpdate(await storeChange(object, owners, UpdatedFields));
+      await write(() => [toAssetChange(toAsset(assetId), owners, UpdatedFields)]);
     },
 
     async createClassification(
@@ -62,41 +63,48 @@ export const assetUpdate = createModel({
       state,
     ): Promise<void> {
       const owners = selectChangeOwners(state, isAssetBrowser);
-      for (const { groupId, UpdatedFields } of groups) {
-        const object = { AssetId: assetId, ObjectId: groupId, ObjectType: 'AssetAttributeGroup' } as const;
-        dispatch.assetUpdate.addAssetUpdate(await storeChange(object, owners, UpdatedFields));
-      }
+      await write(() =>
+        groups.map(({ groupId, UpdatedFields }) =>
+          toAssetChange(toAttributeGroup(assetId, groupId), owners, UpdatedFields),
+        ),
+      );
       report('info', 'notifications:asset.classification.changed');
     },
   }),
 });
 
-/** Adds the values to the pending change of the object, or begins a new one. If that fails, it tells the user and throws. */
-async function storeChange(object: ChangedObject, owners: string[], fields: UpdatedFields) {
-  const text = 'screens:AssetDetails.error';
-  const AssetId = await orReport(object.AssetId, text);
-  return orReport(
-    inTurn(async () => {
-      const updates = await Api.getOrThrow('AssetUpdate', whereIn('AssetId', [AssetId]));
-      const [owner = ''] = owners;
-      const write = (id: string) =>
-        editRecord('AssetUpdate', id, held => ({ UpdatedFields: merge(held, fields) }), {
-          ...object,
-          AssetUpdateId: id,
-          WorkOrderSchedulingAssignmentId: owner,
-        });
-      const pending = findPending([...updates.values()], object, owners);
-      if (pending?.AssetUpdateId) return write(pending.AssetUpdateId);
-      const name = object.ObjectType === 'Asset' ? AssetId : `${AssetId}~${object.ObjectId}`;
-      if (owner) return write(`${owner}~${name}`);
-      return underOneId(`change of ${name}`, id => write(`${id}~${name}`));
-    }),
-    text,
+/** Stores changes of an asset as one save. If that fails, it tells the user and throws. */
+const write = (toChanges: () => Promise<Change>[]) =>
+  orReport(
+    inTurn(async () => save(await Promise.all(toChanges()))),
+    'screens:AssetDetails.error',
+  );
+
+/** Without this, two first changes of an asset in the asset browser could create a record each. */
+const inTurn = inTurns();
+
+/** Adds the values to the pending change of the object, or begins a new one. */
+export async function toAssetChange(
+  object: ChangedObject,
+  owners: string[],
+  fields: UpdatedFields,
+): Promise<Change> {
+  const { ObjectId, ObjectType } = object;
+  const AssetId = await orThrow(object.AssetId);
+  const updates = await Api.getOrThrow('AssetUpdate', whereIn('AssetId', [AssetId]));
+  const [owner = ''] = owners;
+  const name = ObjectType === 'Asset' ? AssetId : `${AssetId}~${ObjectId}`;
+  const id =
+    findPending([...updates.values()], object, owners)?.AssetUpdateId ||
+    `${owner || (await UtilsManager.generateUUID())}~${name}`;
+  return changeOf(
+    'AssetUpdate',
+    id,
+    held => ({ UpdatedFields: merge(held, fields) }),
+    { ...object, AssetUpdateId: id, WorkOrderSchedulingAssignmentId: owner },
+    store.dispatch.assetUpdate.addAssetUpdate,
   );
 }
-
-/** Without this, two first changes of an asset could create a record each. */
-const inTurn = inTurns();
 
 /** The values that were changed last come last. What the office has already processed isn't sent again. */
 function merge(held: AssetUpdate, fields: UpdatedFields): UpdatedFields {

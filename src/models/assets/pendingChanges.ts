@@ -16,7 +16,17 @@ export interface ChangedObject {
   ObjectType: 'Asset' | 'AssetAttributeGroup';
 }
 
-const toAsset = (AssetId: string): ChangedObject => ({ AssetId, ObjectId: AssetId, ObjectType: 'Asset' });
+export const toAsset = (AssetId: string): ChangedObject => ({
+  AssetId,
+  ObjectId: AssetId,
+  ObjectType: 'Asset',
+});
+
+export const toAttributeGroup = (AssetId: string, ObjectId: string): ChangedObject => ({
+  AssetId,
+  ObjectId,
+  ObjectType: 'AssetAttributeGroup',
+});
 
 /**
  * A change gives way to the asset's own values once the office has applied it or it has expired. The record stays, and
@@ -78,12 +88,7 @@ export const selectClassificationById = (
   groupId: string,
   assetId: string,
   isAssetBrowser = false,
-) =>
-  selectPending(
-    state,
-    { AssetId: assetId, ObjectId: groupId, ObjectType: 'AssetAttributeGroup' },
-    isAssetBrowser,
-  );
+) => selectPending(state, toAttributeGroup(assetId, groupId), isAssetBrowser);
 
 /** Whether somebody has classified the asset for this order. It also counts once the office has applied it. */
 export const selectIsClassified = (state: RootState, assetId = '', isAssetBrowser = false): boolean =>
