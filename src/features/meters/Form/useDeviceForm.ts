@@ -9,7 +9,7 @@ import { selectChangedAsset } from '~/models/assets/pendingChanges';
 import { selectAssetAttachments } from '~/models/attachments/attachments';
 import { selectSettings } from '~/models/settings/workOrderSettings';
 import { EMobileWorkOrderUtilitiesManagementFields } from '~/schema';
-import { storePictures, toUploadFile } from '../models/devicePictures';
+import { toUploadFile } from '../models/devicePictures';
 import { type ReplacementStep, selectReplacedDevice } from '../models/deviceReplacement';
 import {
   type DeviceErrors,
@@ -83,9 +83,8 @@ export function useDeviceForm(type: ReplacementStep, assetId: string, isMoreEdit
     if (errors) setErrors(findErrors({ ...input, ...changed }, registers, { needsImage }));
   }
 
-  async function write(more: object) {
-    const { assetUpdate, deviceReplacement } = store.dispatch;
-    await deviceReplacement.createUpdateDeviceReplacement({
+  const write = (more: object) =>
+    store.dispatch.deviceReplacement.createUpdateDeviceReplacement({
       type,
       data: {
         AssetId: assetId,
@@ -101,17 +100,15 @@ export function useDeviceForm(type: ReplacementStep, assetId: string, isMoreEdit
         Remark: input.comment,
         ...more,
       },
+      details: [
+        { Key: 'Location', Value: input.location, before: shown.location },
+        { Key: 'LocationAddition', Value: input.locationAddition, before: shown.locationAddition },
+      ].flatMap(({ before, ...field }) => (field.Value === before ? [] : field)),
+      images: changes.images,
+      removed,
     });
-    const UpdatedFields = [
-      { Key: 'Location', Value: input.location, before: shown.location },
-      { Key: 'LocationAddition', Value: input.locationAddition, before: shown.locationAddition },
-    ].flatMap(({ before, ...field }) => (field.Value === before ? [] : field));
-    if (UpdatedFields.length)
-      await assetUpdate.updateAsset({ assetId, isAssetBrowser: false, UpdatedFields });
-    if (changes.images) await storePictures(assetId, changes.images, removed);
-  }
 
-  /** Stores the device with further fields, and then leaves. The form stays open if anything couldn't be stored. */
+  /** Stores the device with further fields, and then leaves. If that fails, the form stays open. */
   async function save({ leave, more = {} }: { leave?: () => void; more?: object } = {}) {
     const found = findErrors(input, registers, { needsImage });
     setErrors(found);
@@ -120,6 +117,9 @@ export function useDeviceForm(type: ReplacementStep, assetId: string, isMoreEdit
     setSaving(true);
     try {
       await write(more);
+      // The form can stay open behind another screen. What it has stored is no longer new then.
+      setChanges({});
+      setRemoved([]);
       const isInstalled = type === 'Installation';
       report('info', `notifications:deviceReplacement.${isInstalled ? 'installation' : 'removal'}`);
       close(leave);

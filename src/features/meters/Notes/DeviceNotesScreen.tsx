@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Button, Card, KeyboardAwareScrollView, Row, SplitButton, Text } from '~/components';
 import { FormInputs, schemaBuilder, useForm, useUnsavedInput } from '~/components/form';
-import { underOneId } from '~/core/helpers/records';
 import { report } from '~/core/report';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
@@ -107,7 +106,7 @@ function NoteForm({ note, countEdited, onClose }: NoteFormProps) {
         if (await editNote({ ...note, Type, Text })) report('info', 'screens:DeviceNotes.updateSuccess');
         return onClose?.();
       }
-      await underOneId('a note about a device', HintId => addNote({ HintId, Type, Text }));
+      await addNote({ Type, Text });
       report('info', 'screens:DeviceNotes.creationSuccess');
       reset();
     } catch {

@@ -11,7 +11,7 @@ test('a changed note keeps all others, and a new one belongs to the first device
   dispatch.orders.addOrders({ O: { OrderId: 'O', AssetList } });
   dispatch.orders.setSelectedId('O');
 
-  await addNote({ HintId: 'dog', Text: 'Beware' });
+  await addNote({ Text: 'Beware' });
   await Promise.all([
     editNote({ ...hint('key'), Text: 'At the porter', assetId: 'old' }),
     editNote({ ...hint('lid'), Text: 'Under a stone', assetId: 'garden' }),

@@ -6,6 +6,7 @@ import { type RootState, store } from '~/core/store';
 import { selectAsset } from '~/models/assets/assets';
 import { selectChangedAsset } from '~/models/assets/pendingChanges';
 import { selectOrder } from '~/models/orders/orders';
+import { UtilsManager } from '~/platform';
 import type { RecordOf } from '~/schema';
 
 type Hint = NonNullable<NonNullable<RecordOf<'Asset'>['Metering']>['Hints']>[number];
@@ -51,11 +52,12 @@ const inTurn = inTurns();
  * A new note belongs to the first device of the list that the office has given to this user. All notes about a device are
  * stored as one value, so the note would replace those about another one.
  */
-export async function addNote(note: Hint): Promise<void> {
+export async function addNote(note: Omit<Hint, 'HintId'>): Promise<void> {
   const devices = selectDevices(store.getState());
   await store.dispatch.assets.getAssets(devices);
   const assetId = await orReport(devices.find(id => selectAsset(store.getState(), id)));
-  await changeNotes(assetId, held => [note, ...held.filter(({ HintId }) => HintId !== note.HintId)]);
+  const HintId = await orReport(UtilsManager.generateUUID());
+  await changeNotes(assetId, held => [{ ...note, HintId }, ...held]);
 }
 
 export const editNote = ({ assetId, ...note }: DeviceNote) =>

@@ -1,11 +1,12 @@
+import type { Change } from '~/core/api';
 import { stripBase64 } from '~/core/helpers/files';
-import { store } from '~/core/store';
+import type { RootState } from '~/core/store';
 import type { UploadFile } from '~/kit/media/uploadFiles';
 import type { CustomAttachment } from '~/models/attachments/attachmentRecords';
 import { selectAssetAttachments } from '~/models/attachments/attachments';
-import { UtilsManager } from '~/platform';
+import { pictureRemovalOf, toPictureChanges } from '~/models/attachments/pictureChanges';
 
-/** The ids of the pictures in forms. A picture keeps its id, so that storing it again overwrites it. */
+/** The ids of the stored pictures in forms. An edited picture is a new file, so it has none. */
 const ids = new WeakMap<UploadFile, string>();
 
 /** A stored picture as the form takes it. */
@@ -26,28 +27,27 @@ export function toUploadFile({
   return file;
 }
 
-/** Stores the new pictures of a device, and then removes those that the user has taken out. */
-export async function storePictures(
+/** Adds the new pictures of a device, and removes those that the user has taken out. */
+export async function toDevicePictureChanges(
   assetId: string,
   images: UploadFile[],
   removed: UploadFile[],
-): Promise<void> {
-  const { attachments } = store.dispatch;
-  const isStored = (id?: string) =>
-    selectAssetAttachments(store.getState(), assetId).some(({ key }) => key === id);
-  const added = images.filter(file => !isStored(ids.get(file)));
-  for (const file of added) if (!ids.has(file)) ids.set(file, await UtilsManager.generateUUID());
-  await attachments.addAttachments(
-    added.map(file => ({
-      DocumentId: ids.get(file),
+  state: RootState,
+): Promise<Change[]> {
+  const stored = selectAssetAttachments(state, assetId).map(({ key }) => key);
+  const isStored = (file: UploadFile) => stored.includes(ids.get(file) ?? '');
+  const added = images
+    .filter(file => !isStored(file))
+    .map(file => ({
       Data: file.base64,
       Extension: file.extension,
       Description: file.name,
       MetaInformation: { MimeType: file.mimetype, Size: String(file.size) },
       ObjectId: assetId,
       ObjectType: 'Asset',
-    })),
-  );
-  for (const id of removed.map(file => ids.get(file)))
-    if (id && isStored(id)) await attachments.removeAttachmentById(id);
+    }));
+  return [
+    ...(await toPictureChanges(added, state)),
+    ...removed.filter(isStored).map(file => pictureRemovalOf(ids.get(file) ?? '')),
+  ];
 }

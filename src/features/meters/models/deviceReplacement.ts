@@ -1,17 +1,32 @@
-import { Api, whereIn } from '~/core/api';
+import { Api, type Change, changeOf, orThrow, save, whereIn } from '~/core/api';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { distinct } from '~/core/helpers/lists';
-import { editRecord, underOneId } from '~/core/helpers/records';
 import { orReport } from '~/core/report';
-import { createModel, type RootState } from '~/core/store';
+import { createModel, type RootState, store } from '~/core/store';
+import type { UploadFile } from '~/kit/media/uploadFiles';
 import { type AssetRow, queryAssets } from '~/models/assets/assetRows';
 import { selectOrderAssetIds } from '~/models/assets/assetSelectors';
+import { toAssetChange } from '~/models/assets/assetUpdate';
+import { selectChangeOwners, toAsset, type UpdatedFields } from '~/models/assets/pendingChanges';
+import { UtilsManager } from '~/platform';
 import type { RecordOf } from '~/schema';
+import { toDevicePictureChanges } from './devicePictures';
 
 type Replacement = RecordOf<'DeviceReplacement'>;
 export type ReplacementStep = 'Installation' | 'Removal';
 export type ReplacedDevice = NonNullable<Replacement['Installation']>;
 type AdditionalDevices = NonNullable<ReplacedDevice['AdditionalDevices']>;
+
+/** What the form for a removed or installed device stores. */
+interface DeviceSave {
+  type: ReplacementStep;
+  data: ReplacedDevice;
+  /** New values for fields of the device itself, such as its location. */
+  details?: UpdatedFields;
+  /** All pictures in the form, and the files that the user has taken out. */
+  images?: UploadFile[];
+  removed?: UploadFile[];
+}
 
 interface State {
   byId: Record<string, Replacement>;
@@ -61,26 +76,42 @@ export const deviceReplacement = createModel({
       );
     },
 
-    /** Stores one half of the selected assignment's replacement. The other half stays as it is. */
-    async createUpdateDeviceReplacement(
-      { type, data }: { type: ReplacementStep; data: ReplacedDevice },
-      state,
-    ): Promise<void> {
-      const assignmentId = await orReport(state.workOrderSchedulingAssignment.selectedId);
-      const write = (id: string) =>
-        editRecord('DeviceReplacement', id, held => ({ [type]: { ...held[type], ...data } }), {
-          DeviceReplacementId: id,
-          WorkOrderId: state.orders.selectedId,
-          WorkOrderSchedulingAssignmentId: assignmentId,
-        });
-      const heldId = selectReplacement(state, assignmentId)?.DeviceReplacementId;
-      const stored = await orReport(
-        heldId ? write(heldId) : underOneId(`a replacement in ${assignmentId}`, write),
-      );
-      dispatch.deviceReplacement.addDeviceReplacement(stored);
+    /**
+     * Stores one half of the selected assignment's replacement, with the details and pictures of its device. The other half
+     * stays as it is.
+     */
+    async createUpdateDeviceReplacement(device: DeviceSave, state): Promise<void> {
+      await orReport(toDeviceChanges(device, state).then(save));
     },
   }),
 });
+
+async function toDeviceChanges(
+  { type, data, details = [], images = [], removed = [] }: DeviceSave,
+  state: RootState,
+): Promise<Change[]> {
+  const assignmentId = await orThrow(state.workOrderSchedulingAssignment.selectedId);
+  const id =
+    selectReplacement(state, assignmentId)?.DeviceReplacementId || (await UtilsManager.generateUUID());
+  const { AssetId = '' } = data;
+  return [
+    changeOf(
+      'DeviceReplacement',
+      id,
+      held => ({ [type]: { ...held[type], ...data } }),
+      {
+        DeviceReplacementId: id,
+        WorkOrderId: state.orders.selectedId,
+        WorkOrderSchedulingAssignmentId: assignmentId,
+      },
+      store.dispatch.deviceReplacement.addDeviceReplacement,
+    ),
+    ...(details.length
+      ? [await toAssetChange(toAsset(AssetId), selectChangeOwners(state, false), details)]
+      : []),
+    ...(await toDevicePictureChanges(AssetId, images, removed, state)),
+  ];
+}
 
 function getDeviceIds({ Installation, Removal }: Replacement) {
   const more = Installation?.AdditionalDevices ?? [];
