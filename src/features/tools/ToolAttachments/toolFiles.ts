@@ -1,9 +1,8 @@
-import { Api, orThrow } from '~/core/api';
+import { changeOf, save } from '~/core/api';
 import { getOrDownloadBlob } from '~/core/blobs';
 import { createBlobKey, getFullBase64 } from '~/core/helpers/files';
-import { underOneId } from '~/core/helpers/records';
 import type { ChosenFile } from '~/device/chooseFiles';
-import type { BlobEntry } from '~/platform';
+import { type BlobEntry, UtilsManager } from '~/platform';
 import { ImageType } from '~/schema';
 import type { ToolEntry } from '../models/tools';
 import type { ToolDocument } from './useQueryAllAttachments';
@@ -18,38 +17,23 @@ export async function getAttachmentBlob(document: ToolDocument): Promise<Partial
   return { base64Data: Data, mimeType: MetaInformation?.MimeType, filename: Description };
 }
 
-/** Stores the chosen files for the tool. If one of them fails, the others are stored before this rejects. */
+/** Stores the chosen files for the tool as one save. */
 export async function addAttachment(files: ChosenFile[], { Tool }: Partial<ToolEntry>) {
   if (!Tool) return [];
-  const stored = await Promise.allSettled(
-    files.map((file, index) =>
-      underOneId(`file ${index} for ${Tool.ToolId}: ${file.name}, ${file.size}`, id => store(file, id, Tool)),
-    ),
-  );
-  return stored.map(result => {
-    if (result.status === 'rejected') throw result.reason;
-    return result.value;
-  });
+  const records = await Promise.all(files.map(file => toRecord(file, Tool)));
+  await save(records.map(record => changeOf('Attachment', record.DocumentId, record)));
+  return records.map(record => ({ ...record, businessObject: 'Attachment' as const }));
 }
 
-async function store(
-  file: ChosenFile,
-  DocumentId: string,
-  { ToolId = '', OrganizationIds }: ToolEntry['Tool'],
-) {
-  const { name, type, size } = file;
-  const record = {
-    DocumentId,
-    DocumentType: ImageType.default,
-    Data: getFullBase64(await file.read(), type),
-    Description: name,
-    Extension: name.includes('.') ? name.split('.').at(-1) : '',
-    ObjectId: ToolId,
-    ObjectType: 'Tool',
-    OrganizationId: OrganizationIds?.[0] ?? null,
-    WorkOrderSchedulingAssignmentId: null,
-    MetaInformation: { MimeType: type, Size: String(size), OrderId: '' },
-  };
-  await orThrow(Api.patch('Attachment', record, DocumentId));
-  return { ...record, businessObject: 'Attachment' as const };
-}
+const toRecord = async (file: ChosenFile, { ToolId = '', OrganizationIds }: ToolEntry['Tool']) => ({
+  DocumentId: await UtilsManager.generateUUID(),
+  DocumentType: ImageType.default,
+  Data: getFullBase64(await file.read(), file.type),
+  Description: file.name,
+  Extension: file.name.includes('.') ? file.name.split('.').at(-1) : '',
+  ObjectId: ToolId,
+  ObjectType: 'Tool',
+  OrganizationId: OrganizationIds?.[0] ?? null,
+  WorkOrderSchedulingAssignmentId: null,
+  MetaInformation: { MimeType: file.type, Size: String(file.size), OrderId: '' },
+});
