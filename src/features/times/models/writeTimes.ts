@@ -60,18 +60,15 @@ async function removeUnlocked(id: string) {
 export async function releaseTimes(times: Time[]): Promise<void> {
   const release = (time: Time) => {
     const { TimeConfirmationId: id = '' } = time;
-    return editRecord(
+    return changeOf(
       'TimeConfirmation',
       id,
       held => (isCreated(held) ? { ChangeControl: stampAfter(held, id, false, RELEASED) } : held),
       time,
     );
   };
-  try {
-    await orReport(Promise.all(times.filter(isCreated).map(release)));
-  } finally {
-    await reloadTimes();
-  }
+  await orReport(save(times.filter(isCreated).map(release)));
+  await reloadTimes();
 }
 
 /** Loads the times again that the order and "My times" show. */
