@@ -44,6 +44,12 @@ test.concurrent.for(['phone', 'tablet'] as const)(
       for (const name of ['Continue', ...choice]) await press(page, name);
       await page.getByRole('button', { name: 'finish' }).waitFor();
     };
+    const editFirstNote = async () => {
+      await press(page, 'See more');
+      await press(page, 'Edit');
+      // Until its form is there, the last comment is that of the new note.
+      await see(page, 'Cancel');
+    };
     const pictures = page.getByLabel(/^Upload photo \d/);
     const stored = () =>
       cloud.records.list('DeviceReplacement').filter(({ WorkOrderId }) => WorkOrderId === orderId(4721));
@@ -59,14 +65,12 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await see(page, 'Please remove a device first.');
 
     await press(page, 'Notes');
-    await press(page, 'See more');
-    await press(page, 'Edit');
+    await editFirstNote();
     await field(page, 'Comment').fill('Under the mat.');
     await press(page, 'Save');
     await see(page, 'Note edited successfully');
     await field(page, 'Comment').fill('The key hangs at the desk.');
-    await press(page, 'See more');
-    await press(page, 'Edit');
+    await editFirstNote();
     await field(page, 'Comment').fill('Under the stone.');
     await press(page, 'Cancel');
     if (size === 'tablet') {
