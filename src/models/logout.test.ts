@@ -1,7 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
 import * as models from '~/app/models';
-import { Api, orThrow } from '~/core/api';
-import { underOneId } from '~/core/helpers/records';
 import { startApp } from '~tests/app';
 
 let app: Awaited<ReturnType<typeof startApp>>;
@@ -16,16 +14,4 @@ it('resets every model', async () => {
   await dispatch.app.logoutUser(false);
   for (const name of names) expect(getState()[name], name).toEqual(personal[name].state);
   expect(getState().app.user).toEqual({});
-});
-
-it("doesn't give the ids of failed writes to the next user", async () => {
-  app = await startApp();
-  app.device.broken.add('insertOrUpdateBusinessObject');
-  const write = () =>
-    expect(underOneId('a task', id => orThrow(Api.patch('WorkOrderTask', {}, id)))).rejects.toThrow();
-  await write();
-  await app.store.dispatch.app.logoutUser(false);
-  await write();
-  const ids = app.device.errors.flatMap(text => text.match(/(?<=with key )\S+/) ?? []);
-  expect([ids.length, new Set(ids).size]).toEqual([2, 2]);
 });

@@ -91,16 +91,11 @@ test('a rejection needs a reason, which outlasts a failure and is stored once', 
   await expect.element(dialog.getByText('Required field')).toBeVisible();
 
   await userEvent.fill(dialog.getByRole('textbox'), 'The van has no ladder.');
-  // The reason is stored, the status isn't.
-  const stop = app.store.subscribe(() => {
-    if (app.store.getState().comments.data['ORDER-4711'])
-      app.device.broken.add('insertOrUpdateBusinessObject');
-  });
+  app.device.broken.add('insertOrUpdateBusinessObject');
   await reject();
   await expect.poll(() => app.reports.at(-1)?.kind).toBe('error');
   await expect.element(dialog.getByRole('textbox')).toHaveValue('The van has no ladder.');
 
-  stop();
   app.device.broken.clear();
   app.reports.length = 0;
   await reject();

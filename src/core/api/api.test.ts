@@ -1,8 +1,7 @@
 import { afterEach, expect, it } from 'vitest';
 import type { PoolName } from '~/schema';
 import { startApp } from '~tests/app';
-import { editRecord } from '../helpers/records';
-import { Api, type ApiQuery, orThrow } from '.';
+import { Api, type ApiQuery, editRecord, orThrow } from '.';
 
 let app: Awaited<ReturnType<typeof startApp>>;
 afterEach(() => app.stop());

@@ -9,7 +9,7 @@ import { patch, remove } from './write';
 export { takeBack } from './openSave';
 export { type ApiQuery, type JoinedRow, type RecordIn, whereIn } from './read';
 export { readRefusalTest } from './refused';
-export { type Change, changeOf, removalOf, save, variableOf } from './save';
+export { type Change, changeOf, editRecord, removalOf, save, variableOf } from './save';
 export { RelevantPoolNamesArray } from './softDelete';
 export { edited, stampAfter } from './stamp';
 export { isUploaded, type Upload, uploadRecords } from './upload';

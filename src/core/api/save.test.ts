@@ -2,8 +2,7 @@ import { afterEach, expect, it, test } from 'vitest';
 import { bridge, DataManager } from '~/platform';
 import { startApp } from '~tests/app';
 import { GlobalContext } from '../globalContext';
-import { editRecord } from '../helpers/records';
-import { Api, changeOf, removalOf, save, variableOf, watchWrites } from '.';
+import { Api, changeOf, editRecord, removalOf, save, variableOf, watchWrites } from '.';
 
 let app: Awaited<ReturnType<typeof startApp>>;
 afterEach(() => app.stop());

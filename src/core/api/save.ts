@@ -92,6 +92,24 @@ export const changeOf = <Pool extends PoolName>(
 });
 
 /**
+ * Stores the user's changes to a single record, and answers the new version. `changeOf` describes what the arguments
+ * mean.
+ *
+ *     const comment = await orReport(editRecord('Comment', id, { Text }, started));
+ */
+export async function editRecord<Pool extends PoolName>(
+  ...[pool, key, changes, start]: Parameters<typeof changeOf<Pool>>
+): Promise<RecordIn<Pool>> {
+  let stored = start as RecordIn<Pool>;
+  await save([
+    changeOf(pool, key, changes, start, record => {
+      stored = record;
+    }),
+  ]);
+  return stored;
+}
+
+/**
  * Removes a record, or marks it deleted if the cloud has to be told. `start` is the record if only the cloud has it: then
  * it is stored as deleted, too.
  */

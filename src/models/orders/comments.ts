@@ -1,7 +1,7 @@
-import { Api, type Change, changeOf } from '~/core/api';
+import { Api, type Change, changeOf, editRecord } from '~/core/api';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { getFullBase64 } from '~/core/helpers/files';
-import { editRecord, newestFirst, underOneId } from '~/core/helpers/records';
+import { newestFirst } from '~/core/helpers/records';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { DEFAULT_LANGUAGE } from '~/i18n';
@@ -81,12 +81,9 @@ export const comments = createModel({
       const { app, comments, orders, workOrderSchedulingAssignment } = state;
       const ObjectId = await orReport(orders.selectedId);
       const changes = { Text, TextLanguage: app.user.Language, CommentType };
-      const write = async (CommentId: string) => {
-        const started = toComment(CommentId, ObjectId, workOrderSchedulingAssignment.selectedId, state);
-        await orReport(editRecord('Comment', CommentId, changes, started));
-        return CommentId;
-      };
-      const CommentId = await (id ? write(id) : underOneId(`a comment on ${ObjectId}`, write));
+      const CommentId = id || (await orReport(UtilsManager.generateUUID()));
+      const started = toComment(CommentId, ObjectId, workOrderSchedulingAssignment.selectedId, state);
+      await orReport(editRecord('Comment', CommentId, changes, started));
       await loadComments(ObjectId);
       const isHeld = Boolean(comments.data[ObjectId]?.[CommentId]);
       report('info', isHeld ? 'notifications:comments.changed' : 'notifications:comments.added');
@@ -119,9 +116,8 @@ export const comments = createModel({
           TimeStamp: (stamp.TimeStamp ?? 0) + 1,
         },
       });
-      const write = (CommentId: string) =>
-        orReport(editRecord('Comment', CommentId, change, { ...started, CommentId }));
-      await (commentId ? write(commentId) : underOneId(`a comment on ${ObjectId}`, write));
+      const CommentId = commentId || (await orReport(UtilsManager.generateUUID()));
+      await orReport(editRecord('Comment', CommentId, change, { ...started, CommentId }));
       await dispatch.comments.getTicketComments(ObjectId);
     },
 

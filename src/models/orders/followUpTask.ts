@@ -1,9 +1,10 @@
-import { Api } from '~/core/api';
+import { Api, editRecord } from '~/core/api';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { getWosaData } from '~/core/helpers/assignments';
-import { editRecord, newestFirst, underOneId } from '~/core/helpers/records';
+import { newestFirst } from '~/core/helpers/records';
 import { orReport, report } from '~/core/report';
 import { createModel, store } from '~/core/store';
+import { UtilsManager } from '~/platform';
 import type { RecordOf } from '~/schema';
 import { selectWosaGroupIds } from './workOrderSchedulingAssignment';
 import { readWosaRecords, type WosaRecords } from './wosaRecords';
@@ -39,18 +40,15 @@ export const followUpTask = createModel({
       const { byId, selectedId } = state.workOrderSchedulingAssignment;
       const { OrderId = '' } = await orReport(byId[selectedId]);
       const groupIds = selectWosaGroupIds(state);
-      const write = async (FollowUpTaskId: string) => {
-        const started: Task = {
-          FollowUpTaskId,
-          ObjectId: OrderId,
-          ObjectType: 'WorkOrder',
-          OrganizationId: state.orders.byId[OrderId]?.OrganizationId ?? state.app.user.MainOrganizationId,
-          WorkOrderSchedulingAssignmentId: selectedId,
-        };
-        await orReport(editRecord('FollowUpTask', FollowUpTaskId, { Text, Code }, started));
-        return FollowUpTaskId;
+      const FollowUpTaskId = id || (await orReport(UtilsManager.generateUUID()));
+      const started: Task = {
+        FollowUpTaskId,
+        ObjectId: OrderId,
+        ObjectType: 'WorkOrder',
+        OrganizationId: state.orders.byId[OrderId]?.OrganizationId ?? state.app.user.MainOrganizationId,
+        WorkOrderSchedulingAssignmentId: selectedId,
       };
-      const FollowUpTaskId = await (id ? write(id) : underOneId(`a task for later on ${selectedId}`, write));
+      await orReport(editRecord('FollowUpTask', FollowUpTaskId, { Text, Code }, started));
       await load(groupIds);
       report('info', id ? 'notifications:followUpTasks.changed' : 'notifications:followUpTasks.added');
       dispatch.followUpTask.setSelected(FollowUpTaskId);

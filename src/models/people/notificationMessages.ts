@@ -1,6 +1,5 @@
-import { Api } from '~/core/api';
+import { Api, editRecord } from '~/core/api';
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
-import { editRecord } from '~/core/helpers/records';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState } from '~/core/store';
 import { NotificationMessageStatuses, type RecordOf } from '~/schema';

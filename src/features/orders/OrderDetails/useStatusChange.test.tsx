@@ -4,8 +4,10 @@ import { useEffect } from 'react';
 import { Provider, useSelector } from 'react-redux';
 import { afterEach, expect, test } from 'vitest';
 import { ValidationProvider } from '~/components/checks/ValidationProvider';
+import { save } from '~/core/api';
 import { GlobalContext } from '~/core/globalContext';
 import type { RootState } from '~/core/store';
+import { toBookedTimer } from '~/models/orders/time';
 import { navigationRef } from '~/routing/navigationRef';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
@@ -110,7 +112,7 @@ test.each<[string, ERoute, string[], string, ERoute[]]>([
 });
 
 interface TimeForm {
-  resolve(bookedUntil: number): void;
+  resolve(): void;
   reject(): void;
 }
 
@@ -120,7 +122,7 @@ function closeTimeForm(answer: (form: TimeForm) => void) {
 }
 
 test.each<[string, (form: TimeForm) => void, string, (began: number) => number | undefined]>([
-  ['is stored once the time is booked', form => form.resolve(5000), 'PAUSED', () => undefined],
+  ['is stored once the time is booked', form => form.resolve(), 'PAUSED', () => undefined],
   ['ends when the user cancels the booking', form => form.reject(), 'IN_PROGRESS', began => began],
   ['ends when the form is closed without an answer', () => undefined, 'IN_PROGRESS', began => began],
 ])('a status change %s', async (_, answer, status, since) => {
@@ -140,7 +142,8 @@ test('if the user cancels the change after booking time, the timer continues fro
   gates.register({ times: () => ({ name: COMMENTS }) });
   const change = runChange('FINISHED');
   await expect.poll(open).toEqual([ORDER_DETAILS, TIME]);
-  closeTimeForm(form => form.resolve(5000));
+  await save(await toBookedTimer(5000));
+  closeTimeForm(form => form.resolve());
   await expect.poll(open).toEqual([ORDER_DETAILS, COMMENTS]);
   expect(app.store.getState().time.timestamp).toBeUndefined();
   navigationRef.goBack();

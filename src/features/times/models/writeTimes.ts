@@ -1,7 +1,7 @@
-import { Api, changeOf, save, stampAfter } from '~/core/api';
+import { Api, changeOf, editRecord, save, stampAfter } from '~/core/api';
 import { dateTime } from '~/core/dateTime';
 import { mapValues } from '~/core/helpers/lists';
-import { editRecord, isEntryDisabled } from '~/core/helpers/records';
+import { isEntryDisabled } from '~/core/helpers/records';
 import { orReport } from '~/core/report';
 import { store } from '~/core/store';
 import { serializeExtensionFields } from '~/models/assets/extensionFieldValues';
