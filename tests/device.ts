@@ -58,6 +58,8 @@ export async function startDevice(options: DeviceOptions = {}) {
   const starts: (string | null)[] = [];
   const broken = new Set<string>();
   let writesLeft = Number.POSITIVE_INFINITY;
+  let writes = 0;
+  let failing = 0;
 
   async function start(bundlename = BundleName.Lumenfold as string | null) {
     // The calls of the last run are never answered.
@@ -75,7 +77,10 @@ export async function startDevice(options: DeviceOptions = {}) {
     const answer = async (call: HostCall) => {
       if (broken.has(call.method)) throw toFailureText(`${call.method} is broken.`);
       if (writesLeft < 1) throw toFailureText('The app was killed.');
-      if (/^(insert|set|delete)/.test(call.method)) writesLeft--;
+      if (/^(insert|set|delete)/.test(call.method)) {
+        writesLeft--;
+        if (++writes === failing) throw toFailureText('The disk is full.');
+      }
       return host.answer(structuredClone(call));
     };
     const { bridge, tell } = createBridge(host.launch, answer);
@@ -120,6 +125,12 @@ export async function startDevice(options: DeviceOptions = {}) {
       writesLeft = writes;
     },
     isAlive: () => writesLeft > 0,
+    /** The write with this number fails, counted from now on. All others work. */
+    failAt(write: number) {
+      failing = writes + write;
+    },
+    /** How many writes the app has asked for so far. */
+    countWrites: () => writes,
     /** Kills the app and starts it again. The records on the device are kept. */
     async restart(bundlename = globalThis.hostBridge?.launch.bundlename) {
       writesLeft = Number.POSITIVE_INFINITY;

@@ -1,5 +1,5 @@
 import { afterEach, expect, it, test } from 'vitest';
-import { bridge, DataManager } from '~/platform';
+import { DataManager } from '~/platform';
 import { startApp } from '~tests/app';
 import { GlobalContext } from '../globalContext';
 import { Api, changeOf, editRecord, removalOf, save, variableOf, watchWrites } from '.';
@@ -53,18 +53,11 @@ test('a save is stored whole or not at all, whenever the app is closed', async (
 test('a save that fails changes nothing, and the next one starts from the earlier versions', async () => {
   app = await start();
   const before = await read();
-  const { call } = bridge();
-  for (let failing = 0; failing < 7; failing++) {
-    let writes = 0;
-    bridge().call = (asked, ...answer) => {
-      const isWrite = /^(insert|set|delete)/.test(asked.method);
-      const isFailing = isWrite && writes++ === failing;
-      call(isFailing ? { ...asked, method: 'fail' } : asked, ...answer);
-    };
+  for (let write = 1; write <= 7; write++) {
+    app.device.failAt(write);
     await expect(save(changes())).rejects.toThrow('Not stored.');
     expect(await read()).toBe(before);
   }
-  bridge().call = call;
   await save(changes());
   expect((await Api.get('Comment', 'old'))?.Text).toBe('Seal is worn, replaced');
 });
