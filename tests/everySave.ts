@@ -191,13 +191,13 @@ export const everySave: Record<string, [pools: string, fill: () => Promise<() =>
   ],
   'a replaced device with its picture and a new location': [
     'Asset AssetUpdate Attachment DeviceReplacement',
-    async () => async () => {
-      const { assetUpdate, attachments, deviceReplacement } = store.dispatch;
-      await deviceReplacement.createUpdateDeviceReplacement({ type: 'Removal', data: { AssetId: 'meter' } });
-      const UpdatedFields = [{ Key: 'Location', Value: 'Attic' }];
-      await assetUpdate.updateAsset({ assetId: 'meter', isAssetBrowser: false, UpdatedFields });
-      await attachments.addAttachments([{ ...picture('meter'), ObjectId: 'meter', ObjectType: 'Asset' }]);
-    },
+    async () => () =>
+      store.dispatch.deviceReplacement.createUpdateDeviceReplacement({
+        type: 'Removal',
+        data: { AssetId: 'meter' },
+        details: [{ Key: 'Location', Value: 'Attic' }],
+        images: [{ base64: btoa('meter'), name: 'meter', extension: 'png', mimetype: 'image/png', size: 5 }],
+      }),
   ],
   'the classification of an asset in two groups': [
     'AssetUpdate',
