@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { getAccountUser } from '~/device/account';
 import { startApp } from '~tests/app';
 import { PASSWORD } from '~tests/device';
 import { registerDialogs } from './dialogs';
@@ -61,6 +62,27 @@ it.each([
     expect(shown).toEqual(stays ? [] : ['The server refuses login-user.']);
   },
 );
+
+it("forgets a remembered login whose records can't be read, as soon as somebody else signs in", async () => {
+  await logIn({ email: ada, password: PASSWORD });
+  await app.restart();
+  app.store.dispatch.app.reset();
+  const { broken, cloud } = app.device;
+  broken.add('queryBusinessObject');
+  await expect(resumeLogin()).rejects.toThrow();
+  broken.clear();
+  // One of its calls is still on its way.
+  let answer = () => {};
+  cloud.delay = () => new Promise<void>(resolve => (answer = resolve));
+  Integration.call('read-comments', {}).catch(() => undefined);
+  await expect.poll(() => cloud.requests.at(-1)?.name).toBe('login-user');
+  cloud.delay = undefined;
+
+  await logIn({ email: bob, password: PASSWORD });
+  answer();
+  await Integration.call('read-comments', {}).catch(() => undefined);
+  expect([getUser(), await getAccountUser(), await getPassword()]).toEqual([bob, bob, PASSWORD]);
+});
 
 it('renews a token that has run out before it logs in, and asks again after nobody answered', async () => {
   const tokens = (id_token: string, expires_in: number) =>

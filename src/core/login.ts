@@ -1,6 +1,6 @@
 import { closeAccount } from '~/device/account';
 import { getGlobalT } from '~/i18n';
-import { BundleManager } from '~/platform';
+import { BundleManager, startSession } from '~/platform';
 import { BundleName, type RecordOf } from '~/schema';
 import { isAccountOf } from './account';
 import { inTime } from './async';
@@ -16,6 +16,9 @@ import { loadSynced } from './sync/synced';
 /** Logs in with the data that the user has typed. The app opens once the server has accepted them. */
 export async function logIn(login: Login): Promise<void> {
   const { email, password } = login;
+  // A remembered login may still wait for the cloud, if its user's records could not be read at the start. Its answer
+  // would switch the host to that user's account.
+  startSession();
   await Sync.setSyncTimeout({ readTimeout: 180, syncTimeout: 20 });
   await Integration.call('login-user', { email, password }, true);
   try {

@@ -21,7 +21,8 @@ const bundleCodes = new Set([250, 253, 255, 256, 257, 258, 259, 260, 261, 262, 2
 /** The text for a failed call of the host. */
 export function getErrorDescriptionByJson(failure: unknown): string {
   const { ErrorCode, ErrorMessage } = readFailure(failure) ?? { ErrorCode: -2 };
-  if (ErrorCode) return getErrorCodeDescription(ErrorCode);
+  // Some hosts send the code as a text.
+  if (Number(ErrorCode)) return getErrorCodeDescription(Number(ErrorCode));
   return hideSecrets(ErrorMessage ?? '') || getErrorCodeDescription(-1);
 }
 

@@ -141,7 +141,9 @@ describe('in the app', () => {
   it.each([
     ['{"ErrorCode":455}', '[455] Could not communicate with the cloud.'],
     ['{"ErrorCode":999,"ErrorMessage":"Oh."}', '[999] An unknown error occured.'],
+    ['{"ErrorCode":"455"}', '[455] Could not communicate with the cloud.'],
     ['{"ErrorCode":0,"ErrorMessage":"Oh."}', 'Oh.'],
+    ['{"ErrorCode":"0","ErrorMessage":"Oh."}', 'Oh.'],
     ['{}', '[-1] An unknown error occured.'],
     [new Error('Oh.'), '[-2] An unknown error occured.'],
   ])('explains the failure %s', (failure, text) => expect(getErrorDescriptionByJson(failure)).toBe(text));

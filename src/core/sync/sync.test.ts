@@ -34,9 +34,11 @@ afterEach(() => {
 const calls = () => app.device.requests.map(({ name }) => name);
 
 describe('a sync', () => {
-  it('without a connection only tells the user', async () => {
+  it('without a connection only tells a user who waits for it', async () => {
     app.device.goOffline();
     const { syncDate } = app.store.getState().app;
+    await app.store.dispatch.app.syncApp();
+    expect([shown, app.reports]).toEqual([[], []]);
     await app.store.dispatch.app.syncApp(true);
     expect(shown).toEqual(["You're offline", 'Please connect your device with the internet']);
     expect(app.store.getState()).toMatchObject({ app: { syncDate }, appError: { syncError: true } });

@@ -20,14 +20,15 @@ interface Timeouts {
 
 export const Sync = {
   /**
-   * Uploads what was recorded and downloads what is new. Without a connection it only tells the user. Callers share a
-   * sync that is still waiting for its turn. Set the flag if the user waits for the sync: then a failure is shown in a
-   * dialog instead of a toast.
+   * Uploads what was recorded and downloads what is new. Callers share a sync that is still waiting for its turn. Set the
+   * flag if the user waits for the sync: then a failure is shown in a dialog instead of a toast, and a missing connection
+   * is a failure, too. Otherwise only the mark on the sync button tells that something waits for a connection.
    */
   async full(isWatched = false): Promise<void> {
     if (!(await isOnline())) {
       store.dispatch.appError.setSyncError(true);
-      return tell(isWatched, 'commons:noInternetAlert.title', 'commons:noInternetAlert.subtitle');
+      if (isWatched) tell(true, 'commons:noInternetAlert.title', 'commons:noInternetAlert.subtitle');
+      return;
     }
     const next = waiting();
     next.isWatched ||= isWatched;
