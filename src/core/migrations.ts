@@ -6,6 +6,7 @@ import { GlobalContext } from './globalContext';
 import { compareVersions } from './helpers/versions';
 import { logFailure } from './log';
 import { store } from './store';
+import { keepWork } from './sync/download';
 
 interface Migration {
   key: string;
@@ -73,7 +74,7 @@ async function refill(due: Migration[], upload: Upload): Promise<Migration[]> {
   if (!due.length) return [];
   // Makes sure that the cloud can be reached and accepts the session. Otherwise the emptied pools would stay empty
   // until the next sync.
-  await SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly);
+  await keepWork(() => SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly));
   const present = await DataManager.listBusinessObjectPools(ClientContext.CurrentApplication);
   const poolsOf = (some: Migration[]) =>
     present.filter(({ poolname }) => some.some(({ pools }) => pools.includes(poolname)));

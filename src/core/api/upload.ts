@@ -5,6 +5,7 @@ import { sliceIntoChunks } from '../helpers/lists';
 import { askCloud, callData, IntegrationError, isSessionRefused, readResponse } from '../integration';
 import { logFailure } from '../log';
 import { isOnline } from '../network';
+import { keepWork } from '../sync/download';
 import { getOrThrow } from './read';
 import { type Refused, tellRefused } from './refused';
 import { isSoftDeleted, RelevantPoolNamesArray } from './softDelete';
@@ -64,7 +65,8 @@ async function findAndSend(pools: readonly PoolName[], syncNewAssignments: boole
   try {
     await askCloud(async () => {
       const calls = chunks.map(chunk => callData(IntegrationName.CREATE_UPDATE_BO, chunk));
-      const responses = await SyncManager.callIntegrations(calls, syncNewAssignments);
+      const send = () => SyncManager.callIntegrations(calls, syncNewAssignments);
+      const responses = await (syncNewAssignments ? keepWork(send) : send());
       chunks.forEach((chunk, index) => void take(chunk, responses[index]));
     });
   } catch (failure) {

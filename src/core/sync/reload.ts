@@ -96,6 +96,8 @@ export const reloadEffects = (dispatch: Dispatch) => {
 
     async syncOrders(): Promise<void> {
       await inOrder(
+        // The app may have been closed during a download.
+        () => dispatch.orders.restoreWork(),
         () =>
           together(
             dispatch.workOrderSchedulingAssignment.getWorkOrderSchedulingAssignments(),

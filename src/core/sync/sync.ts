@@ -10,6 +10,7 @@ import { PoolMigrator } from '../migrations';
 import { isOnline } from '../network';
 import { report } from '../report';
 import { store } from '../store';
+import { keepWork } from './download';
 import { noteSynced } from './synced';
 
 /** How many seconds a sync may wait for an answer, and take as a whole. */
@@ -40,7 +41,7 @@ export const Sync = {
     return next.end;
   },
 
-  download: () => inTurn(() => run(true, () => SyncManager.startSync(SyncType.DownloadOnly))),
+  download: () => inTurn(() => run(true, () => keepWork(() => SyncManager.startSync(SyncType.DownloadOnly)))),
 
   upload: () => inTurn(() => run(true, () => SyncManager.startSync(SyncType.UploadOnly))),
 
@@ -62,7 +63,7 @@ async function syncAll(): Promise<boolean> {
   const upload = await uploadRecords();
   await checkBundleUpdate(true);
   await PoolMigrator.check(upload);
-  await SyncManager.startSync(SyncType.FullSync);
+  await keepWork(() => SyncManager.startSync(SyncType.FullSync));
   await noteSynced();
   return upload.worked;
 }
@@ -104,7 +105,7 @@ export async function checkBundleUpdate(showAlert: boolean): Promise<void> {
   await SyncManager.startSync(SyncType.DownloadBundlesOnly);
   if (!(await BundleManager.getBundleUpdateNotification())) return;
 
-  if (!showAlert) return SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly);
+  if (!showAlert) return keepWork(() => SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly));
   askRestart();
 }
 

@@ -4,6 +4,7 @@ import { Integration, IntegrationError } from '~/core/integration';
 import { logFailure } from '~/core/log';
 import { store } from '~/core/store';
 import { ESync, Sync } from '~/core/sync';
+import { keepWork } from '~/core/sync/download';
 import { getGlobalT } from '~/i18n';
 import { SyncManager, SyncType } from '~/platform';
 import type { LocalWorkOrder } from './newOrder';
@@ -85,7 +86,7 @@ async function tellRefusal(order: LocalWorkOrder, refusal: string) {
 /** Downloads the new orders. The cloud has given them numbers and assignments, which the lists need. */
 async function fetchOrders() {
   try {
-    await SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly);
+    await keepWork(() => SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly));
     await store.dispatch.app.syncAppData(ESync.ORDER);
   } catch (failure) {
     logFailure('Cannot fetch the new orders: ', failure);

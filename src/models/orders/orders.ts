@@ -7,6 +7,7 @@ import { createModel, type RootState, store } from '~/core/store';
 import { DataManager } from '~/platform';
 import type { ExtensionFieldIdEnum, RecordOf } from '~/schema';
 import { getRelevantOrderTypes } from '../settings/workOrderSettings';
+import { noteWork, restoreWork } from './keptWork';
 import { loadOpenOrder, loadOpenTicket } from './openOrder';
 import { creationEffects } from './orderCreation';
 
@@ -54,6 +55,10 @@ export const orders = createModel({
       dispatch.orders.setOrders(Object.fromEntries(byId));
       if (found.size) await dispatch.address.getAddress();
     },
+
+    /** These keep the orders in work on the device during a download. See `keptWork.ts`. */
+    noteWork: (): Promise<void> => noteWork(),
+    restoreWork: (): Promise<void> => restoreWork(),
 
     /** Loads everything that belongs to the open order and the open ticket. */
     async loadOpen(_: undefined, state): Promise<void> {

@@ -5,6 +5,7 @@ import { logFailure } from '~/core/log';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { MobileStatuses, type PoolName, type RecordOf, WorkOrderStatusCategoryType } from '~/schema';
+import { isKept, keptStamp } from './keptWork';
 import { selectTakesPoolOrder, takePoolOrder } from './poolOrder';
 import { toTimerChanges } from './time';
 
@@ -104,7 +105,11 @@ export function toStatusChanges(
   return [
     ...taskIds.map(id => toRecord(assignment, 'WorkOrderTask', id, status)),
     toRecord(assignment, 'WorkOrderSchedulingAssignment', WorkOrderSchedulingAssignmentId, status),
-  ].map(record => changeOf('Status', record.StatusId ?? '', record, {}, show));
+  ].map(record => {
+    const id = record.StatusId ?? '';
+    // The status of an order that was given to somebody else is the new owner's.
+    return changeOf('Status', id, { ...record, ...(isKept(assignment) && keptStamp(id)) }, {}, show);
+  });
 }
 
 const toRecord = (

@@ -37,6 +37,9 @@ const activityTypes: { [Status in MobileStatuses]?: ActivityTypes } = {
   POSTPROCESSING: ActivityTypes.POSTPROCESSING,
 };
 
+/** Whether the user works on an order with this status. */
+export const isActivity = (status?: string) => Boolean(activityTypes[status as MobileStatuses]);
+
 /**
  * The timer for working times. The slice is empty while none runs. The host's variable "timer" holds a copy for the
  * next start of the app.
