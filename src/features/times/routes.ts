@@ -1,8 +1,9 @@
-import { selectIsTimeAutomatic } from '~/models/orders/time';
+import { registerBookingOffer, selectIsTimeAutomatic } from '~/models/orders/time';
 import { isOn } from '~/models/settings/workOrderSettings';
 import { ERoute } from '~/schema';
 import { additions, detailsCards, gates, signsOfWork, timeCapture } from '../orders/rules/places';
 import { OwnTimeScreen } from './Capture/OwnTimeScreen';
+import { offerEndedTime } from './Capture/offerEndedTime';
 import { TimeCaptureModal } from './Capture/TimeCaptureModal';
 import { TimeCaptureScreen } from './Capture/TimeCaptureScreen';
 import { TimeConfirmation } from './Card/TimeConfirmation';
@@ -57,3 +58,5 @@ gates.register({
 signsOfWork.register({ times: selectHasTimeConfirmations });
 
 timeCapture.register({ form: ERoute.TIME_CAPTURE_MODAL });
+
+registerBookingOffer(offerEndedTime);

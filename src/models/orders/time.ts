@@ -19,6 +19,8 @@ export interface Timer {
 }
 
 interface State extends Partial<Timer> {
+  /** Set if somebody else has ended the order. The user still has to book the time up to then. */
+  endedAt?: number;
   /**
    * The timer while a status change interrupts it. The host's variable still holds it as running, so that the time goes
    * on if the app is closed.
@@ -81,14 +83,15 @@ export const time = createModel({
       if (state.time.held) dispatch.time.setTime(state.time.held);
     },
 
-    /** Runs after a reload. Continues the stored timer, or drops it if its order is finished or gone. */
+    /** Runs after a reload. Continues the stored timer. If its order has ended, the user can book the time up to then. */
     async syncTime(): Promise<boolean> {
       const stored = await upToDate(['timer'], () => readTimer().catch(() => undefined));
       const state = store.getState();
       if (state.time.held) return true;
       const isUsable = Boolean(stored?.orderId && stored.wosaId);
       if (stored && isUsable) {
-        if (isOver(state, stored)) await dispatch.time.stopTime();
+        const endedAt = findEnd(state, stored);
+        if (endedAt) await offerTime(endedAt, stored);
         else if (!state.time.wosaId) {
           const timer = await finishEarlierBooking(stored);
           if (!store.getState().time.wosaId) dispatch.time.setTime(timer);
@@ -110,7 +113,7 @@ interface Activity {
   timestamp?: number;
 }
 
-const isTimer = (time: State): time is Timer => Boolean(time.timestamp);
+const isTimer = (time: State): time is Timer & State => Boolean(time.timestamp);
 
 function toTimer(state: RootState, { wosaId, status, timestamp = Date.now() }: Activity): Timer {
   const { app, orders, workOrderSchedulingAssignment } = state;
@@ -140,21 +143,43 @@ export async function toTimerChanges(activity: Activity): Promise<Change[]> {
   return held ? [await timerChangeOf()] : [];
 }
 
-/** The change of the timer with which its time up to this moment is booked. It goes on from there. */
+/** The change of the timer with which its time up to this moment is booked. It goes on from there, unless it has ended. */
 export async function toBookedTimer(until: number): Promise<Change[]> {
   const { time } = store.getState();
-  return isTimer(time) ? [await timerChangeOf({ ...time, timestamp: until })] : [];
+  if (!isTimer(time)) return [];
+  return [await timerChangeOf(time.endedAt ? undefined : { ...time, timestamp: until })];
 }
 
-function isOver(state: RootState, { orderId, wosaId }: Timer): boolean {
+let offerBooking: (() => unknown) | undefined;
+
+/**
+ * Registers a function that offers the user to book the time of a timer whose order somebody else has ended. Without it
+ * the timer just ends.
+ */
+export const registerBookingOffer = (offer: typeof offerBooking) => {
+  offerBooking = offer;
+};
+
+const MINUTE = 60_000;
+
+async function offerTime(endedAt: number, timer: Timer): Promise<void> {
+  if (!offerBooking || endedAt - timer.timestamp < MINUTE) return store.dispatch.time.stopTime();
+  store.dispatch.time.setTime({ ...timer, endedAt });
+  offerBooking();
+}
+
+/** When the order of the timer was finished. If the order is gone, that is now. Undefined if the timer runs on. */
+function findEnd(state: RootState, { orderId, wosaId }: Timer): number | undefined {
   const { appError, status } = state;
-  if (status[wosaId]?.MobileStatus === MobileStatuses.FINISHED) return true;
+  const { MobileStatus, ChangeControl } = status[wosaId] ?? {};
+  if (MobileStatus === MobileStatuses.FINISHED) return ChangeControl?.TimeStamp ?? Date.now();
   const orders = state.orders.byId;
   const assignments = state.workOrderSchedulingAssignment.byId;
-  if (assignments[wosaId] && orders[orderId]) return false;
+  if (assignments[wosaId] && orders[orderId]) return undefined;
   // The order may only be missing because of a failed sync, missing settings or a failed read.
   const isComplete = !appError.syncError && !appError.errors.length;
-  return isComplete && [orders, assignments].every(held => Object.keys(held).length);
+  const isGone = isComplete && [orders, assignments].every(held => Object.keys(held).length);
+  return isGone ? Date.now() : undefined;
 }
 
 /** Whether the timer runs for the selected assignment. */

@@ -19,13 +19,13 @@ const texts: { [Status in MobileStatuses]?: 'travel' | 'prepration' | 'postproce
 /** Shows what the running timer measures and for how long it has run. */
 export function RunningTimeBanner() {
   const { t } = useTranslation('screens:TimeCapture.notification');
-  const { status, timestamp } = useSelector(({ time }: RootState) => time);
+  const { status, timestamp, endedAt } = useSelector(({ time }: RootState) => time);
   const now = useNow(30_000);
   if (!status && !timestamp) return null;
   return (
     <View style={styles.banner}>
       <Text type="caption" color="white" align="center" style={styles.text}>
-        {t((status && texts[status]) ?? 'work', { duration: getDuration(now, timestamp) })}
+        {t((status && texts[status]) ?? 'work', { duration: getDuration(endedAt ?? now, timestamp) })}
       </Text>
     </View>
   );

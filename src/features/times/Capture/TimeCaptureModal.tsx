@@ -9,8 +9,8 @@ export function TimeCaptureModal() {
   const { resolve } = useRouteParams(ERoute.TIME_CAPTURE_MODAL);
   const { addTimeConfirmation, deleteTimeConfirmation } = store.dispatch.timeConfirmations;
   const [capture] = useState(() => {
-    const { activityType = '', timestamp = Date.now() } = store.getState().time;
-    return { activityType, since: timestamp, until: Date.now() };
+    const { activityType = '', timestamp = Date.now(), endedAt = Date.now() } = store.getState().time;
+    return { activityType, since: timestamp, until: endedAt };
   });
   return (
     <TimeForm

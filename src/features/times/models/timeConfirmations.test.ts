@@ -5,7 +5,7 @@ import { captureTime } from '~/features/orders/models/workSteps';
 import { timeCapture } from '~/features/orders/rules/places';
 import { setSelection } from '~/models/orders/selection';
 import { timerChangeOf } from '~/models/orders/storedTimer';
-import type { Timer } from '~/models/orders/time';
+import { registerBookingOffer, type Timer } from '~/models/orders/time';
 import { ERoute, MobileStatuses, type RecordOf, TimeConfirmationField } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import {
@@ -116,6 +116,29 @@ it('books all of a capture or nothing, and the timer knows, wherever the app is 
     await app.store.dispatch.time.stopTime();
   }
   expect([...ends]).toEqual([`0 ${start}`, `2 ${end}`]);
+});
+
+it('offers the time up to the moment in which a colleague has ended the order', async () => {
+  app = await startWithOrder();
+  const { dispatch, getState } = app.store;
+  const [start, end] = [at('05 08:00'), at('05 09:00')];
+  await dispatch.time.startTime(MobileStatuses.IN_PROGRESS);
+  await save([await timerChangeOf({ ...(getState().time as Timer), timestamp: start })]);
+  const offers: (number | undefined)[] = [];
+  registerBookingOffer(() => offers.push(getState().time.endedAt));
+  app.device.cloud.records.put('Status', {
+    StatusId: 'pump-ada',
+    WorkOrderSchedulingAssignmentId: 'pump-ada',
+    MobileStatus: 'FINISHED',
+    ChangeControl: { UserId: BOB, TimeStamp: end },
+  });
+  await app.sync();
+  expect([offers, getState().time.timestamp]).toEqual([[end], start]);
+
+  const capture: Booking = { ...repair, Type: '', Date: start, capturedUntil: end };
+  await dispatch.timeConfirmations.addTimeConfirmation({ ...capture, Users: [{ Email: ADA }] });
+  await app.sync();
+  expect([summary(await stored()), getState().time, offers]).toEqual([[`${ADA} 60`], {}, [end]]);
 });
 
 const sent = { ChangeControl: { Source: 'BAC', TimeStamp: 1, Status: 'REJECTED', UserId: BOB } };
