@@ -1,11 +1,13 @@
 import { closeAccount } from '~/device/account';
 import { getGlobalT } from '~/i18n';
-import { BundleManager, startSession } from '~/platform';
+import { BundleManager, SyncManager, SyncType, startSession } from '~/platform';
 import { BundleName, type RecordOf } from '~/schema';
 import { isAccountOf } from './account';
 import { inTime } from './async';
 import { getErrorDescriptionByJson, isAuthenticationError } from './helpers/errors';
 import { beforeCalls, Integration, IntegrationError } from './integration';
+import { logFailure } from './log';
+import { PoolMigrator } from './migrations';
 import { showFailure } from './showFailure';
 import { signOut } from './signOut';
 import { store } from './store';
@@ -20,9 +22,14 @@ export async function logIn(login: Login): Promise<void> {
   // would switch the host to that user's account.
   startSession();
   await Sync.setSyncTimeout({ readTimeout: 180, syncTimeout: 20 });
-  await Integration.call('login-user', { email, password }, true);
+  await Integration.call('login-user', { email, password });
   try {
     await rememberLogin(login);
+    await PoolMigrator.begin(email);
+    // If this fails, the records of an earlier login may be enough. The first sync tries again.
+    await SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly).catch(failure =>
+      logFailure('Cannot download the records: ', failure),
+    );
     await openApp(email);
   } catch (failure) {
     await closeAccount();

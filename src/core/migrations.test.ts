@@ -1,10 +1,14 @@
 import { expect, it } from 'vitest';
+import { bridge } from '~/platform';
 import { startApp } from '~tests/app';
 import { PASSWORD } from '~tests/device';
+import { startWithOrder } from '~tests/order';
 import { Api } from './api';
 import { GlobalContext } from './globalContext';
 import { Integration } from './integration';
+import { logIn } from './login';
 import { findDueMigrations } from './migrations';
+import { ESync } from './sync';
 
 const done = { success: true, timestamp: 1 } as const;
 const former = {
@@ -62,5 +66,57 @@ it('empties no pool that holds unsent records or could not be filled again, and 
   await signIn(bob);
   await sync();
   expect((await applied()).version_3_14_0).toMatchObject({ users: ['ada@example.com', bob] });
+  await app.stop();
+});
+
+it('keeps the orders on the screen if the connection breaks, and goes on with the next one', async () => {
+  const app = await startWithOrder({ Asset: [{ AssetId: 'pump' }] });
+  const { device, store } = app;
+  const titles = () => Object.values(store.getState().orders.byId).map(({ Title }) => Title);
+  const { call } = bridge();
+  const emptied: string[] = [];
+  bridge().call = (asked, ...answer) => {
+    if (asked.method === 'resetBusinessObjectPools') {
+      const { pools } = asked.parameters as { pools: { poolname: string }[] };
+      emptied.push(pools.map(({ poolname }) => poolname).join());
+      // The connection breaks the first time.
+      device.cloud.offline = emptied.length === 1;
+    }
+    call(asked, ...answer);
+  };
+  // As after an update of the app.
+  await GlobalContext.clear('MIGRATIONS');
+  await app.sync().catch(() => undefined);
+  await store.dispatch.app.syncAppData(ESync.FULL);
+  expect([emptied, titles()]).toEqual([['WorkOrder,WorkOrderTask'], ['Mend the pump']]);
+  expect(store.getState().app.isSynced).toBe(false);
+
+  device.cloud.offline = false;
+  await app.sync();
+  expect(emptied.slice(1)).toEqual([
+    'Asset,Ticket,SmartFormQuestion,SmartForm,SmartFormSection,SmartFormData,ReadingNote',
+  ]);
+  expect([emptied.length, titles(), await Api.count('Asset')]).toEqual([2, ['Mend the pump'], 1]);
+  expect(store.getState().app.isSynced).toBe(true);
+  await app.stop();
+});
+
+it('empties nothing on a device that has just been filled for the first time', async () => {
+  const email = 'ada@example.com';
+  const app = await startApp({
+    user: null,
+    cloud: {
+      users: { [email]: PASSWORD },
+      records: {
+        User: [{ Email: email, Settings: { IsUserActive: true } }],
+        WorkOrder: [{ OrderId: 'pump' }],
+      },
+    },
+  });
+  app.device.broken.add('resetBusinessObjectPools');
+  await logIn({ email, password: PASSWORD });
+  await app.store.dispatch.app.syncApp();
+  expect(app.device.errors).toEqual([]);
+  expect(Object.keys(JSON.parse((await GlobalContext.read<string>('MIGRATIONS')) ?? '{}'))).toHaveLength(6);
   await app.stop();
 });

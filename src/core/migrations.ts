@@ -1,12 +1,14 @@
 import { BusinessObjectPoolType, ClientContext, DataManager, SyncManager, SyncType } from '~/platform';
 import type { PoolName } from '~/schema';
 import { version as appVersion } from '../../package.json';
-import { isUploaded, orThrow, type Upload } from './api';
+import { Api, isUploaded, orThrow, save, type Upload, variableOf } from './api';
 import { GlobalContext } from './globalContext';
+import { distinct } from './helpers/lists';
 import { compareVersions } from './helpers/versions';
 import { logFailure } from './log';
 import { store } from './store';
 import { keepWork } from './sync/download';
+import { noteSynced } from './sync/synced';
 
 interface Migration {
   key: string;
@@ -38,17 +40,23 @@ export const PoolMigrator = {
   async check(upload: Upload): Promise<void> {
     try {
       const user = store.getState().app.user.Email ?? '';
-      const applied = await readApplied();
-      const applicable = await refill(findDueMigrations(appVersion, applied, user), upload);
-      if (!applicable.length) return;
-
-      for (const { key } of applicable) {
-        const users = [...(applied[key]?.users ?? []), user];
-        applied[key] = { success: true, timestamp: Date.now(), users };
-      }
-      await orThrow(GlobalContext.write('MIGRATIONS', JSON.stringify(applied)));
+      const due = findDueMigrations(appVersion, await readApplied(), user);
+      if (due.length) await noteApplied(await refill(due, upload, user), user);
     } catch (failure) {
       logFailure('Cannot migrate the pools: ', failure);
+    }
+  },
+
+  /** Call this before a user's first download. It brings all records in their new form, so nothing has to be emptied. */
+  async begin(user: string): Promise<void> {
+    try {
+      const due = findDueMigrations(appVersion, await readApplied(), user);
+      const counts = await Promise.all(
+        distinct(due.flatMap(({ pools }) => pools)).map(pool => Api.count(pool)),
+      );
+      if (!counts.some(Boolean)) await noteApplied(due, user);
+    } catch (failure) {
+      logFailure('Cannot tell whether the pools are new: ', failure);
     }
   },
 };
@@ -58,6 +66,19 @@ async function readApplied(): Promise<Applied> {
   return typeof stored === 'string' ? JSON.parse(stored) : (stored ?? {});
 }
 
+async function noteApplied(migrations: Migration[], user: string): Promise<void> {
+  if (!migrations.length) return;
+  const applied = await readApplied();
+  for (const { key } of migrations) {
+    const users = [...(applied[key]?.users ?? []), user];
+    applied[key] = { success: true, timestamp: Date.now(), users };
+  }
+  await save([variableOf('MIGRATIONS', JSON.stringify(applied)), variableOf(emptiedOf(user), undefined)]);
+}
+
+/** The variable with the pools that were emptied for migrations that aren't applied yet, since the connection broke. */
+const emptiedOf = (user: string) => `emptied~${user}`;
+
 /** The migrations up to this version that haven't been applied to the user's pools. */
 export const findDueMigrations = (version: string, applied: Applied, user: string) =>
   migrations.filter(({ key, version: since }) => {
@@ -66,33 +87,53 @@ export const findDueMigrations = (version: string, applied: Applied, user: strin
     return !isApplied && compareVersions(version, since) >= 0;
   });
 
+/** Without these the order list is empty. So they are refilled first and by themselves, which takes a moment. */
+const orderPools: readonly PoolName[] = ['WorkOrder', 'WorkOrderTask'];
+
 /**
  * Downloads the pools of the migrations again and answers the migrations that were applied. A migration has to wait
  * while one of its pools holds a record whose present version the cloud hasn't accepted.
  */
-async function refill(due: Migration[], upload: Upload): Promise<Migration[]> {
-  if (!due.length) return [];
-  // Makes sure that the cloud can be reached and accepts the session. Otherwise the emptied pools would stay empty
-  // until the next sync.
-  await keepWork(() => SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly));
-  const present = await DataManager.listBusinessObjectPools(ClientContext.CurrentApplication);
-  const poolsOf = (some: Migration[]) =>
-    present.filter(({ poolname }) => some.some(({ pools }) => pools.includes(poolname)));
-
-  const checks = poolsOf(due).map(async ({ poolname }) =>
-    (await isUploaded(poolname, upload)) ? [] : poolname,
+async function refill(due: Migration[], upload: Upload, user: string): Promise<Migration[]> {
+  // Makes sure that the cloud can be reached and accepts the session.
+  await keepWork(startDownload);
+  const checks = distinct(due.flatMap(({ pools }) => pools)).map(async pool =>
+    (await isUploaded(pool, upload)) ? [] : pool,
   );
   const unsent = (await Promise.all(checks)).flat();
   const ready = due.filter(({ pools }) => !pools.some(pool => unsent.includes(pool)));
-  const emptied = poolsOf(ready);
-  if (!emptied.length) return [];
-  await store.dispatch.app.refillPools(emptied);
+
+  const emptied = (await GlobalContext.readOrThrow<PoolName[]>(emptiedOf(user))) ?? [];
+  const left = distinct(ready.flatMap(({ pools }) => pools)).filter(pool => !emptied.includes(pool));
+  const ofOrders = left.filter(pool => orderPools.includes(pool));
+  if (ofOrders.length) await store.dispatch.app.refillPools(ofOrders);
+  // The rest of the sync fills the others.
+  await empty(
+    left.filter(pool => !ofOrders.includes(pool)),
+    user,
+  );
   return ready;
 }
 
-/** Empties the pools and downloads them again. The app shows that it is busy until this is done. */
-export async function refillPools(pools: { poolname: PoolName }[]): Promise<void> {
-  const { CurrentApplication } = ClientContext;
-  await DataManager.resetBusinessObjectPools(CurrentApplication, BusinessObjectPoolType.All, true, pools);
-  await SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly);
+/** Empties the pools of the orders and downloads them again. The app shows that it is busy until this is done. */
+export async function refillPools(pools: PoolName[]): Promise<void> {
+  const user = store.getState().app.user.Email ?? '';
+  await keepWork(async () => {
+    // If the connection breaks now, the next one goes on with this, and until then the orders are on their way.
+    await noteSynced(false);
+    await empty(pools, user);
+    await startDownload();
+  });
+  await noteSynced();
 }
+
+async function empty(pools: PoolName[], user: string): Promise<void> {
+  if (!pools.length) return;
+  const { CurrentApplication } = ClientContext;
+  const named = pools.map(poolname => ({ poolname }));
+  await DataManager.resetBusinessObjectPools(CurrentApplication, BusinessObjectPoolType.All, true, named);
+  const emptied = (await GlobalContext.readOrThrow<PoolName[]>(emptiedOf(user))) ?? [];
+  await orThrow(GlobalContext.write(emptiedOf(user), [...emptied, ...pools]));
+}
+
+const startDownload = () => SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly);

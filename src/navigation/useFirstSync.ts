@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { useSelector } from 'react-redux';
 import { loadAhead } from '~/core/loadLater';
 import { logFailure } from '~/core/log';
@@ -6,17 +6,24 @@ import { type RootState, store } from '~/core/store';
 import { ESync } from '~/core/sync';
 import { useConfig } from '~/hooks/config';
 
-/** Runs after each login. It fills the store with the records on the device, and then syncs in the background. */
+/**
+ * Runs after each login. It fills the store with the records on the device, and then syncs in the background. If the
+ * connection breaks before all records are here, the next connection goes on.
+ */
 export function useFirstSync(): void {
   const email = useSelector(({ app }: RootState) => app.user.Email);
+  const hasInternet = useSelector(({ app }: RootState) => app.hasInternet);
   const { getConfig } = useConfig();
+  const begun = useRef('');
   useEffect(() => {
-    if (!email) return;
+    const isNext = begun.current === email;
+    begun.current = email ?? '';
+    if (!email || (isNext && (!hasInternet || store.getState().app.isSynced))) return;
     getConfig();
     syncFirst()
       .catch(failure => logFailure('Cannot load everything: ', failure))
       .then(loadAhead);
-  }, [email, getConfig]);
+  }, [email, hasInternet, getConfig]);
 }
 
 async function syncFirst() {

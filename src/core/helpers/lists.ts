@@ -2,7 +2,7 @@
 export const deepClone = <T>(value: T): T => structuredClone(value);
 
 /** The ids without duplicates and empty ones. */
-export const distinct = (ids: readonly (string | null | undefined)[]): string[] => [
+export const distinct = <Id extends string>(ids: readonly (Id | null | undefined)[]): Id[] => [
   ...new Set(ids.flatMap(id => id || [])),
 ];
 

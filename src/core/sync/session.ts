@@ -58,7 +58,7 @@ export const sessionEffects = (dispatch: Dispatch) => {
     },
 
     /** The part of a migration during which nobody can work. It is an effect so that it has a busy flag. */
-    refillPools: (pools: { poolname: PoolName }[]): Promise<void> => refillPools(pools),
+    refillPools: (pools: PoolName[]): Promise<void> => refillPools(pools),
 
     /** Restarts the app to install an update. It is an effect so that it has a busy flag. */
     restart: (): Promise<void> => restart(),

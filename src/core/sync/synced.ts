@@ -1,7 +1,7 @@
 import { changeVariables, GlobalContext } from '../globalContext';
 import { store } from '../store';
 
-/** The host's variable with the users who have ever had a complete sync on this device. */
+/** The host's variable with the users whose records are complete on this device, as after any complete sync. */
 const variable = 'synced';
 
 const read = async () => (await GlobalContext.read<string[]>(variable)) ?? [];
@@ -11,13 +11,19 @@ export async function loadSynced(email: string): Promise<void> {
   store.dispatch.app.setSynced((await read()).includes(email));
 }
 
-export async function noteSynced(): Promise<void> {
-  const { user, isSynced } = store.getState().app;
-  if (isSynced || !user.Email) return;
+export async function noteSynced(isSynced = true): Promise<void> {
+  const { user, isSynced: wasSynced } = store.getState().app;
   const email = user.Email;
-  store.dispatch.app.setSynced(true);
-  await changeVariables(async () => GlobalContext.write(variable, [...(await read()), email]));
+  if (isSynced === wasSynced || !email) return;
+  store.dispatch.app.setSynced(isSynced);
+  await changeVariables(async () => {
+    const others = (await read()).filter(other => other !== email);
+    await GlobalContext.write(variable, isSynced ? [...others, email] : others);
+  });
 }
 
 /** Call this after the downloads were removed. */
 export const forgetSynced = () => GlobalContext.clear(variable);
+
+/** Whether the pool is only empty because its records are still to be downloaded. Then the store keeps what it has. */
+export const isOnItsWay = (found: Map<string, unknown>) => !found.size && !store.getState().app.isSynced;

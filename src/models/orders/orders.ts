@@ -4,6 +4,7 @@ import { emptyRecord } from '~/core/cachedSelector';
 import { logFailure } from '~/core/log';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
+import { isOnItsWay } from '~/core/sync/synced';
 import { DataManager } from '~/platform';
 import type { ExtensionFieldIdEnum, RecordOf } from '~/schema';
 import { getRelevantOrderTypes } from '../settings/workOrderSettings';
@@ -50,7 +51,7 @@ export const orders = createModel({
       // If the cloud has refused an edit, the office's version is shown.
       const isRefused = await readRefusalTest();
       const found = await Api.get('WorkOrder', whereIn('OrderTypeId', types));
-      if (!found) return;
+      if (!found || isOnItsWay(found)) return;
       const byId = [...found].filter(([key, order]) => !isRefused('WorkOrder', key, order));
       dispatch.orders.setOrders(Object.fromEntries(byId));
       if (found.size) await dispatch.address.getAddress();

@@ -6,6 +6,7 @@ import { distinct } from '~/core/helpers/lists';
 import { generateKey } from '~/core/labels';
 import { orReport } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
+import { isOnItsWay } from '~/core/sync/synced';
 import { UtilsManager } from '~/platform';
 import { type RecordOf, UnitsOfWork } from '~/schema';
 
@@ -34,7 +35,7 @@ export const tasks = createModel({
       const ids = Object.keys(orders.byId);
       if (!ids.length) return;
       const found = await Api.get('WorkOrderTask', whereIn('OrderId', ids));
-      if (found) dispatch.tasks.setTasks(Object.fromEntries(found));
+      if (found && !isOnItsWay(found)) dispatch.tasks.setTasks(Object.fromEntries(found));
     },
 
     /** Adds a task to the selected assignment. The duration is a time of day: half past one means 90 minutes. */
