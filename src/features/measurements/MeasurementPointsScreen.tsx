@@ -40,9 +40,6 @@ export function MeasurementPointsScreen() {
   useEffect(() => {
     store.dispatch.measuringDefinitions.getMeasuringDefinitions([assetId]);
   }, [assetId]);
-  useEffect(() => {
-    store.dispatch.catalog.getCatalogs(points.map(({ CatalogId }) => CatalogId));
-  }, [points]);
 
   async function save() {
     setSaving(true);

@@ -1,6 +1,6 @@
 import { Api, whereIn } from '~/core/api';
 import { createCachedSelector } from '~/core/cachedSelector';
-import { createModel } from '~/core/store';
+import { createModel, type Dispatch } from '~/core/store';
 import type { RecordOf } from '~/schema';
 
 export type MeasuringDefinition = RecordOf<'MeasuringDefinition'>;
@@ -14,7 +14,10 @@ interface State {
 
 const initialState: State = { byId: {}, ofList: [] };
 
-/** The measuring points of assets: what the technician reads there, in which unit and within which limits. */
+/**
+ * The measuring points of assets: what the technician reads there, in which unit and within which limits. The catalogues
+ * of points at which a code is chosen are loaded with them.
+ */
 export const measuringDefinitions = createModel({
   state: initialState,
 
@@ -29,22 +32,24 @@ export const measuringDefinitions = createModel({
   effects: dispatch => ({
     /** Loads the points of these assets. */
     async getMeasuringDefinitions(assetIds: string[]): Promise<void> {
-      dispatch.measuringDefinitions.setMeasuring(await readDefinitions(assetIds));
+      await load(dispatch, assetIds);
     },
 
     /** Loads the points of the open order's list. */
     async getListedDefinitions(assetIds: string[]): Promise<void> {
-      const found = await readDefinitions(await withAllBelow(assetIds));
-      dispatch.measuringDefinitions.setMeasuring(found);
+      const found = await load(dispatch, await withAllBelow(assetIds));
       dispatch.measuringDefinitions.setOfList(Object.keys(found));
     },
   }),
 });
 
-async function readDefinitions(assetIds: string[]): Promise<Definitions> {
+async function load(dispatch: Dispatch, assetIds: string[]): Promise<Definitions> {
   const ids = assetIds.filter(Boolean);
   if (!ids.length) return {};
-  return Object.fromEntries((await Api.get('MeasuringDefinition', whereIn('ObjectId', ids))) ?? []);
+  const found = Object.fromEntries((await Api.get('MeasuringDefinition', whereIn('ObjectId', ids))) ?? []);
+  await dispatch.catalog.getCatalogs(Object.values(found).map(({ CatalogId }) => CatalogId));
+  dispatch.measuringDefinitions.setMeasuring(found);
+  return found;
 }
 
 /** Adds the ids of all assets below these, level by level. */
