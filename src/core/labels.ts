@@ -3,16 +3,17 @@ import type { RecordOf } from '~/schema';
 
 type Label<Field extends string> = { Language?: string } & { [Name in Field]?: string };
 
-/** The label in the app's language, or in the default language, or the first one. */
+/** The label in a language (the app's, if none is given), or in the default language, or the first one. */
 export function getTranslationByDescription<Field extends string = 'Text'>(
   labels: Label<Field>[] | undefined,
   field = 'Text' as Field,
+  language = i18n.language,
 ): string {
   if (!Array.isArray(labels)) return '';
   const named = labels.filter(label => label[field]);
-  const inLanguage = (language: string) =>
-    named.find(label => label.Language?.toLowerCase() === language.toLowerCase());
-  return (inLanguage(i18n.language) ?? inLanguage(DEFAULT_LANGUAGE) ?? named[0])?.[field] ?? '';
+  const inLanguage = (code: string) =>
+    named.find(label => label.Language?.toLowerCase() === code.toLowerCase());
+  return (inLanguage(language) ?? inLanguage(DEFAULT_LANGUAGE) ?? named[0])?.[field] ?? '';
 }
 
 const uuid = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;

@@ -92,10 +92,17 @@ export const fieldEditable = (key: string, settings?: HasFields) =>
 export const itemsVisible = (settings: HasFields | undefined, group: string) =>
   Boolean(settings?.Fields?.some(({ Key = '', IsVisible }) => IsVisible && Key.startsWith(group)));
 
-/** The text of a catalogue's code. */
-export const getCodeTranslation = (groups: CodeGroups = [], groupId = '', codeId = ''): string =>
+/** The text of a catalogue's code, in the app's language if no other one is given. */
+export const getCodeTranslation = (
+  groups: CodeGroups = [],
+  groupId = '',
+  codeId = '',
+  language?: string,
+): string =>
   getTranslationByDescription(
     groups
       .find(({ CodeGroupId }) => groupId && CodeGroupId === groupId)
       ?.Codes?.find(({ CodeId }) => codeId && CodeId === codeId)?.Descriptions,
+    'Text',
+    language,
   );

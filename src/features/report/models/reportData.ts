@@ -1,5 +1,5 @@
 import { dateTime } from '~/core/dateTime';
-import { generateKey, getTranslationByDescription } from '~/core/labels';
+import { generateKey } from '~/core/labels';
 import type { RootState } from '~/core/store';
 import { getGlobalT, type TextKey } from '~/i18n';
 import { selectAssetById } from '~/models/assets/assets';
@@ -10,13 +10,14 @@ import { selectAddress } from '~/models/people/address';
 import { selectContact } from '~/models/people/contacts';
 import { getBusinessesPartnerName, selectPartner } from '~/models/people/partners';
 import { selectReadings } from '~/models/readings/measuringDocuments';
-import { ActivityTypes, ECommentType, EReport, type RecordOf } from '~/schema';
+import { getCodeTranslation } from '~/models/tickets/ticketSettings';
+import { ActivityTypes, ECommentType, EReport, type RecordOf, TimeConfirmationStatus } from '~/schema';
 import { selectConfirmations } from '../../products/models/orderParts';
 import { findById } from '../../products/rules/ids';
 import { sumByProduct } from '../../products/rules/ledger';
 import { selectTimeConfirmation } from '../../times/models/timeConfirmations';
 import { getMinutes } from '../../times/rules/amounts';
-import type { Person, ReportData, ReportedProduct, ReportedTime } from '../rules/reportData';
+import type { Person, ReportData, ReportedProduct, ReportedReading, ReportedTime } from '../rules/reportData';
 
 type Partner = RecordOf<'BusinessPartner'>;
 
@@ -58,17 +59,10 @@ export function getReportData(state: RootState, reportType: EReport): ReportData
     measuringDefinitions: Object.values(selectReadings(state))
       .filter(({ ObjectId }) => ObjectId === order.OrderId)
       .filter(isRecent)
-      .map(({ MeasuringDefinitionId: id = '', CapturedValue: value = '' }) => {
-        const { Description = '', MeasuringUnit = '' } = state.measuringDefinitions.byId[id] ?? {};
-        return { id, description: Description, limits: '', unit: MeasuringUnit, value };
-      }),
+      .map(reading => toReportedReading(state, reading)),
     followUpTasks: selectFollowUpTasks(state)
       .filter(isRecent)
-      .map(({ Code = '', Text = '' }, index) => ({
-        number: String(index + 1).padStart(2, '0'),
-        type: getTranslationByDescription(state.followUpTaskTypes[Code]?.Descriptions),
-        comment: Text,
-      })),
+      .map(({ Text = '' }, index) => ({ number: String(index + 1), comment: Text })),
     emailAddresses: { to: app.user.Email ?? '', cc: signature.ccEmails },
   };
 }
@@ -133,7 +127,16 @@ function getProducts(state: RootState, reportType: EReport): ReportedProduct[] {
   }));
 }
 
-/** The times of people on the order: by day, by person and by task. */
+function toReportedReading(state: RootState, reading: RecordOf<'MeasuringDocument'>): ReportedReading {
+  const { MeasuringDefinitionId: id = '', CapturedValue = '' } = reading;
+  const { Description = '', MeasuringUnit = '', ...point } = state.measuringDefinitions.byId[id] ?? {};
+  const codes = state.catalog[point.CatalogId ?? '']?.CodeGroups;
+  const language = state.signature.language || undefined;
+  const value = getCodeTranslation(codes, point.CodeGroupId, CapturedValue, language) || CapturedValue;
+  return { id, description: Description, limits: '', value: `${value} ${MeasuringUnit}`.trim() };
+}
+
+/** The times of people on the order: by day, by person and by task. The office has cancelled some of them. */
 function getTimes(state: RootState, isReported: (time?: number) => boolean): ReportedTime[] {
   const { language: lng } = state.signature;
   const t = getGlobalT();
@@ -143,7 +146,8 @@ function getTimes(state: RootState, isReported: (time?: number) => boolean): Rep
       for (const [taskId, times] of tasks)
         for (const time of times) {
           const { ActivityType = '', StartDate, EndDate, Duration = '', Text = '' } = time;
-          if (!isReported(StartDate)) continue;
+          if (!isReported(StartDate) || time.ChangeControl?.Status === TimeConfirmationStatus.CANCELED)
+            continue;
           const { FirstName = '', LastName = '' } = state.users.users[userId] ?? {};
           const name = activities[ActivityType];
           const isDistance = ActivityType === DRIVEN_TO || ActivityType === DRIVEN_BACK;

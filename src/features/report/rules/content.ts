@@ -9,6 +9,8 @@ interface Marks {
   $text?: string;
   /** The key of the node's text in the language of the document. */
   $translation?: TextKey;
+  /** The same for the label of a text that follows on its line: "Comment: ". Some texts already end with a colon. */
+  $label?: TextKey;
   /** The id of the form entry whose value is the node's text. */
   $form?: string;
 }
@@ -21,6 +23,7 @@ export interface Part extends Marks {
   text?: string | Node[];
   stack?: Node[];
   columns?: Node[];
+  columnGap?: number;
   ul?: Node[];
   ol?: Node[];
   table?: {
@@ -29,10 +32,13 @@ export interface Part extends Marks {
     id?: string;
     /** The number of rows that are repeated on each page. */
     headerRows?: number;
+    /** The number of rows that stay on the page of the repeated ones. */
+    keepWithHeaderRows?: number;
+    dontBreakRows?: boolean;
   };
   /** A data URL, or a template for one. */
   image?: string;
-  width?: number;
+  width?: number | string;
   fit?: [number, number];
   margin?: number | number[];
   /** Left, top, right, bottom. */
@@ -43,7 +49,6 @@ export interface Part extends Marks {
   style?: string | string[];
   id?: string;
   unbreakable?: boolean;
-  headlineLevel?: number;
 }
 
 export type Node = string | Part | Node[] | null | undefined;
@@ -64,13 +69,14 @@ export function toContent(node: Node, source: Source): Node {
   if (Array.isArray(node)) return node.map(part => toContent(part, source));
   if (typeof node !== 'object') return undefined;
 
-  const { $json, $text, $translation, $form, ...part } = node;
+  const { $json, $text, $translation, $label, $form, ...part } = node;
   if ($json) {
     const found = JSON.parse(fillTemplate($json, source.data, forJson));
     return toContent([found].flat(), source);
   }
   if ($text) part.text = fillTemplate($text, source.data);
   if ($translation) part.text = getGlobalT()($translation, { lng: source.language });
+  if ($label) part.text = getGlobalT()($label, { lng: source.language }).replace(/[\s:]*$/, ': ');
   if ($form) {
     const value = source.forms?.[$form];
     if (value === undefined && !part.text) return `form id is not defined: ${$form}`;

@@ -24,8 +24,8 @@ interface Given {
   title?: string;
 }
 
-/** A node and where it stands. The ratio is 0 at the top of a page's content and 1 at its end. */
-type Placed = Part & { pageNumbers: number[]; startPosition: { verticalRatio: number } };
+/** A node and the pages on which it stands. */
+type Placed = Part & { pageNumbers: number[] };
 
 /** The pages of a document, with the organisation's header and footer, for the PDF library. */
 export function toPdfDefinition({ content, data, forms = [], ...given }: Given): PdfDefinition {
@@ -47,9 +47,8 @@ export function toPdfDefinition({ content, data, forms = [], ...given }: Given):
     pageMargins: [20, headerHeight, 20, footerHeight],
     pageSize: 'A4',
     styles: getStyles(settings?.Colors),
-    // A group of nodes starts on a new page if it doesn't fit on this one, and a section if only its title would.
-    pageBreakBefore: ({ id, table, headlineLevel, pageNumbers, startPosition }: Placed) =>
-      pageNumbers.length > 1 &&
-      ([id, table?.id].includes('group') || (headlineLevel === 1 && startPosition.verticalRatio > 0.88)),
+    // A group of nodes starts on a new page if it doesn't fit on this one.
+    pageBreakBefore: ({ id, table, pageNumbers }: Placed) =>
+      pageNumbers.length > 1 && [id, table?.id].includes('group'),
   } as unknown as PdfDefinition;
 }

@@ -26,6 +26,20 @@ export interface ReportedProduct {
   unit: string;
 }
 
+export interface ReportedTask {
+  number: string;
+  comment: string;
+}
+
+export interface ReportedReading {
+  /** The id of the measuring point. */
+  id: string;
+  description: string;
+  /** With its unit. */
+  value: string;
+  limits: string;
+}
+
 /** Everything that a report shows. All numbers and dates are already written out. */
 export interface ReportData {
   orderId: string;
@@ -38,8 +52,8 @@ export interface ReportData {
   comments: string[];
   productConfirmations: ReportedProduct[];
   timeConfirmations: ReportedTime[];
-  measuringDefinitions: { id: string; description: string; limits: string; unit: string; value: string }[];
-  followUpTasks: { number: string; type: string; comment: string }[];
+  measuringDefinitions: ReportedReading[];
+  followUpTasks: ReportedTask[];
   emailAddresses: { to: string; cc: string[] };
 }
 

@@ -1,53 +1,67 @@
 import { dateTime } from '~/core/dateTime';
-import { groupBy } from '~/core/helpers/lists';
 import { generateKey } from '~/core/labels';
 import type { TextKey } from '~/i18n';
 import type { RecordOf } from '~/schema';
 import type { Node, Part } from './content';
-import type { ReportData, Signatures } from './reportData';
+import { bare, type Column, field, line, list, section, title } from './layout';
+import type {
+  ReportData,
+  ReportedProduct,
+  ReportedReading,
+  ReportedTask,
+  ReportedTime,
+  Signatures,
+} from './reportData';
 
 type Settings = RecordOf<'ServiceReportSettings'>;
 type SectionKey = keyof NonNullable<Settings['Sections']>;
 
-const bare = [false, false, false, false];
-const label = ($translation: TextKey, style = 'desc'): Part => ({ $translation, style, border: bare });
-const value = (text: string, style = 'value'): Part => ({ text, style, border: bare });
-const gap = (style?: string): Part => ({ text: '', border: bare, style });
-const gaps = (count: number) => Array.from({ length: count }, () => gap());
-const head = ($translation: TextKey): Part => ({
-  $translation,
-  style: 'tableHeader',
-  border: [false, true, false, true],
-});
-const cells = (texts: string[]) => texts.map(text => value(text, 'tableValue'));
-const today = () => dateTime().toDateFormat();
-
-/** A section with its title above its content. `more` applies to the whole section. */
-const frame = (title: TextKey, margin: number[], content: Part, more?: Part): Node[] => [
-  {
-    margin: 10,
-    headlineLevel: 1,
-    ...more,
-    table: {
-      widths: '*',
-      body: [
-        [{ $translation: title, style: ['title', 'greyBackground'], margin: 10, border: bare }],
-        [{ style: 'greyBackground', border: bare, margin, ...content }],
-      ],
-    },
-  },
+const products: Column<ReportedProduct>[] = [
+  { title: 'serviceReport:productConfirmation.productNumber', width: 20, value: row => row.productNumber },
+  { title: 'serviceReport:productConfirmation.description', width: 50, value: row => row.description },
+  { title: 'serviceReport:productConfirmation.amount', width: 15, value: row => row.quantity },
+  { title: 'serviceReport:productConfirmation.unit', width: 15, value: row => row.unit },
 ];
 
-const wide = [20, 0, 20, 10];
+const times: Column<ReportedTime>[] = [
+  { width: 10, value: row => row.initials },
+  { title: 'serviceReport:timeConfirmation.task', width: 10, value: row => row.taskId },
+  { title: 'serviceReport:timeConfirmation.date', width: 15, value: row => row.date },
+  { title: 'serviceReport:timeConfirmation.serviceType', width: 20, value: row => row.type },
+  { title: 'serviceReport:timeConfirmation.startTime', width: 15, value: row => row.startTime },
+  { title: 'serviceReport:timeConfirmation.endTime', width: 15, value: row => row.endTime },
+  { title: 'serviceReport:timeConfirmation.duration', width: 15, value: row => row.duration },
+];
 
-function getBusinessPartnerDetails(data: ReportData): Node[] {
+const followUpTasks: Column<ReportedTask>[] = [
+  { title: 'serviceReport:followUpTasks.title', width: 20, value: row => row.number },
+  { title: 'serviceReport:followUpTasks.comment', width: 80, value: row => row.comment },
+];
+
+const readings: Column<ReportedReading>[] = [
+  { title: 'serviceReport:measuringDocuments.id', width: 20, value: row => row.id },
+  { title: 'serviceReport:measuringDocuments.description', width: 40, value: row => row.description },
+  { title: 'serviceReport:measuringDocuments.value', width: 20, value: row => row.value },
+  { title: 'serviceReport:measuringDocuments.limit', width: 20, value: row => row.limits },
+];
+
+const today = () => dateTime().toDateFormat();
+
+/** The note of a time, and a gap after the last time of a day. */
+const belowTime = ({ comment, date }: ReportedTime, next?: ReportedTime): Part[] => [
+  ...(comment
+    ? [
+        {
+          margin: [0, 4, 0, 0],
+          text: [{ $label: 'serviceReport:timeConfirmation.comment', style: 'desc' } as const, comment],
+        },
+      ]
+    : []),
+  ...(next && next.date !== date ? [{ text: ' ' }] : []),
+];
+
+const getBusinessPartnerDetails = (data: ReportData): Part => {
   const { contactDetails, customerDetails, technicianDetails } = data;
-  const title = ($translation: TextKey, margin: number[]): Part => ({
-    $translation,
-    style: 'title',
-    margin,
-    border: bare,
-  });
   const rows: [TextKey, string][] = [
     ['serviceReport:businessPartnerDetails.orderId', data.externalId || data.orderId],
     ['serviceReport:businessPartnerDetails.contact', contactDetails.contact],
@@ -56,222 +70,97 @@ function getBusinessPartnerDetails(data: ReportData): Node[] {
     ['serviceReport:businessPartnerDetails.date', today()],
     ['serviceReport:businessPartnerDetails.technician', technicianDetails.name],
   ];
-  return [
-    {
-      table: {
-        widths: ['40%', '60%'],
-        body: [
-          [
-            title('serviceReport:businessPartnerDetails.title', [20, 10, 0, 0]),
-            title('serviceReport:businessPartnerDetails.generalInformation', [5, 10, 0, 10]),
-          ],
-          [
-            {
-              border: bare,
-              margin: [24, 5, 0, 10],
-              table: { body: [[value(customerDetails.address, 'main')]] },
-            },
-            {
-              border: bare,
-              table: { widths: ['40%', '60%'], body: rows.map(([key, text]) => [label(key), value(text)]) },
-            },
-          ],
-        ],
-      },
-    },
-  ];
-}
+  const address: Part = { text: customerDetails.address, margin: [8, 5, 0, 0] };
+  const facts = rows.map(([key, text]) => field(key, text, 40));
+  return {
+    ...line([
+      { width: 40, stack: [title('serviceReport:businessPartnerDetails.title'), address] },
+      { width: 60, stack: [title('serviceReport:businessPartnerDetails.generalInformation'), ...facts] },
+    ]),
+    margin: [25, 12, 10, 10],
+  };
+};
 
-const getOrderDetails = ({ comments }: ReportData): Node[] =>
-  frame('serviceReport:orderDetails.title', wide, {
-    text: comments.join('\n\n'),
-    style: ['standard', 'greyBackground'],
-  });
+const getOrderDetails = ({ comments }: ReportData): Part =>
+  section(
+    'serviceReport:orderDetails.title',
+    comments.map(text => ({ text, style: 'value' })),
+  );
 
-function getAssetDetails({ asset, assetLocation }: ReportData): Node[] {
+function getAssetDetails({ asset, assetLocation }: ReportData): Part[] {
   const places: [TextKey, ReportData['asset']][] = [
     ['serviceReport:assetDetails.machine', asset],
     ['serviceReport:assetDetails.machineLocation', assetLocation],
   ];
   const known = places.filter(([, { description, assetId }]) => description.trim() || assetId.trim());
-  const style = ['title', 'greyBackground'];
-  const field = (margin: number[], widths: string[], key: TextKey, text: string): Part => ({
-    style: 'greyBackground',
-    border: bare,
-    margin,
-    table: { widths, body: [[label(key), value(text)]] },
-  });
   if (!known.length)
-    return frame('serviceReport:assetDetails.machine', [14, 0, 10, 10], {
-      table: { widths: ['100%'], body: [[label('serviceReport:assetDetails.noDataMessage', 'value')]] },
-    });
-  return known.map(([title, { description, assetId }]) => ({
-    margin: 10,
-    unbreakable: true,
-    table: {
-      widths: ['50%', '50%'],
-      body: [
-        [
-          { $translation: title, style, margin: 10, border: bare },
-          { text: '', style, border: bare },
-        ],
-        [
-          field([14, 0, 10, 10], ['30%', '70%'], 'serviceReport:assetDetails.description', description),
-          field([20, 0, 10, 10], ['15%', '85%'], 'serviceReport:assetDetails.number', generateKey(assetId)),
-        ],
-      ],
-    },
-  }));
+    return [
+      section('serviceReport:assetDetails.machine', [
+        { $translation: 'serviceReport:assetDetails.noDataMessage', style: 'value' },
+      ]),
+    ];
+  return known.map(([key, { description, assetId }]) =>
+    section(key, [
+      line([
+        { ...field('serviceReport:assetDetails.description', description, 30), width: 50 },
+        { ...field('serviceReport:assetDetails.number', generateKey(assetId), 20), width: 50 },
+      ]),
+    ]),
+  );
 }
-
-const getProductConfirmation = ({ productConfirmations }: ReportData): Node[] =>
-  frame('serviceReport:productConfirmation.title', wide, {
-    table: {
-      headerRows: 1,
-      widths: ['20%', '50%', '15%', '15%'],
-      body: [
-        [
-          head('serviceReport:productConfirmation.productNumber'),
-          head('serviceReport:productConfirmation.description'),
-          head('serviceReport:productConfirmation.amount'),
-          head('serviceReport:productConfirmation.unit'),
-        ],
-        ...productConfirmations.map(({ productNumber, description, quantity, unit }) =>
-          cells([productNumber, description, quantity, unit]),
-        ),
-      ],
-    },
-  });
-
-function getTimeConfirmation({ timeConfirmations }: ReportData): Node[] {
-  const rows = Array.from(groupBy(timeConfirmations, ({ date }) => date).values(), times => [
-    ...times.flatMap(({ initials, taskId, date, type, startTime, endTime, duration, comment }) => {
-      const row = cells([initials, taskId, date, type, startTime, endTime, duration]);
-      return comment ? [row, noteOf(comment)] : [row];
-    }),
-    gaps(7),
-  ]);
-  return frame('serviceReport:timeConfirmation.title', wide, {
-    table: {
-      headerRows: 1,
-      widths: ['10%', '10%', '15%', '20%', '15%', '15%', '15%'],
-      body: [
-        [
-          { text: '', style: 'tableHeader', border: [false, true, false, true] },
-          head('serviceReport:timeConfirmation.task'),
-          head('serviceReport:timeConfirmation.date'),
-          head('serviceReport:timeConfirmation.serviceType'),
-          head('serviceReport:timeConfirmation.startTime'),
-          head('serviceReport:timeConfirmation.endTime'),
-          head('serviceReport:timeConfirmation.duration'),
-        ],
-        ...rows.flat(),
-      ],
-    },
-  });
-}
-
-/** A line below a time, across all columns. */
-const noteOf = (comment: string): Part[] => [
-  {
-    colSpan: 7,
-    border: bare,
-    style: 'tableValue',
-    text: [
-      { $translation: 'serviceReport:timeConfirmation.comment', style: 'desc' },
-      { text: ': ', style: 'desc' },
-      { text: comment },
-    ],
-  },
-  ...gaps(6),
-];
-
-const getFollowUpTasks = ({ followUpTasks }: ReportData): Node[] =>
-  frame('serviceReport:followUpTasks.title', wide, {
-    table: {
-      headerRows: 1,
-      widths: ['20%', '76%'],
-      body: [
-        [head('serviceReport:followUpTasks.title'), head('serviceReport:followUpTasks.comment')],
-        ...followUpTasks.map(({ comment }, index) => cells([String(index + 1), comment])),
-      ],
-    },
-  });
-
-const getMeasuringDocuments = ({ measuringDefinitions }: ReportData): Node[] =>
-  frame('serviceReport:measuringDocuments.title', wide, {
-    table: {
-      headerRows: 1,
-      widths: ['20%', '40%', '20%', '16%'],
-      body: [
-        [
-          head('serviceReport:measuringDocuments.id'),
-          head('serviceReport:measuringDocuments.description'),
-          head('serviceReport:measuringDocuments.value'),
-          head('serviceReport:measuringDocuments.limit'),
-        ],
-        ...measuringDefinitions.map(({ id, description, value, unit, limits }) =>
-          cells([id, description, `${value} ${unit}`, limits]),
-        ),
-      ],
-    },
-  });
 
 function getSignature(
   { contactDetails, customerDetails, technicianDetails }: ReportData,
   { customer, technician }: Signatures,
-): Node[] {
+): Part {
+  const gap: Part = { text: '', border: bare };
   const picture = (image: string): Part => ({ image, width: 120, border: bare });
   const name = (text: string): Part => ({ text, style: 'signature', border: [false, true, false, false] });
   const place = [customerDetails.city, today()].filter(Boolean).join(', ');
-  return [
-    {
-      margin: 10,
-      // A signature stays on the page of its name.
-      unbreakable: true,
-      table: {
-        widths: ['3%', '32%', '28%', '30%', '7%'],
-        body: [
-          [{ ...label('serviceReport:signature.title', 'title'), colSpan: 5, margin: 10 }, ...gaps(4)],
-          [gap(), picture(customer), gap(), picture(technician), gap()],
-          [
-            gap(),
-            name(contactDetails.contact),
-            gap('signature'),
-            name(technicianDetails.name),
-            gap('signature'),
+  return {
+    margin: [25, 20, 25, 10],
+    // A signature stays on the page of its name.
+    unbreakable: true,
+    stack: [
+      title('serviceReport:signature.title'),
+      {
+        table: {
+          widths: ['35%', '28%', '37%'],
+          body: [
+            [picture(customer), gap, picture(technician)],
+            [name(contactDetails.contact), gap, name(technicianDetails.name)],
           ],
-          [{ ...value(place, 'signature'), colSpan: 5, margin: [20, 10, 10, 10] }, ...gaps(4)],
-        ],
+        },
       },
-    },
-  ];
+      { text: place, style: 'signature', margin: [10, 10, 10, 10] },
+    ],
+  };
 }
 
-function getEmails({ emailAddresses: { to, cc } }: ReportData): Node[] {
-  const body = [[label('serviceReport:email.sendTo'), value(to)]];
-  if (cc.length) body.push([label('serviceReport:email.cc'), value(cc.join(',\n '))]);
-  const content = { table: { widths: ['20%', '76%'], body } };
-  return frame('serviceReport:email.title', [14, 0, 20, 10], content, { unbreakable: true });
-}
+const getEmails = ({ emailAddresses: { to, cc } }: ReportData): Part =>
+  section('serviceReport:email.title', [
+    field('serviceReport:email.sendTo', to, 20),
+    ...(cc.length ? [field('serviceReport:email.cc', cc.join(',\n '), 20)] : []),
+  ]);
 
 /** The sections in their usual order. */
-const builders: { [Key in SectionKey]?: (data: ReportData, signatures: Signatures) => Node[] } = {
+const builders: { [Key in SectionKey]?: (data: ReportData, signatures: Signatures) => Node } = {
   BusinessPartner: getBusinessPartnerDetails,
   Details: getOrderDetails,
   Asset: getAssetDetails,
-  Product: getProductConfirmation,
-  TimeConfirmation: getTimeConfirmation,
-  FollowUpTask: getFollowUpTasks,
-  MeasuringDocument: getMeasuringDocuments,
+  Product: data => list('serviceReport:productConfirmation.title', products, data.productConfirmations),
+  TimeConfirmation: data =>
+    list('serviceReport:timeConfirmation.title', times, data.timeConfirmations, belowTime),
+  FollowUpTask: data => list('serviceReport:followUpTasks.title', followUpTasks, data.followUpTasks),
+  MeasuringDocument: data =>
+    list('serviceReport:measuringDocuments.title', readings, data.measuringDefinitions),
   Signature: getSignature,
   Emails: getEmails,
 };
 
 /** The sections of a report, in the order of the settings. Without settings there are all but that of the asset. */
-export function getServiceReport(data: ReportData, signatures: Signatures, settings?: Settings): Node[] {
-  return sectionsOf(settings).map(key => ({ stack: builders[key]?.(data, signatures) ?? [] }));
-}
+export const getServiceReport = (data: ReportData, signatures: Signatures, settings?: Settings): Node[] =>
+  sectionsOf(settings).map(key => builders[key]?.(data, signatures) ?? '');
 
 function sectionsOf(settings?: Settings): SectionKey[] {
   if (!settings) return (Object.keys(builders) as SectionKey[]).filter(key => key !== 'Asset');

@@ -1,0 +1,131 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { setSelection } from '~/models/orders/selection';
+import { ActivityTypes, EReport, TimeConfirmationStatus } from '~/schema';
+import { startWithOrder } from '~tests/order';
+import { readPdf } from '~tests/readPdf';
+
+const link = `https://pump.example/${'0123456789'.repeat(15)}/end`;
+const onOrder = { ObjectId: 'pump', ObjectType: 'WorkOrder', WorkOrderSchedulingAssignmentId: 'pump-ada' };
+const begin = new Date().setHours(8, 0, 0, 0);
+const numbers = Array.from({ length: 60 }, (_, index) => String(index).padStart(2, '0'));
+/** Two lines. */
+const noteOf = (number: string) => `First${number} ${'and the oil and the filter '.repeat(5)}Last${number}`;
+
+const time = {
+  ...onOrder,
+  UserId: 'ada@example.com',
+  ToolId: '',
+  ActivityType: ActivityTypes.WORK,
+  Duration: '1',
+  Unit: 'MIN',
+  EndDate: new Date().setHours(20, 0, 0, 0),
+};
+const sections = ['Emails', 'TimeConfirmation', 'Details', 'Product', 'MeasuringDocument', 'FollowUpTask'];
+
+let app: Awaited<ReturnType<typeof startWithOrder>>;
+beforeAll(async () => {
+  app = await startWithOrder({
+    WorkOrderSettings: [
+      {
+        WorkOrderSettingsId: 'others',
+        Organizations: ['north'],
+        Asset: { IsVisible: true },
+        ServiceReport: { IsVisible: true },
+      },
+    ],
+    WorkOrder: [{ OrderId: 'pump', OrderTypeId: 'REPAIR', OrganizationId: 'north', AssetId: 'motor' }],
+    MeasuringDefinition: [
+      {
+        MeasuringDefinitionId: 'NOISE',
+        ObjectId: 'motor',
+        Description: 'Noise',
+        CatalogId: 'STATE',
+        CodeGroupId: 'NOISE',
+      },
+    ],
+    Catalog: [
+      {
+        CatalogId: 'STATE',
+        CodeGroups: [
+          {
+            CodeGroupId: 'NOISE',
+            Codes: [
+              {
+                CodeId: 'C2',
+                Descriptions: [
+                  { Language: 'EN', Text: 'Loud' },
+                  { Language: 'DE', Text: 'Laut' },
+                ],
+              },
+            ],
+          },
+        ],
+      },
+    ],
+    MeasuringDocument: [
+      { MeasuringDocumentId: 'noise', MeasuringDefinitionId: 'NOISE', CapturedValue: 'C2', ...onOrder },
+    ],
+    TimeConfirmation: [
+      ...numbers.map((number, index) => ({
+        ...time,
+        TimeConfirmationId: number,
+        StartDate: begin + index * 60_000,
+        Text: noteOf(number),
+      })),
+      {
+        ...time,
+        TimeConfirmationId: 'wrong',
+        StartDate: begin,
+        Text: 'Cancelled',
+        ChangeControl: { Status: TimeConfirmationStatus.CANCELED },
+      },
+      { ...time, TimeConfirmationId: 'link', StartDate: begin - 60_000, Text: link },
+    ],
+    Comment: [{ CommentId: 'link', Text: link, ...onOrder }],
+    FollowUpTask: [{ FollowUpTaskId: 'link', Text: link, ...onOrder }],
+    ProductConfirmation: [
+      { ProductConfirmationId: 'link', ProductId: 'seal', Title: link, Quantity: '1', ...onOrder },
+    ],
+    ServiceReportSettings: [
+      {
+        ServiceReportSettingsId: 'DEFAULT',
+        Sections: Object.fromEntries(
+          sections.map((name, OrderPosition) => [name, { IsVisible: true, OrderPosition }]),
+        ),
+      },
+    ],
+  });
+  setSelection('pump-ada');
+  await app.store.dispatch.orders.loadOpen();
+});
+afterAll(() => app.stop());
+
+/** The recipients come first, so each of them moves everything else down by a line. */
+test.each([0, 36, 44, 48])(
+  'below %i recipients, everything stands once, and whole, on a page',
+  async count => {
+    const { signature } = app.store.dispatch;
+    signature.setCcEmails(Array.from({ length: count }, (_, index) => `${index}@pump.example`));
+    signature.setLanguage('DE');
+    await signature.generateServiceReport({ reportType: EReport.SERVICE_REPORT });
+    const { text, pages } = await readPdf(app.store.getState().signature.serviceReportBase64);
+
+    for (const { left, right } of pages.flat()) {
+      expect(left).toBeGreaterThan(20);
+      expect(right).toBeLessThan(575);
+    }
+    expect(text.replaceAll(' ', '').split(link)).toHaveLength(5);
+    expect(text).toContain('Noise Laut');
+    expect(text).not.toContain('Cancelled');
+    expect(text).toContain('Kommentar: First00');
+
+    const contents = pages.map(texts => texts.map(({ text }) => text).join(' '));
+    for (const number of numbers) {
+      const row = new RegExp(`08:${number} .*First${number} .*Last${number}\\b`, 'g');
+      expect(contents.flatMap(content => content.match(row) ?? [])).toHaveLength(1);
+    }
+    // The titles of a section and of its columns are followed by a row. Each page ends with its header.
+    for (const content of contents)
+      expect(content).not.toMatch(/(Dauer|Einheit|Grenze|Kommentar|Aufträge) Kunden/);
+  },
+);
