@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import { readPdf } from '~tests/readPdf';
+import { makePdf } from './makePdf';
+
+test.each([
+  ['Łódź äß ½ ±0.5 mm ≤ 3 Ω', 'Łódź äß ½ ±0.5 mm ≤ 3 Ω'],
+  ['✓ tight → ⌀ 12 mm ☑', '✓ tight → ⌀ 12 mm ☑'],
+  ['All good 👍 ✅ ⚠️', 'All good 👍 ✅ ⚠'],
+  // What no font has.
+  ['水泵 is 👨‍👩‍👧', '?? is ?'],
+  // Accents that stand alone, a tab and a narrow blank, as in pasted texts.
+  ['e\u0301te\u0301\t5\u202fbar', 'été 5 bar'],
+])('%s is printed as %s', async (text, printed) => {
+  const small = { text: [{ text, fontSize: 8 }] };
+  const file = await makePdf({
+    header: () => text,
+    content: [text, { text, bold: true }, small, { ul: [text] }, { table: { body: [[text]] } }],
+  });
+  const pieces = (await readPdf(file)).text.replaceAll(' ', '');
+  expect(pieces.replaceAll('•', '')).toBe(printed.replaceAll(' ', '').repeat(6));
+});
