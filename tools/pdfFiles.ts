@@ -2,28 +2,34 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Plugin } from 'vite';
 
+const source = join(process.cwd(), 'node_modules/pdfjs-dist');
+const { version } = JSON.parse(readFileSync(join(source, 'package.json'), 'utf8'));
+/** The address contains the version, so that the browser doesn't use older files from its cache. */
+const target = `pdfjs-${version}`;
+
+const list = (folder: string) => readdirSync(join(source, folder)).map(name => `${folder}/${name}`);
+/** Those that a document may need in a cellar are fetched ahead. */
+const ahead = () =>
+  JSON.stringify([...list('standard_fonts'), ...list('wasm')].filter(name => !name.includes('LICENSE')));
+
 /**
- * Adds files to the built app that the PDF view loads for some documents: fonts that a document doesn't contain, and
- * decoders for scanned pages. The address contains their version, so that the browser doesn't use older files from its
- * cache.
+ * Serves files that the PDF view loads for some documents: fonts that a document doesn't contain, and decoders for scanned
+ * pages. They are also part of the built app.
  */
 export const pdfFiles = (): Plugin => ({
   name: 'pdf-files',
-  apply: 'build',
+  configureServer({ middlewares }) {
+    middlewares.use(`/${target}/ahead.json`, (_, response) => void response.end(ahead()));
+    middlewares.use((request, _, next) => {
+      request.url = request.url?.replace(`/${target}/`, '/node_modules/pdfjs-dist/');
+      next();
+    });
+  },
   generateBundle() {
-    const source = join(process.cwd(), 'node_modules/pdfjs-dist');
-    const { version } = JSON.parse(readFileSync(join(source, 'package.json'), 'utf8'));
-    const emit = (fileName: string, source: string | Uint8Array) =>
-      this.emitFile({ type: 'asset', fileName: `pdfjs-${version}/${fileName}`, source });
-    const copy = (folder: string) =>
-      readdirSync(join(source, folder)).map(name => {
-        emit(`${folder}/${name}`, readFileSync(join(source, folder, name)));
-        return `${folder}/${name}`;
-      });
-
-    copy('cmaps');
-    copy('web/images');
-    // Those that a document may need in a cellar are fetched ahead.
-    emit('ahead.json', JSON.stringify([...copy('standard_fonts'), ...copy('wasm')]));
+    const emit = (name: string, source: string | Uint8Array) =>
+      this.emitFile({ type: 'asset', fileName: `${target}/${name}`, source });
+    for (const name of ['cmaps', 'web/images', 'standard_fonts', 'wasm'].flatMap(list))
+      emit(name, readFileSync(join(source, name)));
+    emit('ahead.json', ahead());
   },
 });

@@ -45,6 +45,7 @@ it('shows texts and scanned pages, zooms, reports pressed links and runs no scri
   expect(width()).toBe(innerWidth);
   await expect.poll(middle).toEqual([128, 128, 128, 255]);
 
+  await expect.poll(() => find('.annotationLayer a')).toBeTruthy();
   const found = [...document.querySelectorAll<HTMLAnchorElement>('.annotationLayer a')];
   for (const link of found) link.click();
   expect(links).toEqual(['https://pump.example/']);
@@ -60,11 +61,14 @@ function middle() {
   return Array.from(canvas?.getContext('2d')?.getImageData(x, y, 1, 1).data ?? []);
 }
 
-it('reports a file that it cannot read', async () => {
+it.each([
+  ['that is empty', ''],
+  ['whose list of pages is damaged', file.replace('Kids[3 0 R]', 'Kids[9 0 R]')],
+])('reports a file %s', async (_, content) => {
   const failures: unknown[] = [];
   show(
     <PdfView
-      source="data:application/pdf;base64,"
+      source={`data:application/pdf;base64,${btoa(content)}`}
       onLink={() => undefined}
       onError={failure => failures.push(failure)}
     />,

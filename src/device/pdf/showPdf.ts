@@ -8,16 +8,18 @@ import { toBytes } from '../base64';
 
 GlobalWorkerOptions.workerSrc = workerSrc;
 
-/** Further files that some documents need. `tools/pdfFiles.ts` adds them to the build. */
-const files = import.meta.env.DEV ? '/node_modules/pdfjs-dist' : `/pdfjs-${version}`;
+/** Further files that some documents need. `tools/pdfFiles.ts` puts them there. */
+const files = `/pdfjs-${version}`;
 
 /** Has the device keep these files, so that each document opens without a connection, too. */
 export async function fetchFiles(): Promise<void> {
-  if (import.meta.env.DEV) return;
   const names: string[] = await (await fetch(`${files}/ahead.json`)).json();
   const addresses = [workerSrc, ...names.map(name => `${files}/${name}`)];
   await Promise.all(addresses.map(address => fetch(address, { cache: 'force-cache', priority: 'low' })));
 }
+
+/** The library never tries again to load its worker. So this fails before, if the device has neither it nor a connection. */
+const findWorker = () => fetch(workerSrc, { cache: 'force-cache' });
 
 export interface Pdf {
   /** With 1 a page is as wide as its container. */
@@ -31,6 +33,7 @@ export async function showPdf(
   onLink: (address: string) => void,
   signal: AbortSignal,
 ): Promise<Pdf> {
+  await findWorker();
   const loading = getDocument({
     data: toBytes(source.slice(source.indexOf(',') + 1)),
     cMapUrl: `${files}/cmaps/`,
@@ -40,6 +43,8 @@ export async function showPdf(
   });
   signal.addEventListener('abort', () => loading.destroy());
   const file = await loading.promise;
+  // In a damaged file there may be no page. The viewer below would wait for it forever.
+  await file.getPage(1);
 
   const eventBus = new EventBus();
   const linkService = new PDFLinkService({ eventBus });

@@ -4,33 +4,53 @@ import { useSelector } from 'react-redux';
 import { Button, Row, Text } from '~/components';
 import { Spinner } from '~/components/Spinner';
 import { theme } from '~/components/theme';
-import type { RootState } from '~/core/store';
+import { type RootState, store } from '~/core/store';
 import { PdfView } from '~/device/pdf/PdfView';
 import { useTranslation } from '~/i18n';
+import { useRouteParams } from '~/routing/useRouteParams';
+import { ERoute } from '~/schema';
 
 /** The height of the header, the steps and the buttons around the preview. */
 const AROUND = 370;
 
 /** The pages of the report. An older version stays visible while a new one is created. */
 export function ReportPreview() {
-  const { t } = useTranslation();
+  const { t } = useTranslation('screens:Error');
   const { height } = useWindowDimensions();
+  const { reportType } = useRouteParams(ERoute.SIGNATURE);
   const file = useSelector(({ signature }: RootState) => signature.serviceReportBase64);
   const isBusy = useSelector(({ loading }: RootState) => loading.effects.signature.generateServiceReport);
   const [scale, setScale] = useState(1);
+  const [unreadable, setUnreadable] = useState('');
+  const isShown = Boolean(file) && file !== unreadable;
+
+  function retry() {
+    setUnreadable('');
+    store.dispatch.signature.generateServiceReport({ reportType });
+  }
   return (
     <View style={[styles.pages, { height: Math.max(height - AROUND, 300) }]}>
-      {!!file && (
+      {isShown && (
         <>
-          <PdfView source={`data:application/pdf;base64,${file}`} scale={scale} onLink={() => undefined} />
+          <PdfView
+            source={`data:application/pdf;base64,${file}`}
+            scale={scale}
+            onLink={() => undefined}
+            onError={() => setUnreadable(file)}
+          />
           <Row style={styles.zoom}>
             <Zoom label="-" onPress={() => setScale(Math.max(scale - 0.5, 0.5))} />
             <Zoom label="+" onPress={() => setScale(Math.min(scale + 0.5, 2))} />
           </Row>
         </>
       )}
-      {!file &&
-        (isBusy ? <Spinner size="large" /> : <Text align="center">{t('screens:Error.description')}</Text>)}
+      {!isShown && isBusy && <Spinner size="large" />}
+      {!isShown && !isBusy && (
+        <View style={styles.failure}>
+          <Text align="center">{t('description')}</Text>
+          <Button label={t('retry')} onPress={retry} />
+        </View>
+      )}
     </View>
   );
 }
@@ -41,6 +61,7 @@ const Zoom = ({ label, onPress }: { label: string; onPress: () => void }) => (
 
 const styles = StyleSheet.create({
   pages: { justifyContent: 'center', overflow: 'hidden', backgroundColor: theme.colors.grey300 },
+  failure: { alignItems: 'center', gap: 16, padding: 16 },
   zoom: { position: 'absolute', right: 20, bottom: 12, gap: 16 },
   button: { width: 36, height: 36, paddingHorizontal: 0 },
   bold: { fontWeight: 'bold' },

@@ -1,0 +1,34 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createStackNavigator } from '@react-navigation/stack';
+import { Provider } from 'react-redux';
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import type { ParamList } from '~/routing/RouteParams';
+import { EReport, ERoute } from '~/schema';
+import { startWithOrder } from '~tests/order';
+import { show } from '~tests/show';
+import { ReportPreview } from './ReportPreview';
+
+const Stack = createStackNavigator<ParamList>();
+
+test('a preview that fails says so, and can be tried again', async () => {
+  const app = await startWithOrder();
+  app.store.dispatch.signature.setServiceReportBase64(btoa('broken'));
+  show(
+    <Provider store={app.store}>
+      <NavigationContainer>
+        <Stack.Navigator>
+          <Stack.Screen
+            name={ERoute.SIGNATURE}
+            component={ReportPreview}
+            initialParams={{ reportType: EReport.DAILY }}
+          />
+        </Stack.Navigator>
+      </NavigationContainer>
+    </Provider>,
+  );
+  await expect.element(page.getByText('Something is wrong')).toBeVisible();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect.element(page.getByText('Performed Work Order')).toBeInTheDocument();
+  await app.stop();
+});
