@@ -36,6 +36,8 @@ export interface Part extends Marks {
     keepWithHeaderRows?: number;
     dontBreakRows?: boolean;
   };
+  /** The look of a table. It has lines unless this says otherwise. */
+  layout?: 'noBorders';
   /** A data URL, or a template for one. */
   image?: string;
   width?: number | string;

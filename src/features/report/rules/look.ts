@@ -46,12 +46,18 @@ export function getStyles(colors: Settings['Colors'] = {}) {
 
 const line = (fontSize: number, more?: Part): Part => ({ text: ' ', fontSize, border: bare, ...more });
 
+/** Lies behind all cells of a bar, since viewers leave fine lines between the grounds of single cells. */
+const bar = (style: string, table: Part['table']): Part => ({
+  style,
+  layout: 'noBorders',
+  table: { widths: ['100%'], body: [[{ table, margin: [0, -2, 0, -2] }]] },
+});
+
 export const headerHeight = 70;
 
 /** The bar at the top of each page: the report's title, and the organisation's logo. */
-export const buildReportHeader = (logo?: Logo): Node => ({
-  style: 'header',
-  table: {
+export const buildReportHeader = (logo?: Logo): Node =>
+  bar('header', {
     widths: ['25%', '50%', '25%'],
     body: [
       [
@@ -73,8 +79,7 @@ export const buildReportHeader = (logo?: Logo): Node => ({
         },
       ],
     ],
-  },
-});
+  });
 
 export const footerHeight = 40;
 
@@ -82,21 +87,18 @@ export const footerHeight = 40;
 export function buildReportFooter(organization?: Organization, settings?: Settings): Node {
   if (settings && !settings.Sections?.Footer?.IsVisible) return { text: '' };
   const space = () => [line(4, { colSpan: 3, alignment: 'center' }), line(4), line(4)];
-  return {
-    style: 'footer',
-    table: {
-      widths: ['10%', '80%', '10%'],
-      body: [
-        space(),
-        [
-          { text: '', border: bare },
-          { text: formatOrganizationLine(organization), alignment: 'center', border: bare },
-          { $text: '{{meta.currentPage}}/{{meta.pageCount}}', border: bare },
-        ],
-        space(),
+  return bar('footer', {
+    widths: ['10%', '80%', '10%'],
+    body: [
+      space(),
+      [
+        { text: '', border: bare },
+        { text: formatOrganizationLine(organization), alignment: 'center', border: bare },
+        { $text: '{{meta.currentPage}}/{{meta.pageCount}}', border: bare },
       ],
-    },
-  };
+      space(),
+    ],
+  });
 }
 
 /** Name and address in one line: "North - Dock Road 5, 1010 Linz" */
