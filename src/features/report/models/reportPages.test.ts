@@ -20,7 +20,15 @@ const time = {
   Unit: 'MIN',
   EndDate: new Date().setHours(20, 0, 0, 0),
 };
-const sections = ['Emails', 'TimeConfirmation', 'Details', 'Product', 'MeasuringDocument', 'FollowUpTask'];
+const sections = [
+  'Emails',
+  'TimeConfirmation',
+  'Details',
+  'Product',
+  'MeasuringDocument',
+  'FollowUpTask',
+  'Footer',
+];
 
 let app: Awaited<ReturnType<typeof startWithOrder>>;
 beforeAll(async () => {
@@ -100,16 +108,22 @@ beforeAll(async () => {
 });
 afterAll(() => app.stop());
 
+/** Creates the report with this number of recipients, and reads it. */
+async function readReport(recipients: number) {
+  const { signature } = app.store.dispatch;
+  signature.setCcEmails(Array.from({ length: recipients }, (_, index) => `${index}@pump.example`));
+  signature.setLanguage('DE');
+  await signature.generateServiceReport({ reportType: EReport.SERVICE_REPORT });
+  const { text, pages } = await readPdf(app.store.getState().signature.serviceReportBase64);
+  // Each page ends with its header.
+  return { text, pages, contents: pages.map(texts => texts.map(({ text }) => text).join(' ')) };
+}
+
 /** The recipients come first, so each of them moves everything else down by a line. */
 test.each([0, 36, 44, 48])(
   'below %i recipients, everything stands once, and whole, on a page',
-  async count => {
-    const { signature } = app.store.dispatch;
-    signature.setCcEmails(Array.from({ length: count }, (_, index) => `${index}@pump.example`));
-    signature.setLanguage('DE');
-    await signature.generateServiceReport({ reportType: EReport.SERVICE_REPORT });
-    const { text, pages } = await readPdf(app.store.getState().signature.serviceReportBase64);
-
+  async recipients => {
+    const { text, pages, contents } = await readReport(recipients);
     for (const { left, right } of pages.flat()) {
       expect(left).toBeGreaterThan(20);
       expect(right).toBeLessThan(575);
@@ -118,14 +132,19 @@ test.each([0, 36, 44, 48])(
     expect(text).toContain('Noise Laut');
     expect(text).not.toContain('Cancelled');
     expect(text).toContain('Kommentar: First00');
-
-    const contents = pages.map(texts => texts.map(({ text }) => text).join(' '));
     for (const number of numbers) {
       const row = new RegExp(`08:${number} .*First${number} .*Last${number}\\b`, 'g');
       expect(contents.flatMap(content => content.match(row) ?? [])).toHaveLength(1);
     }
-    // The titles of a section and of its columns are followed by a row. Each page ends with its header.
+    // The titles of a section and of its columns are followed by a row.
     for (const content of contents)
       expect(content).not.toMatch(/(Dauer|Einheit|Grenze|Kommentar|Aufträge) Kunden/);
   },
 );
+
+test('a report that just fits its page has no empty one after it', async () => {
+  const Sections = { Emails: { IsVisible: true }, Footer: { IsVisible: true } };
+  app.store.dispatch.serviceReportSettings.setServiceReportSettings({ DEFAULT: { Sections } });
+  for (let recipients = 44; recipients < 54; recipients++)
+    for (const content of (await readReport(recipients)).contents) expect(content).toContain('E-Mails');
+});

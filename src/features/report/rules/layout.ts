@@ -4,6 +4,9 @@ import type { Part } from './content';
 /** A cell without lines around it. */
 export const bare = [false, false, false, false];
 
+/** The space above a section. There is none below it, since that could begin an empty page. */
+export const sectionGap = 20;
+
 export const title = ($translation: TextKey): Part => ({ $translation, style: 'title' });
 
 /**
@@ -30,7 +33,9 @@ export const field = ($translation: TextKey, text: string, share: number): Part 
  * there is one, stay with the first row and are repeated on each further page.
  */
 export function section(key: TextKey, rows: Part[], head?: Part): Part {
-  const inside = (part: Part) => [{ stack: [part], border: bare, margin: [14, 0, 14, 0] }];
+  const inside = (part: Part, isLast = false): Part[] => [
+    { stack: [part], border: bare, margin: [14, 0, 14, isLast ? 10 : 0] },
+  ];
   const content: Part = {
     table: {
       widths: ['100%'],
@@ -39,15 +44,16 @@ export function section(key: TextKey, rows: Part[], head?: Part): Part {
       dontBreakRows: true,
       body: [
         [{ ...title(key), border: bare, margin: [0, 8, 0, 10] }],
-        ...[...(head ? [head] : []), ...rows].map(inside),
+        ...(head ? [inside(head, !rows.length)] : []),
+        ...rows.map((row, index) => inside(row, index === rows.length - 1)),
       ],
     },
   };
   return {
-    margin: 10,
+    margin: [10, sectionGap, 10, 0],
     table: {
       widths: ['100%'],
-      body: [[{ ...content, style: 'greyBackground', border: bare, margin: [5, 0, 5, 10] }]],
+      body: [[{ ...content, style: 'greyBackground', border: bare, margin: [5, 0, 5, 0] }]],
     },
   };
 }

@@ -3,7 +3,7 @@ import { generateKey } from '~/core/labels';
 import type { TextKey } from '~/i18n';
 import type { RecordOf } from '~/schema';
 import type { Node, Part } from './content';
-import { bare, type Column, field, line, list, section, title } from './layout';
+import { bare, type Column, field, line, list, section, sectionGap, title } from './layout';
 import type {
   ReportData,
   ReportedProduct,
@@ -77,7 +77,8 @@ const getBusinessPartnerDetails = (data: ReportData): Part => {
       { width: 40, stack: [title('serviceReport:businessPartnerDetails.title'), address] },
       { width: 60, stack: [title('serviceReport:businessPartnerDetails.generalInformation'), ...facts] },
     ]),
-    margin: [25, 12, 10, 10],
+    margin: [25, sectionGap, 10, 0],
+    unbreakable: true,
   };
 };
 
@@ -118,7 +119,7 @@ function getSignature(
   const name = (text: string): Part => ({ text, style: 'signature', border: [false, true, false, false] });
   const place = [customerDetails.city, today()].filter(Boolean).join(', ');
   return {
-    margin: [25, 20, 25, 10],
+    margin: [25, sectionGap, 25, 0],
     // A signature stays on the page of its name.
     unbreakable: true,
     stack: [
@@ -160,7 +161,7 @@ const builders: { [Key in SectionKey]?: (data: ReportData, signatures: Signature
 
 /** The sections of a report, in the order of the settings. Without settings there are all but that of the asset. */
 export const getServiceReport = (data: ReportData, signatures: Signatures, settings?: Settings): Node[] =>
-  sectionsOf(settings).map(key => builders[key]?.(data, signatures) ?? '');
+  sectionsOf(settings).flatMap(key => builders[key]?.(data, signatures) ?? []);
 
 function sectionsOf(settings?: Settings): SectionKey[] {
   if (!settings) return (Object.keys(builders) as SectionKey[]).filter(key => key !== 'Asset');
