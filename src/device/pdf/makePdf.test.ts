@@ -9,6 +9,7 @@ test.each([
   // What no font has.
   ['水泵 is 👨‍👩‍👧', '?? is ?'],
   // Accents that stand alone, a tab and a narrow blank, as in pasted texts.
+  ['\u200b', ''],
   ['e\u0301te\u0301\t5\u202fbar', 'été 5 bar'],
 ])('%s is printed as %s', async (text, printed) => {
   const small = { text: [{ text, fontSize: 8 }] };

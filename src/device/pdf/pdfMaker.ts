@@ -4,6 +4,8 @@ import faces from '@fontsource/noto-emoji/files/noto-emoji-9-400-normal.woff?inl
 import medium from 'pdfmake/build/fonts/Roboto/Roboto-Medium.ttf?inline';
 import regular from 'pdfmake/build/fonts/Roboto/Roboto-Regular.ttf?inline';
 import pdfMaker from 'pdfmake/build/pdfmake';
+import type { PdfDefinition } from './makePdf';
+import { type Font, setInFonts } from './setInFonts';
 
 /**
  * Each font with its bold version. A sign is printed in the first font that has it: most in Roboto, then ✓, → and ⌀, then
@@ -26,12 +28,6 @@ for (const [name, [normal = '', bold = '']] of Object.entries(fonts)) {
 // A file contains only what the app puts into it, so nothing has to be fetched or read for it.
 pdfMaker.setUrlAccessPolicy(() => false);
 
-/** Tells which signs a font has. */
-export interface Font {
-  name: string;
-  has: (sign: string) => boolean;
-}
-
 /** What the library's types don't mention: a document gives the fonts that it has read. */
 interface FontReader {
   provideFont: (name: string) => { font: { hasGlyphForCodePoint: (code: number) => boolean } };
@@ -47,10 +43,18 @@ async function readFonts(): Promise<Font[]> {
 
 let read: Promise<Font[]> | undefined;
 
-/** The fonts, in the order in which they are searched for a sign. */
-export function getFonts(): Promise<Font[]> {
+/** Creates a PDF file whose texts are set in the fonts above, and answers it as base64 text. */
+export async function createPdf({ content, header, footer, ...more }: PdfDefinition): Promise<string> {
   read ??= readFonts();
-  return read;
+  const found = await read;
+  const set = <Content>(part: Content) => setInFonts(part, found) as Content;
+  const onEachPage = (part: typeof header): typeof header =>
+    typeof part === 'function' ? (...page) => set(part(...page)) : set(part);
+  const definition = {
+    ...more,
+    content: set(content),
+    header: onEachPage(header),
+    footer: onEachPage(footer),
+  };
+  return pdfMaker.createPdf(definition).getBase64();
 }
-
-export { pdfMaker };

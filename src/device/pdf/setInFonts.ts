@@ -1,16 +1,18 @@
-import type { Font } from './pdfMaker';
+/** Tells which signs a font has. */
+export interface Font {
+  name: string;
+  has: (sign: string) => boolean;
+}
 
 /** A part of a document, as far as it can contain texts. */
 interface Part {
   text?: Inline | Inline[];
-  stack?: unknown;
-  columns?: unknown;
-  ul?: unknown;
-  ol?: unknown;
   table?: { body?: unknown };
+  [name: string]: unknown;
 }
 
-type Inline = string | { text: string };
+/** A piece of a line, alone or with a look of its own. */
+type Inline = string | number | { text: string };
 
 /** Latin letters and signs, which the first font has. */
 const latin = /^[\n\x20-\x7e\xa0-\xac\xae-\xff]*$/;
@@ -23,28 +25,22 @@ const characters = new Intl.Segmenter(undefined, { granularity: 'grapheme' });
  * no font has becomes a "?", so that the reader sees that something is missing.
  */
 export function setInFonts(content: unknown, fonts: Font[]): unknown {
-  const set = (part: unknown) => setInFonts(part, fonts);
-  if (typeof content === 'string') return latin.test(content) ? content : { text: split(content, fonts) };
-  if (Array.isArray(content)) return content.map(set);
+  if (Array.isArray(content)) return content.map(part => setInFonts(part, fonts));
+  if (typeof content === 'string') return { text: split(content, fonts) };
   if (typeof content !== 'object' || content === null) return content;
 
-  const { text, table, ...part } = content as Part;
-  const result: Record<string, unknown> = { ...part };
-  for (const name of ['stack', 'columns', 'ul', 'ol'] as const)
-    if (part[name]) result[name] = set(part[name]);
-  if (table) result.table = { ...table, body: set(table.body) };
-  if (typeof text === 'string') result.text = latin.test(text) ? text : split(text, fonts);
-  if (Array.isArray(text))
-    result.text = text.flatMap(inline =>
-      typeof inline === 'string'
-        ? split(inline, fonts)
-        : split(inline.text, fonts).map(piece => ({ ...inline, ...piece })),
-    );
-  return result;
+  const part: Part = { ...content };
+  for (const name of ['stack', 'columns', 'ul', 'ol'])
+    if (part[name]) part[name] = setInFonts(part[name], fonts);
+  if (part.table) part.table = { ...part.table, body: setInFonts(part.table.body, fonts) };
+  if (part.text !== undefined) part.text = [part.text].flat().flatMap(inline => split(inline, fonts));
+  return part;
 }
 
-/** Splits a text into pieces that each have one font. */
-function split(text: string, fonts: Font[]) {
+/** Splits a text into pieces that each have one font. They keep the look of the text. */
+function split(inline: Inline, fonts: Font[]) {
+  const { text, ...look } = typeof inline === 'object' ? inline : { text: String(inline) };
+  if (latin.test(text)) return [{ ...look, text }];
   const pieces: { text: string; font?: string }[] = [];
   // The fonts lack some blanks, and accents that aren't part of their letter.
   for (const { segment } of characters.segment(text.normalize('NFC').replace(/[^\S\n\xa0]/g, ' '))) {
@@ -54,7 +50,7 @@ function split(text: string, fonts: Font[]) {
     const font = (found ?? fonts[0])?.name;
     const last = pieces.at(-1);
     if (last?.font === font && last) last.text += printed;
-    else pieces.push({ text: printed, font });
+    else pieces.push({ ...look, text: printed, font });
   }
-  return pieces.length ? pieces : [{ text: '' }];
+  return pieces;
 }
