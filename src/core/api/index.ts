@@ -6,6 +6,7 @@ import { getChangeControlData } from './stamp';
 import { uploadRecords } from './upload';
 import { patch, remove } from './write';
 
+export { forgetArrivals } from './arrived';
 export { takeBack } from './openSave';
 export { type ApiQuery, type JoinedRow, type RecordIn, whereIn } from './read';
 export { readRefusalTest } from './refused';

@@ -79,6 +79,32 @@ it('sends no older version after a newer one, however long it takes to find the 
   expect(app.device.cloud.records.get('Comment', 'a')?.Text).toBe('new');
 });
 
+it('sends times and comments before pictures, and nothing again that has arrived', async () => {
+  app = await startApp();
+  await Api.patch('Attachment', { DocumentId: 'picture' }, 'picture');
+  await Api.patch('TimeConfirmation', { TimeConfirmationId: 'time' }, 'time');
+  const { cloud, requests } = app.device;
+  const sent = () =>
+    requests.splice(0).map(({ payload }) => (payload as { key: string }[]).map(({ key }) => key).join());
+  // The line is too slow for pictures, and the download doesn't begin.
+  cloud.delay = () => {
+    if (JSON.stringify(requests.at(-1)).includes('"picture"'))
+      throw new Error('There was no answer in time.');
+  };
+  expect(await Api.uploadBosToCloud()).toBe(false);
+  expect(sent()).toEqual(['time', 'picture']);
+  await app.restart();
+  await Api.patch('Comment', { CommentId: 'comment' }, 'comment');
+  await Api.uploadBosToCloud();
+  expect(sent()).toEqual(['comment', 'picture']);
+  cloud.delay = undefined;
+  await Api.patch('TimeConfirmation', { TimeConfirmationId: 'time', Text: 'Longer' }, 'time');
+  expect(await Api.uploadBosToCloud()).toBe(true);
+  expect(sent()).toEqual(['time', 'picture']);
+  expect((await uploadRecords()).accepted).toHaveLength(3);
+  expect(sent()).toEqual([]);
+});
+
 it.each([
   ['without a connection', () => app.device.goOffline()],
   ['when the cloud is silent', () => Object.assign(app.device.cloud, { offline: true })],

@@ -6,6 +6,7 @@ import { askCloud, callData, IntegrationError, isSessionRefused, readResponse } 
 import { logFailure } from '../log';
 import { isOnline } from '../network';
 import { keepWork } from '../sync/download';
+import { noteArrivals, readArrivals } from './arrived';
 import { getOrThrow } from './read';
 import { type Refused, tellRefused } from './refused';
 import { isSoftDeleted, RelevantPoolNamesArray } from './softDelete';
@@ -27,8 +28,8 @@ export interface Upload {
 }
 
 /**
- * Sends the records that the device has written, ten to a call and all calls together. They are sent again with every
- * upload until the cloud's own version replaces them. Rejects only when the cloud refuses the session.
+ * Sends the records that the device has written, ten to a call. Those that the cloud refuses are sent again with every
+ * upload. Rejects only when the cloud refuses the session.
  */
 export const uploadRecords = (pools = RelevantPoolNamesArray, syncNewAssignments = false): Promise<Upload> =>
   inTurn(() => findAndSend(pools, syncNewAssignments));
@@ -46,8 +47,9 @@ async function findAndSend(pools: readonly PoolName[], syncNewAssignments: boole
 
   const found: UploadEntry[] = [];
   await Promise.all(pools.map(pool => findUploads(pool).then(entries => found.push(...entries), fail)));
-  const chunks = sliceIntoChunks(found, 10);
-  if (!chunks.length) return upload;
+  const hasArrived = await readArrivals();
+  upload.accepted.push(...found.filter(hasArrived));
+  const unsent = found.filter(entry => !hasArrived(entry));
 
   const refused: Refused[] = [];
   const take = (chunk: UploadEntry[], response?: CallIntegrationResponse) => {
@@ -63,18 +65,34 @@ async function findAndSend(pools: readonly PoolName[], syncNewAssignments: boole
     }
   };
   try {
-    await askCloud(async () => {
-      const calls = chunks.map(chunk => callData(IntegrationName.CREATE_UPDATE_BO, chunk));
-      const send = () => SyncManager.callIntegrations(calls, syncNewAssignments);
-      const responses = await (syncNewAssignments ? keepWork(send) : send());
-      chunks.forEach((chunk, index) => void take(chunk, responses[index]));
-    });
+    for (const entries of inOrder(unsent)) {
+      const chunks = sliceIntoChunks(entries, 10);
+      await askCloud(async () => {
+        const calls = chunks.map(chunk => callData(IntegrationName.CREATE_UPDATE_BO, chunk));
+        const send = () => SyncManager.callIntegrations(calls, syncNewAssignments);
+        const responses = await (syncNewAssignments ? keepWork(send) : send());
+        chunks.forEach((chunk, index) => void take(chunk, responses[index]));
+      });
+    }
   } catch (failure) {
     if (isSessionRefused(failure)) throw failure;
     fail(failure);
   }
+  await noteArrivals(pools, upload.accepted);
   await tellRefused(refused, upload.accepted);
   return upload;
+}
+
+const small: readonly PoolName[] = ['TimeConfirmation', 'Comment'];
+
+/** On a slow line, times and comments shouldn't wait for pictures. All other records stay with theirs. */
+function inOrder(entries: UploadEntry[]): UploadEntry[][] {
+  const isFirst = ({ poolname }: UploadEntry) => small.includes(poolname);
+  const hasPictures = entries.some(({ poolname }) => poolname === 'Attachment');
+  const uploads = hasPictures
+    ? [entries.filter(isFirst), entries.filter(entry => !isFirst(entry))]
+    : [entries];
+  return uploads.filter(({ length }) => length);
 }
 
 /** The records that the cloud has refused while it accepted the others of the call. */

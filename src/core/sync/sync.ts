@@ -1,7 +1,7 @@
 import { getGlobalT, type TextKey } from '~/i18n';
 import { BundleManager, perSession, SyncManager, SyncType } from '~/platform';
 import { isAccountOf } from '../account';
-import { takeBack, uploadRecords } from '../api';
+import { forgetArrivals, takeBack, uploadRecords } from '../api';
 import { inTurns, oneAtATime } from '../async';
 import { dialogs } from '../dialogs';
 import { askCloud, IntegrationError, isSessionRefused } from '../integration';
@@ -64,6 +64,7 @@ async function syncAll(): Promise<boolean> {
   await checkBundleUpdate(true);
   await PoolMigrator.check(upload);
   await keepWork(() => SyncManager.startSync(SyncType.FullSync));
+  await forgetArrivals();
   await noteSynced();
   return upload.worked;
 }

@@ -83,6 +83,23 @@ it.each<[string, () => void, boolean]>([
   expect(await stored()).toEqual(runsOn ? running : undefined);
 });
 
+it('ends with the pause of its order, even if a reload reads it meanwhile', async () => {
+  const { status, time } = app.store.dispatch;
+  await time.startTime(MobileStatuses.IN_PROGRESS);
+  await time.holdTime();
+  let isStored = false;
+  const change = status.storeStatus({ id: 'pump-1', status: 'PAUSED' }).finally(() => {
+    isStored = true;
+  });
+  const reloads: Promise<unknown>[] = [];
+  while (!isStored) {
+    reloads.push(time.syncTime());
+    await new Promise(resolve => setTimeout(resolve));
+  }
+  await Promise.all([change, ...reloads]);
+  expect([getTime(), await stored()]).toEqual([{}, undefined]);
+});
+
 it('tells the user if the start or the end of the timer could not be stored, and changes nothing', async () => {
   const { time } = app.store.dispatch;
   const { broken } = app.device;
