@@ -37,10 +37,13 @@ const current = perSession(
   } => ({ left: [] }),
 );
 
-/** A user's note waits for them, also if somebody else logs in first. */
-const variableOf = (user: string) => `save~${user}`;
+/** The host's variable with a user's notes. They wait for this user, also if somebody else logs in first. */
+const toVariable = (user: string) => `save~${user}`;
 
 const getUser = () => store.getState().app.user.Email ?? '';
+
+/** Thrown if a download has brought another version of a record since it was read. */
+export class Overtaken extends Error {}
 
 /** Stores all edits or none of them. If this rejects, nothing has changed. */
 export async function storeEdits(edits: Edit[]): Promise<void> {
@@ -57,11 +60,14 @@ export async function storeEdits(edits: Edit[]): Promise<void> {
 async function write(given: Edit[]): Promise<void> {
   // New records come first: if one of them doesn't fit on the disk, no earlier version has to be stored again.
   const edits = given.toSorted((one, other) => Number(Boolean(one.held)) - Number(Boolean(other.held)));
-  const variable = variableOf(getUser());
+  const variable = toVariable(getUser());
   const notes = edits.map(toNote);
   try {
     await DataManager.setGlobalContextData(variable, notes);
-    for (const { place, next } of edits) await writePlace(place, next);
+    for (const edit of edits) {
+      if (await isOvertaken(edit)) throw new Overtaken();
+      await writePlace(edit.place, edit.next);
+    }
     await DataManager.deleteGlobalContextData(variable);
   } catch (failure) {
     current().left = notes;
@@ -70,8 +76,12 @@ async function write(given: Edit[]): Promise<void> {
   }
 }
 
+/** New records can't be overtaken, and no download changes a variable. */
+const isOvertaken = async ({ place, held }: Edit) =>
+  Boolean(place.pool && held) && versionOf(await readPlace(place)) !== versionOf(held);
+
 function toNote({ place, held, next }: Edit): Note {
-  const note = { ...place, version: versionOf(place, next) };
+  const note = { ...place, version: versionOf(next) };
   if (!place.pool || !held || !next) return { ...note, earlier: held };
   // Pictures are large, and most edits of their records don't change them.
   const changed = Object.entries(held).filter(([name, value]) => value !== (next as StoredRecord)[name]);
@@ -87,16 +97,16 @@ export const takeBack: () => Promise<void> = oneAtATime(async () => {
   const user = getUser();
   if (!user) return;
   if (own.user !== user) {
-    own.left = ((await DataManager.getGlobalContextData(variableOf(user))) ?? []) as Note[];
+    own.left = ((await DataManager.getGlobalContextData(toVariable(user))) ?? []) as Note[];
     own.user = user;
   }
   if (!own.left.length) return;
   for (const note of own.left) {
     const present = await readPlace(note);
     // These calls go to the host directly: `Api.delete` would tell the cloud about records that it never had.
-    if (versionOf(note, present) === note.version) await writePlace(note, toEarlier(note, present));
+    if (versionOf(present) === note.version) await writePlace(note, toEarlier(note, present));
   }
-  await DataManager.deleteGlobalContextData(variableOf(user));
+  await DataManager.deleteGlobalContextData(toVariable(user));
   const places = own.left;
   own.left = [];
   for (const { pool, key } of places) noteWrite(pool ?? key);
@@ -115,7 +125,7 @@ export function withoutLeft(pool: PoolName, found: Map<string, StoredRecord>) {
   for (const note of current().left) {
     if (note.pool !== pool) continue;
     const record = found.get(note.key);
-    if (!record || versionOf(note, record) !== note.version) continue;
+    if (!record || versionOf(record) !== note.version) continue;
     const earlier = toEarlier(note, record);
     if (earlier) found.set(note.key, earlier as StoredRecord);
     else found.delete(note.key);

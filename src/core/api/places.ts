@@ -26,9 +26,7 @@ export function writePlace({ pool, key, application = null }: Place, value: unkn
 }
 
 /** Tells whether a value is still the same version. A record has a new stamp after each change. */
-export function versionOf({ pool }: Place, value: unknown): unknown {
-  if (value === undefined) return 'none';
-  return pool ? timeStampOf(value as StoredRecord) : JSON.stringify(value);
-}
+export const versionOf = (value: unknown): unknown =>
+  value === undefined ? 'none' : (timeStampOf(value as object) ?? JSON.stringify(value));
 
 export const isSamePlace = (one: Place, other: Place) => one.pool === other.pool && one.key === other.key;

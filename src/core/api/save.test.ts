@@ -99,6 +99,18 @@ it("keeps what was changed since, and waits for its user's return", async () => 
   expect(await GlobalContext.read('save~ada@example.com')).toBeUndefined();
 });
 
+it("keeps the office's changes that are downloaded during a save", async () => {
+  app = await start();
+  const ChangeControl = { Source: 'BAC', TimeStamp: 6 };
+  const downloaded = { CommentId: 'old', Text: 'Seal is worn', CommentType: 'URGENT', ChangeControl };
+  const finish = changeOf('Comment', 'old', held => {
+    if (!held.CommentType) void DataManager.insertOrUpdateBusinessObject('Comment', null, 'old', downloaded);
+    return { Text: 'Replaced' };
+  });
+  await save([finish, removalOf('Attachment', 'picture')]);
+  expect(await Api.get('Comment', 'old')).toMatchObject({ Text: 'Replaced', CommentType: 'URGENT' });
+});
+
 it('tells lists about a save at its end, and answers no half of it meanwhile', async () => {
   app = await start();
   const heard: string[] = [];

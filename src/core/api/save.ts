@@ -2,7 +2,7 @@ import type { StoredRecord } from '~/platform';
 import type { PoolName } from '~/schema';
 import { inTurns } from '../async';
 import { logFailure } from '../log';
-import { type Edit, storeEdits, takeBack } from './openSave';
+import { type Edit, Overtaken, storeEdits, takeBack } from './openSave';
 import { isSamePlace, type Place, readPlace, writePlace } from './places';
 import type { RecordIn } from './read';
 import { isSoftDeleted } from './softDelete';
@@ -48,6 +48,8 @@ async function write(changes: Change[]): Promise<Edit[]> {
     if (changed.length > 1) await storeEdits(changed);
     else for (const { place, next } of changed) await writePlace(place, next);
   } catch (cause) {
+    // The office's version is newer, so the changes are applied to that one.
+    if (cause instanceof Overtaken) return write(changes);
     throw new Error('Not stored.', { cause });
   }
   for (const { place } of changed) noteWrite(place.pool ?? place.key);
