@@ -129,9 +129,13 @@ export const removalOf = <Pool extends PoolName>(
   show,
 });
 
-/** Changes a variable of the host. Undefined removes it. */
-export const variableOf = (key: string, value: unknown, show?: () => unknown): Change => ({
+/** Changes a variable of the host. Undefined removes it. Pass a function if the new value depends on the present one. */
+export const variableOf = <Value>(
+  key: string,
+  value: Value | ((held: Value | undefined) => Value),
+  show?: () => unknown,
+): Change => ({
   place: { key },
-  apply: () => value,
+  apply: held => (value instanceof Function ? value(held as Value | undefined) : value),
   show,
 });

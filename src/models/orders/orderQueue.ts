@@ -12,17 +12,20 @@ import { toBelongingChanges } from './orderBelongings';
 
 const taskIdOf = (order: LocalWorkOrder) => order.workOrderTasks[0].taskId;
 
-const read = async () => (await GlobalContext.readOrThrow<LocalWorkOrder[]>('WorkOrders')) ?? [];
-
 /** The user's own queued orders, oldest first. After a login the queue may still hold orders of other users. */
-const readOwn = async () => (await read()).filter(({ userId }) => userId === store.getState().app.user.Email);
+async function readOwn(): Promise<LocalWorkOrder[]> {
+  const queue = (await GlobalContext.readOrThrow<LocalWorkOrder[]>('WorkOrders')) ?? [];
+  return queue.filter(({ userId }) => userId === store.getState().app.user.Email);
+}
 
 /**
  * Changes the stored queue, together with `more`. `change` gets its present content, since orders may have been added or
  * removed since it was last read.
  */
 const changeQueue = (change: (queue: LocalWorkOrder[]) => LocalWorkOrder[], more: Change[] = []) =>
-  changeVariables(async () => save([variableOf('WorkOrders', change(await read())), ...more]));
+  changeVariables(() =>
+    save([variableOf('WorkOrders', (held: LocalWorkOrder[] = []) => change(held)), ...more]),
+  );
 
 export const enqueue = (order: LocalWorkOrder) => changeQueue(queue => [...queue, order]);
 
