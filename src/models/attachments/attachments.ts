@@ -104,7 +104,7 @@ export const attachments = createModel({
       if (!images.length) return;
       const staged = images.filter(({ isStaged }) => isStaged);
       const stored = images.filter(({ isStaged }) => !isStaged);
-      await orReport(save(await toPictureChanges(stored, state)));
+      await orReport(toPictureChanges(stored, state).then(save));
       await Promise.all(staged.map(async image => showPicture(await toRecord(image, state), true)));
       report('info', 'notifications:attachments.added');
     },

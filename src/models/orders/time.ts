@@ -65,12 +65,12 @@ export const time = createModel({
         const state = store.getState();
         if (state.time.timestamp) return false;
         const timer = toTimer(state, { wosaId: state.workOrderSchedulingAssignment.selectedId, status });
-        await orReport(save([await orReport(timerChangeOf(timer))]));
+        await orReport(timerChangeOf(timer).then(change => save([change])));
         return true;
       }),
 
     async stopTime(): Promise<void> {
-      await orReport(save([await orReport(timerChangeOf())]));
+      await orReport(timerChangeOf().then(change => save([change])));
     },
 
     /** Interrupts the timer during a status change. */

@@ -88,8 +88,7 @@ export const ticket = createModel({
 
     /** Stores a ticket with its status, pictures and relation. Rejects after telling the user if any of them fails. */
     async updateTicket(payload: TicketPayload): Promise<string> {
-      const text = 'notifications:ticket.error';
-      await orReport(save(await orReport(toTicketChanges(payload), text)), text);
+      await orReport(toTicketChanges(payload).then(save), 'notifications:ticket.error');
       if (!payload.disableToast)
         report('info', payload.initial ? 'notifications:ticket.saved' : 'notifications:ticket.created');
       sendTickets();
