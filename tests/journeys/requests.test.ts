@@ -91,13 +91,11 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await see(page, '2 Images');
     await closeList();
     // Its first write fails once, and so does one of its pictures.
-    for (const [pool, message] of [
-      ['Status', 'Failed to update Request.'],
-      ['Attachment', 'Something is wrong, try again later'],
-    ] as const) {
+    for (const pool of ['Status', 'Attachment']) {
       await failNextWrite(page, pool);
       await press(page, 'Save');
-      await see(page, message);
+      await see(page, 'Failed to update Request.');
+      await page.getByText('Failed to update Request.').waitFor({ state: 'detached' });
     }
     await press(page, 'Save');
     await see(page, 'Request created');
