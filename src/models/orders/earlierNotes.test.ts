@@ -35,7 +35,12 @@ it.each([
   const note = { id: 'pump-ada', status: 'PAUSED', startedAt: START + HOUR, changing };
   await GlobalContext.write('statusChange~ada@example.com', note);
   for (const StatusId of stored) await Api.patch('Status', { StatusId, MobileStatus: 'PAUSED' }, StatusId);
-  await update();
+  await app.restart();
+  app.device.broken.add('deleteGlobalContextData');
+  await app.sync().catch(() => undefined);
+  expect(app.store.getState().time.timestamp).toBe(START);
+  app.device.broken.clear();
+  await app.sync();
   expect(app.store.getState().status['pump-ada']?.MobileStatus).toBe(status);
   expect(app.store.getState().time.timestamp).toBe(timestamp);
   expect(await GlobalContext.read('statusChange~ada@example.com')).toBeUndefined();

@@ -25,10 +25,21 @@ export async function finishEarlierChange(): Promise<void> {
   const found = await Api.getOrThrow('Status', whereIn('StatusId', note.changing));
   const isBegun = [...found.values()].some(({ MobileStatus }) => MobileStatus === note.status);
   if (!isBegun) return void (await GlobalContext.clear(variable));
+  const { holdTime, resumeTime } = store.dispatch.time;
   // A timer that runs for another order goes on.
-  if (time.wosaId === note.id) await store.dispatch.time.holdTime();
+  if (time.wosaId === note.id) await holdTime();
   const { id, status, startedAt } = note;
-  await store.dispatch.status.storeStatus({ id, status, startedAt, more: [variableOf(variable, undefined)] });
+  try {
+    await store.dispatch.status.storeStatus({
+      id,
+      status,
+      startedAt,
+      more: [variableOf(variable, undefined)],
+    });
+  } finally {
+    // If this has failed, the next reload tries again.
+    await resumeTime();
+  }
 }
 
 /** A timer with the times that were being booked from it, and the moment up to which they reach. */
