@@ -11,7 +11,8 @@ export function watchBackButton(goBack: () => void) {
       isTaken = false;
     };
     addEventListener('keydown', hear);
-    document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
+    // Not from the focused element, since text fields don't pass keys on.
+    document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
     removeEventListener('keydown', hear);
     if (!isTaken) goBack();
   }

@@ -10,10 +10,14 @@ function cover(element: Element, change: 1 | -1) {
   if (!layers) covered.delete(element);
 }
 
-/** All elements of the page that neither contain the layer nor belong to it. */
+/**
+ * All elements of the page that neither contain the layer nor belong to it. A dialog that is part of a screen leaves out
+ * the place for what opens above the screen, since its own lists and messages open there, too.
+ */
 function* aroundOf(layer: Element): Generator<Element> {
   for (let inside = layer; inside.parentElement && inside !== document.body; inside = inside.parentElement)
-    for (const sibling of inside.parentElement.children) if (sibling !== inside) yield sibling;
+    for (const sibling of inside.parentElement.children)
+      if (sibling !== inside && !sibling.matches('[data-above-screen]')) yield sibling;
 }
 
 /** Names a layer without a label after its heading, or else after the button that opened it. */

@@ -1,7 +1,7 @@
 import { useIsFocused } from '@react-navigation/native';
 import { type ReactNode, useRef } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
-import { useHeldFocus } from '~/device/focus';
+import { useCovered, useEscape, useHeldFocus } from '~/device/focus';
 import type { IconName } from '~/headless/Glyph';
 import { ActionFooter } from '../ActionFooter';
 import { Icon } from '../Icon';
@@ -27,7 +27,10 @@ interface RouteDialogProps {
 export function RouteDialog({ title, icon, isSaving, isLocked, children, ...actions }: RouteDialogProps) {
   const { onCancel, onSave } = actions;
   const ref = useRef<View>(null);
-  useHeldFocus(ref, { isShown: useIsFocused() });
+  const isOnTop = useIsFocused();
+  useHeldFocus(ref, { isShown: isOnTop });
+  useCovered(ref, !isOnTop);
+  useEscape(ref, onCancel);
   return (
     <View ref={ref} role="dialog" aria-modal aria-label={title} tabIndex={-1} style={styles.layer}>
       <Pressable aria-hidden tabIndex={-1} onPress={onCancel} style={styles.backdrop} />

@@ -10,11 +10,13 @@ import { Popover } from '~/kit/overlays/Popover';
 import { navigationRef } from '~/routing/navigationRef';
 import { show } from '~tests/show';
 import { Button } from '../Button';
+import { Picker } from '../form/Picker';
 import { Text } from '../Text';
 import { Alert } from './Alert';
 import { CustomPortal } from './CustomPortal';
 import { Modal } from './Modal';
 import { ModalDialog } from './ModalDialog';
+import { RouteDialog } from './RouteDialog';
 
 const dialog = page.getByRole('dialog');
 const beside = { position: { x: 5, y: 5 } };
@@ -50,6 +52,43 @@ test('a press beside a dialog closes it, and leaves the route that draws it', as
   await page.getByRole('dialog', { name: 'Over it' }).click(beside);
   expect(closed).toEqual(['question', 'modal']);
   expect(navigationRef.getCurrentRoute()?.name).toBe('Question');
+});
+
+const Form = () => (
+  <RouteDialog
+    title="Form"
+    icon="pencil"
+    isSaving={false}
+    onCancel={() => navigationRef.goBack()}
+    onSave={() => Alert.show({ rowTitle: 'Sure?' })}
+  >
+    <Picker label="Priority" values={[{ key: 'high', value: 'high', title: 'High' }]} />
+  </RouteDialog>
+);
+
+test('a dialog that is a route opens lists and alerts, and Escape closes one after the other', async () => {
+  show(
+    <NavigationContainer ref={navigationRef}>
+      <Stack.Navigator screenOptions={{ headerShown: false }}>
+        <Stack.Screen name="List" component={Alert} />
+        <Stack.Screen name="Form" component={Form} options={{ presentation: 'transparentModal' }} />
+      </Stack.Navigator>
+    </NavigationContainer>,
+  );
+  await expect.poll(() => navigationRef.isReady()).toBe(true);
+  navigationRef.dispatch({ type: 'NAVIGATE', payload: { name: 'Form' } });
+  const list = page.getByRole('listbox');
+  await page.getByRole('combobox').click();
+  await list.getByText('High').click();
+  await expect.element(list).not.toBeInTheDocument();
+
+  await page.getByText('Save').click();
+  await expect.element(page.getByText('Sure?')).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByText('Sure?')).not.toBeInTheDocument();
+  expect(navigationRef.getCurrentRoute()?.name).toBe('Form');
+  await userEvent.keyboard('{Escape}');
+  await expect.poll(() => navigationRef.getCurrentRoute()?.name).toBe('List');
 });
 
 test('an alert closes before its answer is carried out, which may ask again', async () => {
@@ -107,12 +146,13 @@ test('Escape and the way back close what is open beside a field, and leave the s
   );
   const codes = page.getByText('Codes');
   for (const close of [() => userEvent.keyboard('{Escape}'), () => dispatchEvent(new Event('popstate'))]) {
+    (document.activeElement as HTMLElement).blur();
     await page.getByLabelText('Code').click();
     await expect.element(codes).toBeVisible();
     await close();
     await expect.element(codes).not.toBeInTheDocument();
-    (document.activeElement as HTMLElement).blur();
   }
+  await expect.element(page.getByLabelText('Code')).toHaveFocus();
   expect(goBack).not.toHaveBeenCalled();
   dispatchEvent(new Event('popstate'));
   expect(goBack).toHaveBeenCalledOnce();

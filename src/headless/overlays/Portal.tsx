@@ -26,7 +26,12 @@ export function PortalHost({ children }: { children?: ReactNode }) {
       <PortalLayer value={layer}>
         <View style={styles.content}>{children}</View>
       </PortalLayer>
-      <View ref={setLayer} pointerEvents="box-none" style={styles.layer} />
+      <View
+        ref={setLayer}
+        {...({ dataSet: { aboveScreen: '' } } as object)}
+        pointerEvents="box-none"
+        style={styles.layer}
+      />
     </View>
   );
 }

@@ -2,7 +2,7 @@ import { type ReactNode, useRef } from 'react';
 import { Keyboard, Pressable, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
 import { Icon, Row, Text } from '~/components';
 import { theme } from '~/components/theme';
-import { useHeldFocus } from '~/device/focus';
+import { useEscape, useHeldFocus } from '~/device/focus';
 import { getPlatform } from '~/device/launch';
 import type { IconName } from '~/headless/Glyph';
 import { TouchTarget } from '~/headless/TouchTarget';
@@ -20,7 +20,10 @@ export interface SplitModalOptions {
   modalStyles?: ViewStyle;
 }
 
-/** A dialog on top of the panes. Only its close button closes it, since a press beside it would lose unsaved input. */
+/**
+ * A dialog on top of the panes. Its close button and Escape close it. A press beside it doesn't, since people would leave
+ * the form by mistake.
+ */
 export function SplitModalFrame({
   modalTitle = '',
   modalSubTitle = '',
@@ -36,6 +39,7 @@ export function SplitModalFrame({
   const isWindows = getPlatform() === 'windows';
   const ref = useRef<View>(null);
   useHeldFocus(ref, { liesOverAll: false });
+  useEscape(ref, close);
   return (
     <View
       ref={ref}
@@ -74,12 +78,7 @@ export function SplitModalFrame({
               </View>
             </Row>
           )}
-          <Pressable
-            role="button"
-            aria-label={t('commons:close')}
-            onPress={() => navigationRef.goBack()}
-            style={styles.close}
-          >
+          <Pressable role="button" aria-label={t('commons:close')} onPress={close} style={styles.close}>
             <TouchTarget />
             <Icon name="close" size={20} />
           </Pressable>
@@ -89,6 +88,8 @@ export function SplitModalFrame({
     </View>
   );
 }
+
+const close = () => navigationRef.goBack();
 
 const styles = StyleSheet.create({
   layer: { flex: 1, alignItems: 'center', justifyContent: 'center', outlineWidth: 0 },

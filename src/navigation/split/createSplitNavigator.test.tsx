@@ -112,7 +112,7 @@ test('input is kept until the screen is closed, even in panes that were hidden m
   await expect.element(note('A')).toHaveValue('');
 });
 
-test('only its close button closes a modal, and the focus stays inside it', async () => {
+test('a press beside a modal leaves it open, and the focus stays inside it', async () => {
   await start(tablet);
   await userEvent.click(page.getByLabelText('Note Master'));
   open('X', { isModal: true });
@@ -124,6 +124,11 @@ test('only its close button closes a modal, and the focus stays inside it', asyn
   await userEvent.click(page.getByRole('dialog'), { position: { x: 10, y: 10 } });
   expect(getLayout()).toBe('Master|Empty+X');
   await userEvent.click(page.getByLabelText('Close'));
+  await expect.poll(getLayout).toBe('Master|Empty');
+
+  open('X', { isModal: true });
+  await expect.poll(getLayout).toBe('Master|Empty+X');
+  await userEvent.keyboard('{Escape}');
   await expect.poll(getLayout).toBe('Master|Empty');
 });
 

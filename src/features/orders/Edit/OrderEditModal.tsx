@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
-import { FormInputs, useForm } from '~/components/form';
+import { FormInputs, useForm, useUnsavedInput } from '~/components/form';
 import { RouteDialog } from '~/components/overlays/RouteDialog';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
@@ -16,7 +16,7 @@ const editable = { isVisible: true, isEditable: true };
 /** The form to correct the open order. The office decides whether that is still possible. */
 export function OrderEditModal() {
   const { t } = useTranslation();
-  const { goBack, isFocused } = useNavigation();
+  const { goBack } = useNavigation();
   const { orders, status } = store.dispatch;
   const order = useSelector((state: RootState) => selectOrder(state));
   const { OrderId = '' } = order;
@@ -33,12 +33,13 @@ export function OrderEditModal() {
   });
   // The form only keeps track of what has been read while it was drawn.
   const { dirtyFields, isSubmitting } = formState;
+  const close = useUnsavedInput(formState.isDirty);
   const save = handleSubmit(async values => {
     // What the user hasn't touched keeps its value, whatever the office has made of it meanwhile.
     const touched = Object.entries(values).filter(([name]) => name in dirtyFields);
     try {
       if (touched.length) await orders.editOrder(Object.fromEntries(touched));
-      if (isFocused()) goBack();
+      close();
     } catch {
       // The user has been told, and the form stays open.
     }

@@ -1,4 +1,4 @@
-import { FormInputs, schemaBuilder, useForm } from '~/components/form';
+import { FormInputs, schemaBuilder, useForm, useUnsavedInput } from '~/components/form';
 import { RouteDialog } from '~/components/overlays/RouteDialog';
 import { store } from '~/core/store';
 import { useTranslation } from '~/i18n';
@@ -10,7 +10,7 @@ const { number, object, string } = schemaBuilder;
 /** The form to add a task to the open order. */
 export function TaskAddModal() {
   const { t } = useTranslation('screens:TaskAddModal');
-  const { goBack, isFocused } = useNavigation();
+  const { goBack } = useNavigation();
   const { control, formState, handleSubmit } = useForm({
     schema: object({
       Duration: number().required().label(t('time.placeholder')),
@@ -19,10 +19,11 @@ export function TaskAddModal() {
     }),
     defaultValues: { Duration: '', Title: '', Description: '' },
   });
+  const close = useUnsavedInput(formState.isDirty);
   const save = handleSubmit(async task => {
     try {
       await store.dispatch.tasks.createTaskForOrder(task);
-      if (isFocused()) goBack();
+      close();
     } catch {
       // The user has been told, and the form stays open.
     }

@@ -60,7 +60,7 @@ export function TimeForm({ start, isLocked: isShownOnly = false, isOwn = false, 
   }, []);
 
   const closeList = () => setList(undefined);
-  const close = useUnsavedInput(form.isEdited, list && !capture ? closeList : undefined);
+  const close = useUnsavedInput(form.isEdited, list ? closeList : undefined);
 
   async function removeTime(id: string) {
     setRemoving(true);
