@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { Animated, Easing, Pressable, ScrollView, StyleSheet } from 'react-native';
 import { useEscape, useHeldFocus } from '~/device/focus';
 import type { IconName } from '~/headless/Glyph';
+import { useArrival } from '~/headless/useArrival';
 import { Icon } from './Icon';
 import { Toast } from './overlays/Toast';
 import { Text } from './Text';
@@ -28,20 +29,26 @@ export function ActionList(props: ActionListProps) {
   const { isOpen, onClose } = props;
   const [isShown, setShown] = useState(false);
   const progress = useRef(new Animated.Value(0)).current;
+  useArrival(progress, Number(isOpen));
   useEffect(() => {
     if (isOpen) {
       // A toast would cover the actions.
       Toast.hide();
       setShown(true);
     }
+    let isLatest = true;
     Animated.timing(progress, {
-      toValue: isOpen ? 1 : 0,
+      toValue: Number(isOpen),
       duration: 500,
       easing: Easing.inOut(Easing.cubic),
       useNativeDriver: false,
-    }).start(({ finished }) => {
-      if (finished && !isOpen) setShown(false);
+    }).start(() => {
+      // The animation also ends when the screen is hidden.
+      if (isLatest && !isOpen) setShown(false);
     });
+    return () => {
+      isLatest = false;
+    };
   }, [isOpen, progress]);
   if (!isShown) return null;
 

@@ -1,5 +1,6 @@
 import { memo, useEffect, useRef } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
+import { useArrival } from '~/headless/useArrival';
 import { Row } from './Stack';
 import { Text } from './Text';
 import { type ThemeColor, theme } from './theme';
@@ -29,6 +30,7 @@ export const ProgressBar = memo(function ProgressBar({
 }: ProgressBarProps) {
   const percent = total > 0 ? Math.min(100, Math.max(LEAST, (current / total) * 100)) : LEAST;
   const width = useRef(new Animated.Value(LEAST)).current;
+  useArrival(width, percent);
   useEffect(() => {
     Animated.timing(width, {
       toValue: percent,

@@ -1,6 +1,7 @@
 import { type ReactNode, useMemo, useRef, useState } from 'react';
 import { Animated, PanResponder, Pressable, StyleSheet, View } from 'react-native';
 import { TouchTarget } from '~/headless/TouchTarget';
+import { useArrival } from '~/headless/useArrival';
 import { useTranslation } from '~/i18n';
 import { setTestID, testIds } from '../testIds';
 import { theme } from '../theme';
@@ -29,14 +30,19 @@ export function CollapsibleSheet({ height, threshold, renderComponent, renderFoo
   const { t } = useTranslation();
   const [isOpen, setOpen] = useState(false);
   const [sheetHeight] = useState(() => new Animated.Value(closed));
+  const getHeight = (opens: boolean) => (opens ? closed + open : closed);
+  useArrival(sheetHeight, getHeight(isOpen));
   const rest = useRef(100);
   /** The browser reports a press of the handle after each drag that ends on it. */
   const isDragged = useRef(false);
 
   const spring = (opens: boolean) => {
     setOpen(opens);
-    const toValue = opens ? closed + open : closed;
-    Animated.spring(sheetHeight, { toValue, bounciness: 0, useNativeDriver: false }).start();
+    Animated.spring(sheetHeight, {
+      toValue: getHeight(opens),
+      bounciness: 0,
+      useNativeDriver: false,
+    }).start();
   };
   const latest = useRef(spring);
   latest.current = spring;

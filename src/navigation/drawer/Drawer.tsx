@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { Animated, Easing, ScrollView, StyleSheet } from 'react-native';
 import { theme } from '~/components/theme';
 import { Overlay } from '~/headless/overlays/Overlay';
+import { useArrival } from '~/headless/useArrival';
 import { useTranslation } from '~/i18n';
 
 const WIDTH = 250;
@@ -10,6 +11,7 @@ const WIDTH = 250;
 export function Drawer({ onClose, children }: { onClose: () => void; children?: ReactNode }) {
   const { t } = useTranslation('components');
   const [left] = useState(() => new Animated.Value(-WIDTH));
+  useArrival(left, 0);
   useEffect(() => {
     Animated.timing(left, {
       toValue: 0,
