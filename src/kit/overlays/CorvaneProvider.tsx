@@ -1,5 +1,6 @@
 import { type ComponentType, type ReactNode, useEffect } from 'react';
 import { walkByArrows } from '~/device/focus';
+import { pressLinksByKey } from '~/device/linkKeys';
 import { setPageLanguage } from '~/device/look';
 import { PortalHost } from '~/headless/overlays/Portal';
 import { getLanguage, useTranslation } from '~/i18n';
@@ -12,6 +13,7 @@ export function CorvaneProvider({ children }: { children?: ReactNode }) {
   const language = getLanguage();
   useEffect(() => setPageLanguage(language), [language]);
   useEffect(walkByArrows, []);
+  useEffect(pressLinksByKey, []);
   return (
     <PortalHost>
       {children}
