@@ -1,8 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { View } from '~/kit';
+import { Button, View } from '~/kit';
 import { show } from '~tests/show';
 import { ActionFooter } from './ActionFooter';
+import { RoundButton } from './RoundButton';
 
 const finish = { label: 'Finish', value: 'FINISHED' };
 const pause = { label: 'Pause', value: 'PAUSED' };
@@ -20,6 +21,19 @@ test.each([
   await page.getByRole('button', { name }).click({ force: true });
   expect(calls).toEqual(expected);
   await expect.element(page.getByRole('menu')).not.toBeInTheDocument();
+});
+
+test('a button hands nothing to its function, which may take something else', async () => {
+  const leave = vi.fn((_where?: string) => undefined);
+  show(
+    <>
+      <ActionFooter onCancel={leave} onSubmit={leave} />
+      <Button onPress={leave}>Leave</Button>
+      <RoundButton aria-label="Add" onPress={leave} />
+    </>,
+  );
+  for (const name of ['Cancel', 'Save', 'Leave', 'Add']) await page.getByRole('button', { name }).click();
+  expect(leave.mock.calls).toEqual([[], [], [], []]);
 });
 
 test('several actions open as a list, which runs one of them once', async () => {

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { type GestureResponderEvent, StyleSheet, View, type ViewProps } from 'react-native';
+import { StyleSheet, View, type ViewProps } from 'react-native';
 import type { IconName } from '~/headless/Glyph';
 import { useTranslation } from '~/i18n';
 import { ActionList, type FooterAction } from './ActionList';
@@ -13,7 +13,7 @@ interface ActionFooterProps extends ViewProps {
   actions?: FooterAction[];
   onAction?: (value: string) => void;
   /** A button is only shown if it has a handler. */
-  onSubmit?: (event: GestureResponderEvent) => void;
+  onSubmit?: () => void;
   onCancel?: () => void;
   onDelete?: () => void;
   loading?: boolean;
@@ -63,10 +63,10 @@ export function ActionFooter({
     if (!hasList) setOpen(false);
   }, [hasList]);
 
-  function submit(event: GestureResponderEvent) {
+  function submit() {
     if (hasList) setOpen(!isOpen);
     else if (onlyAction) onAction?.(onlyAction.value);
-    else onSubmit?.(event);
+    else onSubmit?.();
   }
 
   const remove = onDelete && (

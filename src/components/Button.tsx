@@ -11,7 +11,7 @@ export const EIconAlignment = { START: 'start', END: 'end' } as const;
 export type EIconAlignment = (typeof EIconAlignment)[keyof typeof EIconAlignment];
 
 export interface ButtonProps
-  extends Omit<ComponentProps<typeof Pressable>, 'children' | 'disabled' | 'style'> {
+  extends Omit<ComponentProps<typeof Pressable>, 'children' | 'disabled' | 'onPress' | 'style'> {
   type?: 'contained' | 'outlined' | 'text';
   /** Colour of a contained button, or of the frame of an outlined one. */
   background?: ThemeColor;
@@ -25,6 +25,7 @@ export interface ButtonProps
   /** Shows a spinner in place of the icon. The button can't be pressed meanwhile. */
   loading?: boolean;
   disabled?: boolean;
+  onPress?: () => void;
   titleProps?: TextProps;
   /** Letter case of the label. */
   textStyle?: TextStyle['textTransform'];
@@ -69,7 +70,8 @@ export function Button({
       {...rest}
       disabled={disabled}
       // It isn't disabled while it loads, since a disabled button loses the focus.
-      onPress={loading ? undefined : onPress}
+      // The press itself is no argument: `onPress` may be a function that takes something else.
+      onPress={loading ? undefined : () => onPress?.()}
       style={[
         styles.content,
         type === 'contained' && [styles.contained, { backgroundColor: frameColor }],

@@ -45,7 +45,7 @@ export function RoundButton({
       {...setTestID(testID)}
       aria-label={name}
       {...rest}
-      onPress={onPress}
+      onPress={() => onPress?.()}
       style={[styles.button, { width: size, height: size, backgroundColor: theme.colors[color] }]}
     >
       {icon && <Icon name={icon} size={iconSize} color="grey300" />}

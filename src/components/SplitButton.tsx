@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import type { IconName } from '~/headless/Glyph';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useTranslation } from '~/i18n';
@@ -13,7 +13,7 @@ interface SplitButtonOption {
   label: string;
   icon?: IconName;
   iconSet?: IconTheme;
-  onPress: (event: GestureResponderEvent) => void;
+  onPress: () => void;
 }
 
 interface SplitButtonProps {
@@ -34,9 +34,9 @@ export function SplitButton({
   const portal = useRef<CustomPortalHandle>(null);
 
   /** Closes the list first, so that the option can open a dialog. */
-  function choose(option: SplitButtonOption, event: GestureResponderEvent) {
+  function choose(option: SplitButtonOption) {
     portal.current?.hide();
-    setTimeout(() => option.onPress(event), 10);
+    setTimeout(() => option.onPress(), 10);
   }
 
   return (
@@ -60,12 +60,7 @@ export function SplitButton({
     >
       <View role="menu">
         {options.map(option => (
-          <Pressable
-            key={option.label}
-            role="menuitem"
-            onPress={event => choose(option, event)}
-            style={styles.option}
-          >
+          <Pressable key={option.label} role="menuitem" onPress={() => choose(option)} style={styles.option}>
             {option.icon && <Icon name={option.icon} from={option.iconSet} size={16} style={styles.icon} />}
             <Text>{option.label}</Text>
           </Pressable>

@@ -1,5 +1,5 @@
 import { type ComponentProps, useId } from 'react';
-import { type GestureResponderEvent, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { Choice } from '~/kit/inputs/Choice';
 import { Icon } from '../Icon';
@@ -8,13 +8,13 @@ import { setTestID } from '../testIds';
 import type { TextType } from '../theme';
 import { ErrorText, getErrorText, type InputError } from './InputFrame';
 
-interface Props extends Omit<ComponentProps<typeof Choice>, 'children' | 'onPress'> {
+interface Props extends Omit<ComponentProps<typeof Choice>, 'children'> {
   value?: boolean;
   label?: string;
   error?: InputError;
   onChange?: (value: boolean) => void;
   /** Called in place of `onChange`. */
-  onPress?: (event: GestureResponderEvent) => void;
+  onPress?: () => void;
   textType?: TextType;
   /** Test ids of the row and of its label. */
   buttonId?: string;

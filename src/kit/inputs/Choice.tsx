@@ -1,5 +1,5 @@
 import type { Ref } from 'react';
-import type { GestureResponderEvent, View } from 'react-native';
+import type { View } from 'react-native';
 import { Pressable, type PressableProps } from '../primitives/Pressable';
 
 interface Props extends PressableProps {
@@ -8,8 +8,6 @@ interface Props extends PressableProps {
   ref?: Ref<View>;
 }
 
-type KeyEvent = GestureResponderEvent & { key: string; preventDefault: () => void };
-
 const focus = (element: View | null) => element?.focus();
 
 /**
@@ -17,10 +15,10 @@ const focus = (element: View | null) => element?.focus();
  * knows Enter.
  */
 export function Choice({ autoFocus, ref, onPress, ...rest }: Props) {
-  const onKeyDown = (event: KeyEvent) => {
+  const onKeyDown = (event: { key: string; preventDefault: () => void }) => {
     if (event.key !== ' ') return;
     event.preventDefault();
-    if (!rest.disabled) onPress?.(event);
+    if (!rest.disabled) onPress?.();
   };
   return <Pressable {...rest} {...{ onKeyDown }} ref={autoFocus ? focus : ref} onPress={onPress} />;
 }
