@@ -89,7 +89,11 @@ function Panel({
       tabIndex={-1}
       style={[styles.panel, { bottom, opacity: progress, pointerEvents: isOpen ? 'auto' : 'none' }]}
     >
-      <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.content}>
+      <ScrollView
+        {...({ dataSet: { showsMore: '' } } as object)}
+        showsVerticalScrollIndicator={false}
+        contentContainerStyle={styles.content}
+      >
         {actions.map(({ label, value, icon }, index) => (
           <Pressable
             key={value}

@@ -1,5 +1,6 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
+import type { ComponentType } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { show } from '~tests/show';
@@ -10,14 +11,24 @@ const Stack = createStackNavigator();
 const create = vi.fn();
 const List = () => <FloatButton data={[{ label: 'commons:comment', icon: 'comment', onPress: create }]} />;
 
-test('its actions can be chosen and left by keyboard', async () => {
+const names = ['Order', 'Edit', 'Task', 'Follow-up', 'Comment', 'Time', 'Parts', 'Request'];
+const Order = () => (
+  <FloatButton data={names.map(text => ({ label: { text }, icon: 'plus', onPress: () => create(text) }))} />
+);
+
+function open(Screen: ComponentType) {
+  create.mockClear();
   show(
     <NavigationContainer>
       <Stack.Navigator screenOptions={{ headerShown: false }}>
-        <Stack.Screen name="List" component={List} />
+        <Stack.Screen name="Screen" component={Screen} />
       </Stack.Navigator>
     </NavigationContainer>,
   );
+}
+
+test('its actions can be chosen and left by keyboard', async () => {
+  open(List);
   const main = page.getByRole('button', { name: 'Add' });
   const action = page.getByRole('button', { name: 'Comment' });
   await expect.element(main).toBeVisible();
@@ -29,4 +40,17 @@ test('its actions can be chosen and left by keyboard', async () => {
   await userEvent.keyboard('{Enter}{Tab}{Enter}');
   expect(create).toHaveBeenCalledOnce();
   await expect.element(main).toHaveFocus();
+});
+
+test.each([
+  ['a small phone, below its header', 320, 504],
+  ['a phone held sideways', 844, 390],
+])('all actions can be pressed on %s', async (_, width, height) => {
+  await page.viewport(width, height);
+  open(Order);
+  for (const name of names) {
+    await page.getByRole('button', { name: 'Add' }).click();
+    await page.getByRole('button', { name, exact: true }).click();
+  }
+  expect(create.mock.calls.flat()).toEqual(names);
 });

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import {
   type LayoutChangeEvent,
   Pressable,
+  ScrollView,
   StyleSheet,
   useWindowDimensions,
   View,
@@ -36,6 +37,7 @@ interface FloatButtonProps {
   color?: ThemeColor;
   focusColor?: ThemeColor;
   position?: ViewStyle;
+  /** Where the actions unfold: "up" unless the button is at the top. */
   dir?: 'up' | 'down';
   testID?: string;
   /** The name for screen readers; "Add" by default. */
@@ -59,20 +61,14 @@ export function FloatButton({
   const window = useWindowDimensions();
   const isTablet = useIsTablet();
   const [isOpen, setOpen] = useState(false);
-  const [place, setPlace] = useState<{ direction?: 'up' | 'down'; side?: 'left' | 'right' }>({
-    direction: dir,
-  });
+  const [side, setSide] = useState<'left' | 'right'>();
   const actions = data.filter(action => !!action);
   if (!onPress && !actions.length) return null;
 
-  /** The actions unfold towards the middle of the window. The direction is decided once. */
+  /** The labels stand towards the middle of the window. Their side is decided once. */
   function decide({ nativeEvent: { layout } }: LayoutChangeEvent) {
-    if (place.direction) return;
     const middle = layout.x + layout.width / 2;
-    setPlace({
-      direction: layout.y > window.height / 2 ? 'up' : 'down',
-      side: middle > window.width / (isTablet ? 4 : 2) ? 'right' : 'left',
-    });
+    if (!side) setSide(middle > window.width / (isTablet ? 4 : 2) ? 'right' : 'left');
   }
 
   function run({ onPress, route, params }: FloatButtonAction) {
@@ -82,8 +78,9 @@ export function FloatButton({
   }
 
   const getLabel = ({ label }: FloatButtonAction) => (typeof label === 'string' ? t(label) : label.text);
-  const isRight = place.side !== 'left';
-  const isDown = place.direction === 'down';
+  const isRight = side !== 'left';
+  const isDown = dir === 'down';
+  const isLow = window.height < LOW;
   const main = (
     <RoundButton
       size={56}
@@ -103,28 +100,43 @@ export function FloatButton({
       )}
       <View
         onLayout={decide}
-        style={[styles.dial, { alignItems: isRight ? 'flex-end' : 'flex-start' }, position]}
+        style={[
+          styles.dial,
+          { alignItems: isRight ? 'flex-end' : 'flex-start' },
+          position,
+          isOpen && [isDown ? styles.toBottom : styles.toTop, isLow && styles.wide],
+        ]}
       >
         {isDown && main}
         {isOpen && (
-          <Unfolded onClose={() => setOpen(false)} style={styles.actions}>
-            {actions.map(action => (
-              <View key={getLabel(action)} style={[styles.action, isRight && styles.reverse]}>
-                <RoundButton
-                  size={56}
-                  icon={action.icon}
-                  iconSize={28}
-                  testID={action.testID}
-                  aria-label={getLabel(action)}
-                  onPress={() => run(action)}
-                />
-                <Pressable aria-hidden tabIndex={-1} onPress={() => run(action)} style={styles.bubble}>
-                  <Text type="caption" color="white">
-                    {getLabel(action)}
-                  </Text>
-                </Pressable>
-              </View>
-            ))}
+          <Unfolded onClose={() => setOpen(false)} style={styles.unfolded}>
+            <ScrollView
+              ref={isDown ? undefined : showEnd}
+              {...({ dataSet: { showsMore: '' } } as object)}
+              showsVerticalScrollIndicator={false}
+              contentContainerStyle={[styles.actions, isLow && styles.columns]}
+            >
+              {actions.map(action => (
+                <View
+                  key={getLabel(action)}
+                  style={[styles.action, isLow && styles.column, isRight && styles.reverse]}
+                >
+                  <RoundButton
+                    size={56}
+                    icon={action.icon}
+                    iconSize={28}
+                    testID={action.testID}
+                    aria-label={getLabel(action)}
+                    onPress={() => run(action)}
+                  />
+                  <Pressable aria-hidden tabIndex={-1} onPress={() => run(action)} style={styles.bubble}>
+                    <Text type="caption" color="white">
+                      {getLabel(action)}
+                    </Text>
+                  </Pressable>
+                </View>
+              ))}
+            </ScrollView>
           </Unfolded>
         )}
         {!isDown && main}
@@ -133,10 +145,23 @@ export function FloatButton({
   );
 }
 
+/** The actions beside the button are the first that the user sees. */
+const showEnd = (list: ScrollView | null) => list?.scrollToEnd({ animated: false });
+
+/** A lower window has no room for a column of actions. */
+const LOW = 500;
+
 const styles = StyleSheet.create({
   backdrop: { ...StyleSheet.absoluteFillObject, zIndex: 998, backgroundColor: 'rgba(0, 0, 0, 0.5)' },
-  dial: { position: 'absolute', zIndex: 999, gap: 4 },
+  dial: { position: 'absolute', zIndex: 999, gap: 4, pointerEvents: 'box-none' },
+  /** The open actions have the whole height, and scroll if they need more. */
+  toTop: { top: 10, justifyContent: 'flex-end' },
+  toBottom: { bottom: 10 },
+  wide: { left: 10 },
+  unfolded: { flexShrink: 1, maxWidth: '100%' },
   actions: { gap: 4 },
+  columns: { flexDirection: 'row-reverse', flexWrap: 'wrap' },
+  column: { width: 264 },
   action: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   reverse: { flexDirection: 'row-reverse' },
   bubble: {
