@@ -6,17 +6,19 @@ import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { selectAddress, selectContactAddress } from '~/models/people/address';
 import { selectContact } from '~/models/people/contacts';
-import { getBusinessesPartnerName } from '~/models/people/partners';
+import { getContactName } from './contactPartners';
 
 interface ContactCardProps {
   contactId: string;
+  /** The number of partners that a press on the card shows. */
+  related?: number;
   focused?: boolean;
   /** Without this the card can't be pressed, but its links can. */
   onPress?: () => void;
 }
 
 /** Somebody to ask about the order: the name, and links to write or call. Without a name there is no card. */
-export function ContactCard({ contactId, ...card }: ContactCardProps) {
+export function ContactCard({ contactId, related = 0, ...card }: ContactCardProps) {
   const { t } = useTranslation();
   const contact = useSelector((state: RootState) => selectContact(state, contactId));
   const addressId = useSelector((state: RootState) => selectContactAddress(state, contactId));
@@ -27,7 +29,6 @@ export function ContactCard({ contactId, ...card }: ContactCardProps) {
 
   const name = getContactName(contact);
   if (!name) return null;
-  const related = contact?.BusinessPartners?.length ?? 0;
   return (
     <Card {...card} title={t('cards:contacts.title')} icon="account" dir="column">
       <Text type="body2" style={styles.line}>
@@ -51,13 +52,5 @@ export function ContactCard({ contactId, ...card }: ContactCardProps) {
     </Card>
   );
 }
-
-/** A person's own name, or that of a company. */
-const getContactName = (contact: ReturnType<typeof selectContact>) => {
-  const { FirstName, LastName } = contact ?? {};
-  return (
-    [FirstName, LastName].filter(Boolean).join(' ') || (contact ? getBusinessesPartnerName(contact) : '')
-  );
-};
 
 const styles = StyleSheet.create({ line: { alignSelf: 'flex-start', maxWidth: '100%', paddingVertical: 6 } });

@@ -2,18 +2,18 @@ import { ScrollView, StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
 import type { RootState } from '~/core/store';
 import { selectOrder } from '~/models/orders/orders';
-import { selectContact } from '~/models/people/contacts';
 import { ContactCard } from './ContactCard';
+import { selectContactPartners } from './contactPartners';
 
 /** The partners of the order's contact person. */
 export function ContactsScreen() {
-  const contact = useSelector((state: RootState) =>
-    selectContact(state, selectOrder(state).BusinessPartnerContactId),
+  const partners = useSelector((state: RootState) =>
+    selectContactPartners(state, selectOrder(state).BusinessPartnerContactId ?? ''),
   );
   return (
     <ScrollView contentContainerStyle={styles.list}>
-      {contact?.BusinessPartners?.map(({ BusinessPartnerId = '' }) => (
-        <ContactCard key={BusinessPartnerId} contactId={BusinessPartnerId} />
+      {partners.map(id => (
+        <ContactCard key={id} contactId={id} />
       ))}
     </ScrollView>
   );

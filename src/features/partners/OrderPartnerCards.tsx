@@ -3,25 +3,24 @@ import { Card } from '~/components';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { selectOrder } from '~/models/orders/orders';
-import { selectContact } from '~/models/people/contacts';
 import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
 import { ContactCard } from './ContactCard';
+import { selectContactPartners } from './contactPartners';
 
 /** The order's contact person. A press shows the partners of that person, if there are any. */
 export function OrderContactCard() {
   const { jumpOnStack } = useNavigation();
   const isOpen = useCurrentRoute(ERoute.CONTACTS);
   const contactId = useSelector((state: RootState) => selectOrder(state).BusinessPartnerContactId ?? '');
-  const hasPartners = useSelector((state: RootState) =>
-    Boolean(selectContact(state, contactId)?.BusinessPartners?.length),
-  );
+  const related = useSelector((state: RootState) => selectContactPartners(state, contactId)).length;
   return (
     <ContactCard
       contactId={contactId}
+      related={related}
       focused={isOpen}
-      onPress={hasPartners ? () => jumpOnStack(ERoute.CONTACTS) : undefined}
+      onPress={related ? () => jumpOnStack(ERoute.CONTACTS) : undefined}
     />
   );
 }
