@@ -74,5 +74,11 @@ test.each([
 
     await start.click();
     await expect.poll(getRoute).toBe(ORDERS_DETAILS_STACK);
+
+    const getSelected = () => app.store.getState().workOrderSchedulingAssignment.selectedId;
+    navigationRef.goBack();
+    expect([getRoute(), getSelected()]).toEqual([ORDER, 'lamp-0']);
+    navigationRef.goBack();
+    expect([getRoute(), getSelected()]).toEqual([ORDERS, '']);
   },
 );

@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { latestOnly } from '~/core/async';
 import { type RootState, store } from '~/core/store';
+import { setSelection } from '~/models/orders/selection';
 import { useNavigation } from '~/routing/useNavigation';
 import { OrderDetailsBody } from '../OrderBody/OrderDetailsBody';
 import { OrderStatusFooter } from './OrderStatusFooter';
@@ -22,11 +23,14 @@ export function OrderScreen() {
  * whether everything is loaded.
  */
 function useOrder(): boolean {
-  const { goBack } = useNavigation();
+  const { goBack, onGoBack } = useNavigation();
   const isFocused = useIsFocused();
   const selectedId = useSelector((state: RootState) => state.workOrderSchedulingAssignment.selectedId);
   const [loadedId, setLoadedId] = useState('');
   const [startLoading] = useState(latestOnly);
+
+  // Otherwise the order would stay marked in the list.
+  useEffect(() => onGoBack(({ isStepBack }) => isStepBack && setSelection()), [onGoBack]);
 
   useEffect(() => {
     // While the order's work is open on top, this screen stays. Ending the work closes both.
