@@ -57,7 +57,9 @@ test.concurrent('a technician logs in by password, and later starts the app with
   expect(await page.evaluate(() => caches.keys())).toEqual(['old', expect.stringContaining('/assets/')]);
 });
 
-test.concurrent('single sign-on refuses other users, and a question precedes the update of the app', async () => {
+test.concurrent('single sign-on refuses other users, and a question precedes the update of the app', async ({
+  expect,
+}) => {
   const { page, cloud } = await start('tablet');
   const provider = page.frameLocator('iframe');
   const signIn = async (email: string) => {
@@ -81,6 +83,23 @@ test.concurrent('single sign-on refuses other users, and a question precedes the
   await untilReady(page);
   await openMenu(page);
   await page.getByText('- 99.0.0').waitFor();
+
+  // Two hours later the token has run out, and the provider doesn't know the user any more.
+  await page.addInitScript(() => {
+    const now = Date.now;
+    Date.now = () => now() + 2 * 3_600_000;
+  });
+  await page.context().clearCookies();
+  await restart(page);
+  await provider.getByLabel('Password').waitFor();
+  const countVisits = () => cloud.requests.filter(({ name }) => name === 'read-global-setting-mobile').length;
+  const visits = countVisits();
+  await page.keyboard.press('Escape');
+  // The sync goes on and asks again, but no more in the user's way.
+  await expect.poll(countVisits).toBeGreaterThan(visits);
+  await page.locator('iframe').waitFor({ state: 'detached' });
+  await page.getByTestId(testIds.header.syncButton).click();
+  await provider.getByLabel('Password').waitFor();
 });
 
 test.concurrent("unsent work is kept after a logout without a connection, and the next user can't see it", async ({

@@ -13,6 +13,7 @@ import type { IconName } from '~/headless/Glyph';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useTranslation } from '~/i18n';
 import { selectPendingMessages } from '~/models/people/notificationMessages';
+import { allowSignInPage } from '../login/TokenRenewal';
 import type { SplitHeaderProps } from '../split/createSplitNavigator';
 
 interface HeaderButtonProps {
@@ -93,6 +94,7 @@ export function SyncButton() {
 /** A second press while the sync is running has no effect. */
 const sync = oneAtATime(async () => {
   const { app, appError } = store.dispatch;
+  allowSignInPage();
   try {
     await app.syncApp(true);
     await app.syncAppData(ESync.FULL);

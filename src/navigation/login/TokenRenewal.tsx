@@ -1,8 +1,10 @@
-import { useEffect, useState } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { registerTokenRenewal } from '~/core/login';
 import { showFailure } from '~/core/showFailure';
 import type { IdentityProviderAuth } from '~/core/storedLogin';
+import { useEscape, useHeldFocus } from '~/device/focus';
+import { perSession } from '~/platform';
 import { SsoWebView } from './SsoWebView';
 
 const PATIENCE = 20_000;
@@ -15,13 +17,21 @@ interface Renewal {
   reject: (failure: unknown) => void;
 }
 
+/** Whether the user has cancelled the provider's page. Then it stays out of their way until they press the sync button. */
+const cancellation = perSession(() => ({ isCancelled: false }));
+
+export const allowSignInPage = () => {
+  cancellation().isCancelled = false;
+};
+
 /**
  * Renews the expired token of a remembered login. The provider's page is only shown if it needs input. A user who
- * ignores or cancels it can go on working; the next sync tries again.
+ * ignores or cancels it can go on working. The next call to the cloud tries again, but doesn't show a cancelled page.
  */
 export function TokenRenewal() {
   const [renewal, setRenewal] = useState<Renewal>();
   const [isShown, setShown] = useState(false);
+  const ref = useRef<View>(null);
   useEffect(
     () =>
       registerTokenRenewal(
@@ -47,12 +57,22 @@ export function TokenRenewal() {
     close();
     renewal?.reject(failure);
   }
+  function cancel() {
+    if (isShown) cancellation().isCancelled = true;
+    giveUp(new Error('The user has not signed in.'));
+  }
   return (
-    <View aria-hidden={!isShown} style={isShown ? StyleSheet.absoluteFill : styles.hidden}>
+    <View
+      ref={ref}
+      aria-hidden={!isShown}
+      tabIndex={-1}
+      style={isShown ? StyleSheet.absoluteFill : styles.hidden}
+    >
+      {isShown && <Shown layer={ref} onEscape={cancel} />}
       <SsoWebView
         email={renewal.email}
         token={renewal.token}
-        onAsk={() => setShown(true)}
+        onAsk={() => (cancellation().isCancelled ? cancel() : setShown(true))}
         onSuccess={tokens => {
           close();
           renewal.resolve(tokens);
@@ -61,11 +81,18 @@ export function TokenRenewal() {
           if (isShown) showFailure(new Error(text));
           giveUp(new Error(text));
         }}
-        onCancel={() => giveUp(new Error('The user has not signed in.'))}
+        onCancel={cancel}
         onUnreachable={giveUp}
       />
     </View>
   );
+}
+
+/** Keeps the app below out of reach, also for the keyboard and the back button. */
+function Shown({ layer, onEscape }: { layer: RefObject<View | null>; onEscape: () => void }) {
+  useHeldFocus(layer);
+  useEscape(layer, onEscape);
+  return null;
 }
 
 const styles = StyleSheet.create({
