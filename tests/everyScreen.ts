@@ -1,5 +1,6 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { test, vi } from 'vitest';
+import { IN_REACH, pressBy, tryLists, type Way } from './everyControl';
 import { prepareJourneys } from './journey';
 import { findFaults } from './screenFaults';
 
@@ -11,21 +12,32 @@ export type Walk = [presses: string[], shows: string][];
 
 type Journey = Awaited<ReturnType<ReturnType<typeof prepareJourneys>>>;
 
+const FOCUSABLE = ':is(button, input, textarea, [tabindex="0"])';
+
 /** Presses the button or text with this name that lies on top, once it is ready. "Escape" is the key. */
-export async function press(page: Page, name: string) {
+export async function press(page: Page, name: string, way: Way = 'finger') {
   if (name === 'Escape') return page.keyboard.press('Escape');
   const named = page.getByLabel(name, { exact: true }).or(page.getByText(name, { exact: true }));
-  const top = named
-    .and(page.locator(':not([inert] *, [role=button][aria-busy=true] *)'))
-    .filter({ visible: true })
-    .last();
+  const control =
+    way === 'finger' ? named : page.locator(FOCUSABLE).and(named.or(page.locator('*', { has: named })));
+  const top = control.and(page.locator(IN_REACH)).filter({ visible: true }).last();
   // What was found may belong to a screen that is just closing, so look again.
-  await vi.waitFor(() => top.click({ timeout: 5000 }), { timeout: 30_000 });
+  await vi.waitFor(() => leaveForm(page, top).then(() => pressBy(way, top)), { timeout: 30_000 });
 }
 
+/** Gives up the choices that were made to try the lists of a form, if its question is in the way. */
+async function leaveForm(page: Page, wanted: Locator) {
+  const question = page.getByRole('dialog', { name: 'You have unsaved changes' });
+  const leave = question.getByText(/^(Continue|Confirm)$/);
+  if ((await leave.isVisible()) && !(await wanted.isVisible())) await leave.click();
+}
+
+const ways = { phone: 'finger', tablet: 'keyboard' } as const;
+
 /**
- * Tests on a phone and on a tablet whether people can read and use the screens that `go` walks through. Give the records
- * on them a `LONG` text where a customer could have entered one.
+ * Tests whether people can read and use the screens that `go` walks through, and the lists on them: on a phone with a
+ * finger, and on a tablet with the keyboard. Give the records on them a `LONG` text where a customer could have entered
+ * one.
  */
 export function lookAtScreens(
   of: string,
@@ -37,11 +49,19 @@ export function lookAtScreens(
     { timeout: 240_000 },
     async (size, { expect }) => {
       const { page, cloud } = await start(size, { isMobile: true });
+      const thrown: string[] = [];
+      page.on('pageerror', error => thrown.push(error.message));
+      const tried = new Set<string>();
       await go(page, cloud, async walk => {
         for (const [presses, shows] of walk) {
-          for (const name of presses) await press(page, name);
-          await page.getByText(shows).filter({ visible: true }).first().waitFor();
+          for (const name of presses) await press(page, name, ways[size]);
+          const text = page.getByText(shows).filter({ visible: true }).first();
+          await vi.waitFor(() => leaveForm(page, text).then(() => text.waitFor({ timeout: 2000 })), {
+            timeout: 30_000,
+          });
           await expect.poll(() => findFaults(page), { message: shows }).toEqual([]);
+          await tryLists(page, ways[size], tried);
+          expect(thrown, shows).toEqual([]);
         }
       });
     },

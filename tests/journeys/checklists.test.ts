@@ -39,6 +39,12 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await untilFetched(page);
     await page.context().setOffline(true);
 
+    // The list of actions was still closing when the permit opened.
+    await pressAll('start work', 'In work');
+    await page.getByLabel('Who secures you?').waitFor();
+    await press(page, 'back');
+    await page.getByRole('menu').waitFor({ state: 'detached' });
+
     // A bad answer to a red flag holds the work.
     await pressAll('start work', 'In work', 'No');
     await page.getByLabel('Who secures you?').fill('Jonas');

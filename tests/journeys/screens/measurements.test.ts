@@ -17,7 +17,7 @@ lookAtScreens('measuring points and documents', async (page, { records }, look) 
     [['TH-PUMP-3'], 'Measurement points'],
     [['Measurement points'], 'Pressure'],
     [['Show last values'], '31250'],
-    [['Close', 'Noise'], 'Loud'],
+    [['Close', 'Noise Quiet'], 'Loud'],
     [['Escape', 'Cancel', 'Documents'], 'Manual of the pump.pdf'],
     [[`${LONG}.pdf`], 'File not found'],
     [['Manual of the pump.pdf'], '+'],

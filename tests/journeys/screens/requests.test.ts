@@ -13,7 +13,7 @@ const screens: Walk = [
   [['back', 'Comment'], 'Write a comment'],
   [['back', 'Documents'], 'How to replace the seal.pdf'],
   [['back', 'Images'], '1 Image'],
-  [['back', 'Reported By Jonas Weber'], 'Enter custom user or select one from the list'],
+  [['back', 'Reported By Lena Hofer'], 'Enter custom user or select one from the list'],
 ];
 
 lookAtScreens('requests', async (page, cloud, look) => {
