@@ -49,7 +49,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await pressAll('start work', 'In work', 'No');
     await page.getByLabel('Who secures you?').fill('Jonas');
     await press(page, 'Complete');
-    await page.getByText('Is the harness in order? is required').waitFor();
+    await page.getByText("The work can't go on with this answer").waitFor();
     await pressAll('Yes', 'Complete');
 
     // Neither the permit checklist nor one of two permit forms is enough to begin.

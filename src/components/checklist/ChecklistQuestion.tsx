@@ -4,7 +4,7 @@ import { useTranslation } from '~/i18n';
 import { Description } from '~/kit';
 import type { ChecklistQuestion as Question } from '~/models/checklists/document';
 import { findAnswerError } from '~/models/checklists/limits';
-import type { ChecklistAnswers } from '~/models/checklists/rules';
+import { type ChecklistAnswers, isAnswered } from '~/models/checklists/rules';
 import type { AnswerChange } from '~/models/checklists/storeAnswers';
 import { TextArea } from '../form/TextArea';
 import type { ImageRaw } from '../media/imageRaw';
@@ -16,7 +16,7 @@ export interface ChecklistQuestionProps {
   answer?: ChecklistAnswers[string];
   /** The picture or the signature that answers the question. */
   picture?: ImageRaw;
-  /** The answer is missing, and the user has tried to go on without it. */
+  /** The user has tried to go on, and the question has no answer or one that holds the work. */
   isMissing?: boolean;
   isLocked?: boolean;
   onChange: (answerId: string, change: AnswerChange) => void;
@@ -35,6 +35,9 @@ export const ChecklistQuestion = memo(function ChecklistQuestion({
   const { answerId, title, description, required } = question;
   const { t } = useTranslation();
   const wrong = findAnswerError(question, answer?.Values?.[0]);
+  const missing = isAnswered(answer)
+    ? t('screens:Checklist.holdsWork')
+    : t('validation:mixed.required', { path: title });
   const change = (given: AnswerChange) => onChange(answerId, given);
   return (
     <View style={styles.question}>
@@ -50,7 +53,7 @@ export const ChecklistQuestion = memo(function ChecklistQuestion({
       <ChecklistAnswerInput
         {...props}
         question={question}
-        error={wrong ?? (isMissing ? t('validation:mixed.required', { path: title }) : undefined)}
+        error={wrong ?? (isMissing ? missing : undefined)}
         onChange={change}
       />
       {question.comment && (

@@ -23,7 +23,7 @@ export function ChecklistProgress({ checklist, answers }: Props) {
   return (
     <ProgressBar
       {...counts}
-      color={done.includes(CheckListStatus.COMPLETED_WITH_ERRORS) ? 'error' : 'main'}
+      color={done.some(status => status !== CheckListStatus.COMPLETED) ? 'error' : 'main'}
       label={t('screens:Checklist.progress', counts)}
     />
   );
