@@ -4,13 +4,12 @@ import { expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { testIds } from '~/components/testIds';
 import { HomeTabs } from '~/navigation/HomeTabs';
+import { startApp } from '~tests/app';
 import { manyOrders } from '~tests/manyOrders';
 import { startWithOrder } from '~tests/order';
 import { show } from '~tests/show';
 
-test('renders only the visible ones of 2,000 orders, and a search from far down the list works', async () => {
-  const app = await startWithOrder(manyOrders());
-  onTestFinished(() => app.stop());
+const showHome = (app: Awaited<ReturnType<typeof startApp>>) =>
   show(
     <Provider store={app.store}>
       <NavigationContainer>
@@ -18,6 +17,23 @@ test('renders only the visible ones of 2,000 orders, and a search from far down 
       </NavigationContainer>
     </Provider>,
   );
+
+test('says that there are no orders only when that is known', async () => {
+  const app = await startApp();
+  onTestFinished(() => app.stop());
+  showHome(app);
+  const empty = page.getByTestId(testIds.empty.orders);
+  await expect.element(page.getByTestId(testIds.orders.screen)).toBeVisible();
+  await app.store.dispatch.orders.getOrders();
+  await expect.element(empty).not.toBeInTheDocument();
+  await app.store.dispatch.workOrderSchedulingAssignment.getWorkOrderSchedulingAssignments();
+  await expect.element(empty).toBeVisible();
+});
+
+test('renders only the visible ones of 2,000 orders, and a search from far down the list works', async () => {
+  const app = await startWithOrder(manyOrders());
+  onTestFinished(() => app.stop());
+  showHome(app);
   const titles = page.getByTestId(new RegExp(`^${testIds.order.title}`));
   await expect.element(titles.first()).toHaveTextContent('Mend the pump');
 

@@ -9,7 +9,8 @@ import { getPlatform } from '~/device/launch';
 import { useTranslation } from '~/i18n';
 import { openOrderBeside } from '~/models/orders/openOrderBeside';
 import { selectWosaOrders } from '~/models/orders/orderList';
-import { initialState } from '~/models/orders/orders';
+import { initialState as noOrders } from '~/models/orders/orders';
+import { initialState as noAssignments } from '~/models/orders/workOrderSchedulingAssignment';
 import { useNavigation } from '~/routing/useNavigation';
 import type { RecordOf } from '~/schema';
 import { CreateMenu } from './CreateMenu';
@@ -30,12 +31,11 @@ export function OrderListScreen() {
   );
   // Letters appear at once when the user types. The list follows a little later.
   const assignments = useDeferredValue(
-    useSelector((state: RootState) => selectWosaOrders(state, isPoolOrder)),
+    useSelector((state: RootState) => (isLoaded(state) ? selectWosaOrders(state, isPoolOrder) : undefined)),
   );
-  const isFirstLoad = useSelector(selectIsFirstLoad);
   return (
     <View {...setTestID(testIds.orders.screen)} style={styles.screen}>
-      <OrderListHeader count={assignments.length} />
+      <OrderListHeader count={assignments?.length ?? 0} />
       <FlatList
         ref={list}
         data={assignments}
@@ -44,7 +44,7 @@ export function OrderListScreen() {
         windowSize={5}
         maxToRenderPerBatch={4}
         ItemSeparatorComponent={Separator}
-        ListEmptyComponent={isFirstLoad ? Placeholders : Empty}
+        ListEmptyComponent={assignments ? Empty : Placeholders}
         initialNumToRender={getPlatform() === 'windows' ? 10 : 4}
         // Closes the on-screen keyboard only when the user scrolls. The platform's own option would also close it when
         // a search makes the list shorter.
@@ -56,9 +56,9 @@ export function OrderListScreen() {
   );
 }
 
-/** Whether the list is empty because nothing has been loaded since the start. Later syncs don't show placeholders. */
-const selectIsFirstLoad = ({ loading, orders }: RootState) =>
-  orders.byId === initialState.byId && (loading.effects.app.syncApp || loading.effects.app.syncAppData);
+/** Whether the orders have been loaded since the start. Until then nobody knows whether there are any. */
+const isLoaded = ({ orders, workOrderSchedulingAssignment }: RootState) =>
+  orders.byId !== noOrders.byId && workOrderSchedulingAssignment.byId !== noAssignments.byId;
 
 const getId = ({ WorkOrderSchedulingAssignmentId = '' }: Assignment) => WorkOrderSchedulingAssignmentId;
 
