@@ -152,6 +152,20 @@ test('another entry of a list opens as soon as the user agrees to leave the edit
   expect(navigationRef.getCurrentRoute()?.key).not.toBe(key);
 });
 
+test.each(['navigate', 'openBeside'] as const)('%s shows another entry in a new screen', async how => {
+  const list = await from(PRODUCTS_LIST);
+  // A list can have unsaved input itself. It stays open, so nobody needs to be asked.
+  list.onGoBack(() => undefined, true);
+  list[how](COMMENTS, { isLocked: false });
+  const { key } = navigationRef.getCurrentRoute() ?? {};
+  list[how](COMMENTS, { isLocked: false });
+  expect(navigationRef.getCurrentRoute()?.key).toBe(key);
+  list[how](COMMENTS, { isLocked: true });
+  expect(navigationRef.getCurrentRoute()?.key).not.toBe(key);
+  // What was open above the list has made room for its entry.
+  expect(open()).toEqual([ORDERS, ORDER, PRODUCTS_LIST, ...(how === 'navigate' ? [TICKET] : []), COMMENTS]);
+});
+
 test('who goes back after a held jump goes back', async () => {
   const form = await from(TICKET);
   const letGo = form.onGoBack(() => undefined, true);

@@ -12,6 +12,7 @@ import { isSame } from './isSame';
 import type { ParamList } from './RouteParams';
 
 type Navigation = NavigationProp<ParamList>;
+type Route = ReturnType<Navigation['getState']>['routes'][number];
 /** The parameters can be left out where none is required. */
 type To<Name extends ERoute> = undefined extends ParamList[Name]
   ? [name: Name, params?: ParamList[Name]]
@@ -43,7 +44,7 @@ function findGuarded(navigation: Navigation) {
 }
 
 export interface AppNavigation extends Omit<Navigation, 'navigate'> {
-  /** Opens a route, or returns to it where it is open below. */
+  /** Opens a route, or returns to it where it is open. One that is to show something else is opened anew. */
   navigate<Name extends ERoute>(...to: To<Name>): void;
   /** Opens a route in the modal frame, unless `isModal` among the parameters says otherwise. */
   showModal<Name extends ERoute>(...to: To<Name>): void;
@@ -53,8 +54,8 @@ export interface AppNavigation extends Omit<Navigation, 'navigate'> {
    */
   jumpOnStack<Name extends ERoute>(...to: To<Name>): void;
   /**
-   * Opens a route from a list, in place of the form beside it. A form with unsaved input first asks the user. One that is
-   * on top already stays, unless it is to show something else.
+   * Opens a route from a list, in place of all that has been opened from there. A form with unsaved input first asks the
+   * user. One that is open already stays, unless it is to show something else.
    */
   openBeside<Name extends ERoute>(...to: To<Name>): void;
   /**
@@ -76,22 +77,36 @@ export interface AppNavigation extends Omit<Navigation, 'navigate'> {
 export function useNavigation(): AppNavigation {
   const navigation = useScreenNavigation<Navigation>();
   const defaults = use(DefaultParams);
-  const own = use(NavigationRouteContext)?.name;
-  return useMemo(() => extend(navigation, defaults, own), [navigation, defaults, own]);
+  const { key, name } = use(NavigationRouteContext) ?? {};
+  return useMemo(() => extend(navigation, defaults, key, name), [navigation, defaults, key, name]);
 }
 
 function extend(
   navigation: Navigation,
   defaults: ContextType<typeof DefaultParams>,
+  key?: string,
   own?: string,
 ): AppNavigation {
-  const navigate = (name: ERoute, params?: object) =>
-    navigation.dispatch(CommonActions.navigate(name, params, { pop: true }));
+  const isShowing = (route: Route | undefined, name: ERoute, params?: object) =>
+    route?.name === name && isSame({ ...route.params }, { ...defaults[name], ...params });
+  const isOnTop = (name: ERoute, params?: object) =>
+    isShowing(navigation.getState().routes.at(-1), name, params);
 
-  const isOnTop = (name: ERoute, params?: object) => {
-    const top = navigation.getState().routes.at(-1);
-    return top?.name === name && isSame({ ...top.params }, { ...defaults[name], ...params });
-  };
+  function navigate(name: ERoute, params?: object) {
+    const { routes } = navigation.getState();
+    const place = routes.findLastIndex(route => route.name === name);
+    // The library would only replace the parameters, and the screen would keep what belongs to the old ones.
+    if (place > 0 && params && !isShowing(routes[place], name, params)) openAbove(place - 1, name, params);
+    else navigation.dispatch(CommonActions.navigate(name, params, { pop: true }));
+  }
+
+  /** Closes all above this place and opens the route there, in one step: a form that holds it holds both. */
+  function openAbove(place: number, name: ERoute, params?: object) {
+    const state = navigation.getState();
+    const route = { name, params: { ...defaults[name], ...params } };
+    const routes = [...state.routes.slice(0, place + 1), route];
+    navigation.dispatch(CommonActions.reset({ ...state, routes, index: place + 1 } as typeof state));
+  }
 
   function jump(name: ERoute, params?: object) {
     const state = navigation.getState();
@@ -127,7 +142,12 @@ function extend(
     },
 
     openBeside(...[name, params]) {
-      if (!isOnTop(name, params)) whenFree(() => navigate(name, params));
+      if (isOnTop(name, params)) return;
+      const { routes } = navigation.getState();
+      const list = routes.findIndex(route => route.key === key);
+      const isOpen = routes.some((route, place) => place > list && isShowing(route, name, params));
+      if (list < 0 || isOpen) navigate(name, params);
+      else openAbove(list, name, params);
     },
 
     onGoBack(callback, preventDefault = false) {

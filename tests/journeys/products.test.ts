@@ -75,6 +75,8 @@ test.concurrent.for(['phone', 'tablet'] as const)(
       await pressButton(page, 'Add Unplanned Spare Parts');
     };
     await addUnplanned();
+    // On a tablet the next part takes the place of this one.
+    if (size === 'tablet') await open(page, 'Circulation pump CP 32');
     await field(page, 'search for Spare Parts...').fill('gasket');
     await page.getByText('1 Spare Parts').waitFor();
     await open(page, 'Gasket set');

@@ -58,8 +58,8 @@ export function DocumentRow({ container, document, icon = 'file-document-outline
     // The user may have gone elsewhere meanwhile. On a tablet another document can be open beside the list.
     const isViewerOpen = getState().routes.at(-1)?.name === ERoute.DOCUMENT_VIEWER;
     if (!isLatest() || !(isFocused() || isViewerOpen)) return undefined;
-    store.dispatch.documents.setSelectedId(DocumentId);
     navigate(ERoute.DOCUMENT_VIEWER, {
+      documentId: DocumentId,
       source: getFullBase64(content, MetaInformation?.MimeType ?? ''),
       extension: extension.toLowerCase(),
       onUnreadable: forget,

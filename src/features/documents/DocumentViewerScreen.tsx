@@ -20,19 +20,20 @@ const MAX_SCALE = 3;
 export function DocumentViewerScreen() {
   const { t } = useTranslation();
   const { goBack } = useNavigation();
-  const { source, extension, onUnreadable } = useRouteParams('DOCUMENT_VIEWER');
+  const { documentId = '', source, extension, onUnreadable } = useRouteParams('DOCUMENT_VIEWER');
   const isPdf = extension === 'pdf';
   const [scale, setScale] = useState(1);
-  // On a tablet the next document takes the place of the last.
-  const [result, setResult] = useState({ source: '', hasFailed: false });
-  const isLoaded = result.source === source;
-  // Then the list can open the document again.
-  useEffect(() => () => store.dispatch.documents.setSelectedId(''), []);
+  const [result, setResult] = useState<'shown' | 'unreadable'>();
+  const { setSelectedId } = store.dispatch.documents;
+  useEffect(() => {
+    setSelectedId(documentId);
+    return () => void setSelectedId('');
+  }, [documentId, setSelectedId]);
 
   const handlers = {
-    onLoad: () => setResult({ source, hasFailed: false }),
+    onLoad: () => setResult('shown'),
     onError() {
-      setResult({ source, hasFailed: true });
+      setResult('unreadable');
       onUnreadable?.();
     },
   };
@@ -54,8 +55,8 @@ export function DocumentViewerScreen() {
           {...handlers}
         />
       )}
-      {!isLoaded && <Spinner size="large" />}
-      {isLoaded && result.hasFailed && <Text align="center">{t('screens:Error.description')}</Text>}
+      {!result && <Spinner size="large" />}
+      {result === 'unreadable' && <Text align="center">{t('screens:Error.description')}</Text>}
       <Row style={styles.buttons}>
         {isPdf && (
           <>

@@ -7,6 +7,8 @@ import { DocumentsScreen } from './DocumentsScreen';
 import { DocumentViewerScreen } from './DocumentViewerScreen';
 
 interface ShownDocument {
+  /** Marks the document in its list. */
+  documentId?: string;
   /** The content as a data URL. */
   source: string;
   /** "pdf" for a PDF file; everything else is shown as a picture. */

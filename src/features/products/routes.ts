@@ -12,9 +12,10 @@ import { writeProducts } from './models/writeProducts';
 
 declare module '~/routing/RouteParams' {
   interface RouteParams {
-    /** `isCreate` is set if the part was found in the list of all parts. */
-    EDIT_PRODUCT_FORM: { isCreate?: boolean };
-    PRODUCTS_BATCH_LIST: { isCreate?: boolean };
+    /** The key of the part's row. `isCreate` is set if the part was found in the list of all parts. */
+    EDIT_PRODUCT_FORM: { rowKey: string; isCreate?: boolean };
+    PRODUCTS_BATCH_LIST: { rowKey: string; isCreate?: boolean };
+    COMPONENT_EXCHANGE: { componentId: string };
   }
 }
 

@@ -1,21 +1,29 @@
+import { useSelector } from 'react-redux';
+import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
 import { PartForm } from '../components/PartForm';
+import { selectRow } from '../models/orderParts';
 import { hasReturns } from '../rules/ledger';
 import type { OrderRow } from '../rules/rows';
-import { useSelectedRow } from '../useSelectedRow';
 import { BatchSection } from './BatchSection';
 import { useBatchForm } from './useBatchForm';
 
 /** How much of which batch of a product was taken for the order, and how much was returned. */
 export function BatchListScreen() {
-  const row = useSelectedRow();
-  return row ? <Batches row={row} /> : null;
+  const { rowKey, isLocked = false, isCreate = false } = useRouteParams(ERoute.PRODUCTS_BATCH_LIST);
+  const row = useSelector((state: RootState) => selectRow(state, rowKey));
+  return row ? <Batches row={row} isLocked={isLocked} isCreate={isCreate} /> : null;
 }
 
-function Batches({ row }: { row: OrderRow }) {
-  const { isLocked = false, isCreate = false } = useRouteParams(ERoute.PRODUCTS_BATCH_LIST);
+interface Props {
+  row: OrderRow;
+  isLocked: boolean;
+  isCreate: boolean;
+}
+
+function Batches({ row, isLocked, isCreate }: Props) {
   const { t } = useTranslation('screens');
   const form = useBatchForm(row, isCreate);
   const section = { row, form, isLocked };

@@ -14,9 +14,9 @@ import { useIsTablet } from '~/hooks/useIsTablet';
 import { useTranslation } from '~/i18n';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute, type RecordOf } from '~/schema';
-import { useOpenPart } from '../Form/useOpenPart';
 import { selectLines } from '../models/orderParts';
 import { bookCart, type CartItem, readCart } from '../rules/cart';
+import { getRowKey } from '../rules/rows';
 import { StorageLocationPickerModal } from './StorageLocationPickerModal';
 
 type Provider = NonNullable<RecordOf<'GlobalSettings'>['ExternalCatalogProvider']>;
@@ -27,7 +27,6 @@ const SETTINGS = 'GLOBAL_SETTING';
 export function ExternalCatalogScreen() {
   const { t } = useTranslation('screens');
   const { goBack, navigate } = useNavigation();
-  const openPart = useOpenPart();
   const isTablet = useIsTablet();
   const { selectConfig, setConfig } = useConfig();
   const { EmployeeId = '', StorageLocations = [] } = useSelector(selectCurrentUser);
@@ -118,10 +117,9 @@ export function ExternalCatalogScreen() {
     if (entries.length) await products.addStaged({ entries, text: 'notifications:product.added' });
     if (isIncomplete) report('error', 'notifications:product.externalCatalogNotAdded');
     if (!batchRow || !isTablet) return goBack();
-    openPart(() => {
-      products.setSelected(batchRow);
-      navigate(ERoute.PRODUCTS_BATCH_LIST, { move: ERoute.PRODUCTS_FORM });
-    });
+    // The part opens beside the order's parts, in place of this page.
+    navigate(ERoute.PRODUCTS_FORM);
+    navigate(ERoute.PRODUCTS_BATCH_LIST, { rowKey: getRowKey(batchRow), move: ERoute.PRODUCTS_FORM });
   }
 
   if (isBusy || !provider) return <RootLoadingIndicator />;

@@ -1,24 +1,31 @@
 import { useEffect } from 'react';
-import { store } from '~/core/store';
+import { useSelector } from 'react-redux';
+import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
 import { PartForm } from '../components/PartForm';
+import { selectRow } from '../models/orderParts';
 import { hasReturns } from '../rules/ledger';
 import { getProductHeaderLabel, type OrderRow } from '../rules/rows';
-import { useSelectedRow } from '../useSelectedRow';
 import { QuantitySection } from './QuantitySection';
 import { useEditForm } from './useEditForm';
 
 /** How much of a part was taken for the order, and how much was returned. */
 export function EditProductScreen() {
-  const row = useSelectedRow();
-  return row ? <EditProduct row={row} /> : null;
+  const { rowKey, isLocked = false, isCreate = false } = useRouteParams(ERoute.EDIT_PRODUCT_FORM);
+  const row = useSelector((state: RootState) => selectRow(state, rowKey));
+  return row ? <EditProduct row={row} isLocked={isLocked} isCreate={isCreate} /> : null;
 }
 
-function EditProduct({ row }: { row: OrderRow }) {
-  const { isLocked = false, isCreate = false } = useRouteParams(ERoute.EDIT_PRODUCT_FORM);
+interface Props {
+  row: OrderRow;
+  isLocked: boolean;
+  isCreate: boolean;
+}
+
+function EditProduct({ row, isLocked, isCreate }: Props) {
   const { t } = useTranslation('screens');
   const navigation = useNavigation();
   const form = useEditForm(row);

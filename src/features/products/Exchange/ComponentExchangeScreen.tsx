@@ -21,8 +21,8 @@ const { object, string } = schemaBuilder;
 
 /** One unit that is built in: its serial number, and the asset that it replaces. */
 export function ComponentExchangeScreen() {
-  const [id] = useState(() => store.getState().componentExchange.selectedId);
-  const component = useSelector((state: RootState) => selectComponent(state, id));
+  const { componentId } = useRouteParams(ERoute.COMPONENT_EXCHANGE);
+  const component = useSelector((state: RootState) => selectComponent(state, componentId));
   return component ? <ComponentExchange component={component} /> : null;
 }
 

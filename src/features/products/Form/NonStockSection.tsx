@@ -1,4 +1,3 @@
-import { useNavigationState } from '@react-navigation/native';
 import { useSelector } from 'react-redux';
 import { Item } from '~/components';
 import { useTranslation } from '~/i18n';
@@ -11,13 +10,9 @@ import { useOpenPart } from './useOpenPart';
 /** Parts that aren't kept in stock. Each is described by a form. */
 export function NonStockSection({ isLocked }: { isLocked: boolean }) {
   const { t } = useTranslation('screens');
-  const { navigate } = useNavigation();
-  const openPart = useOpenPart();
+  const { openBeside } = useNavigation();
+  const { productId: openId } = useOpenPart();
   const forms = useSelector(selectProductForms);
-  const shownId = useNavigationState(({ routes, index }) => {
-    const { name, params } = routes[index] ?? {};
-    return name === ERoute.NON_STOCK_PRODUCT_FORM && (params as { productId?: string }).productId;
-  });
   if (!forms.length) return null;
   return (
     <ProductSectionCard title={t('NonStockProducts.navHeader')} icon="cart-plus" disableChildrenPadding>
@@ -25,16 +20,14 @@ export function NonStockSection({ isLocked }: { isLocked: boolean }) {
         <Item
           key={productId}
           type="navigation"
-          focused={productId === shownId}
+          focused={productId === openId}
           onPress={() =>
-            openPart(() =>
-              navigate(ERoute.NON_STOCK_PRODUCT_FORM, {
-                productId,
-                checklistId,
-                isLocked,
-                move: ERoute.PRODUCTS_FORM,
-              }),
-            )
+            openBeside(ERoute.NON_STOCK_PRODUCT_FORM, {
+              productId,
+              checklistId,
+              isLocked,
+              move: ERoute.PRODUCTS_FORM,
+            })
           }
         >
           {title}

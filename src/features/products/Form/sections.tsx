@@ -4,7 +4,6 @@ import { Button } from '~/components';
 import { ProductItem } from '~/components/cards/ProductItem';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
 import { EProductType, ERoute } from '~/schema';
 import { ProductSectionCard } from '../components/ProductSectionCard';
@@ -99,21 +98,16 @@ type PartProps = SectionProps &
 
 /** A part with its quantity on the order. A press opens it. */
 function Part({ row, isLocked, route = ERoute.EDIT_PRODUCT_FORM, ...rest }: PartProps) {
-  const { navigate } = useNavigation();
-  const openPart = useOpenPart();
-  const isOpen = useCurrentRoute(route);
-  const isSelected = useSelector(({ products }: RootState) => products.selected === getRowKey(row));
-  const open = () => {
-    store.dispatch.products.setSelected(row);
-    navigate(route, { move: ERoute.PRODUCTS_FORM, isLocked });
-  };
+  const { openBeside } = useNavigation();
+  const rowKey = getRowKey(row);
+  const isOpen = useOpenPart().rowKey === rowKey;
   return (
     <ProductItem
       sublabel={String(getTotalQuantity(row.lines))}
       {...rest}
       row={row}
-      focused={isOpen && isSelected}
-      onPress={() => openPart(open)}
+      focused={isOpen}
+      onPress={() => openBeside(route, { rowKey, move: ERoute.PRODUCTS_FORM, isLocked })}
     />
   );
 }

@@ -1,15 +1,16 @@
-import { useNavigation } from '~/routing/useNavigation';
-import { ERoute } from '~/schema';
+import { useNavigationState } from '@react-navigation/native';
 
-/**
- * Answers a function that opens the screen of a part. If the screen of another part is open beside the form, that is closed
- * first. It stays if it has unsaved input and the user doesn't want to leave it.
- */
-export function useOpenPart() {
-  const navigation = useNavigation();
-  return (open: () => void) => {
-    const isFormOnTop = () => navigation.getState().routes.at(-1)?.name === ERoute.PRODUCTS_FORM;
-    if (!isFormOnTop()) navigation.navigate(ERoute.PRODUCTS_FORM);
-    if (isFormOnTop()) open();
-  };
+interface OpenPart {
+  /** The key of the row of a part in stock. */
+  rowKey?: string;
+  /** A unit with a serial number of its own. */
+  componentId?: string;
+  /** A part that is described by a form. */
+  productId?: string;
 }
+
+/** The part whose screen is open beside the calling list. */
+export const useOpenPart = () =>
+  useNavigationState(({ routes, index }): OpenPart => routes[index]?.params ?? none);
+
+const none: OpenPart = {};

@@ -9,6 +9,7 @@ import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
+import { useOpenPart } from '../Form/useOpenPart';
 import { selectKeysOnOrder } from '../models/orderParts';
 import { findById } from '../rules/ids';
 import { toNumber } from '../rules/ledger';
@@ -22,23 +23,24 @@ const { Search } = FormInputs;
 /** All products in stock. The user searches or scans one to add it to the order. */
 export function ProductsListScreen() {
   const { t } = useTranslation();
-  const { navigate } = useNavigation();
+  const { openBeside } = useNavigation();
   const { text, rows, type, scan } = useProductSearch();
   const [unknownCode, setUnknownCode] = useState('');
   const isSearching = useSelector(({ loading }: RootState) => loading.effects.products.searchProducts);
-  const selected = useSelector(({ products }: RootState) => products.selected);
+  const { rowKey: openKey } = useOpenPart();
   const keysOnOrder = useSelector(selectKeysOnOrder);
   const isOnOrder = (row: ProductRow) => keysOnOrder.has(getRowKey(row));
 
   /** A part that the order already has opens with its lines. */
   function open(row: ProductRow) {
     const { Product, ProductStock } = row;
-    store.dispatch.products.setSelected(row);
+    store.dispatch.products.addProducts([row]);
     store.dispatch.products.getProducts([
       { productId: Product.ProductId, storageLocation: ProductStock.StorageLocation },
     ]);
     const hasBatchList = isBatchRow(row) && !isSerialRow(row);
-    navigate(hasBatchList ? ERoute.PRODUCTS_BATCH_LIST : ERoute.EDIT_PRODUCT_FORM, {
+    openBeside(hasBatchList ? ERoute.PRODUCTS_BATCH_LIST : ERoute.EDIT_PRODUCT_FORM, {
+      rowKey: getRowKey(row),
       move: ERoute.PRODUCTS_LIST,
       isCreate: true,
     });
@@ -105,7 +107,7 @@ export function ProductsListScreen() {
               allowBatchTag
               disableTypeTags
               sublabel={t('commons:availableStock', { value: stock })}
-              focused={selected === getRowKey(item)}
+              focused={openKey === getRowKey(item)}
               disabled={!stock || isOnOrder(item)}
               onPress={() => open(item)}
             />

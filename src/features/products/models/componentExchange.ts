@@ -15,11 +15,9 @@ interface State {
   data: Exchanges;
   /** The ids for planned units without a record, by order and product. They stay the same over all loads. */
   unitIds: Record<string, string[]>;
-  /** The unit that the screen for exchanges shows. */
-  selectedId: string;
 }
 
-const initialState: State = { data: {}, unitIds: {}, selectedId: '' };
+const initialState: State = { data: {}, unitIds: {} };
 
 /** Units with a serial number of their own that are built in, one by one. */
 export const componentExchange = createModel({
@@ -28,7 +26,6 @@ export const componentExchange = createModel({
   reducers: {
     setData: (state, exchanges: Exchanges) => ({ ...state, data: { ...state.data, ...exchanges } }),
     setUnitIds: (state, ids: State['unitIds']) => ({ ...state, unitIds: { ...state.unitIds, ...ids } }),
-    setSelectedId: (state, selectedId: string) => ({ ...state, selectedId }),
   },
 
   effects: dispatch => ({

@@ -8,14 +8,7 @@ import { UtilsManager } from '~/platform';
 import { EStagedProductMode } from '~/schema';
 import { withoutZeros } from '../rules/ids';
 import { type StagedEntry, stageEntries } from '../rules/ledger';
-import {
-  addRows,
-  generateTempProductStock,
-  getRowKey,
-  type OrderRow,
-  type ProductRow,
-  type ProductRows,
-} from '../rules/rows';
+import { addRows, generateTempProductStock, type ProductRow, type ProductRows } from '../rules/rows';
 import { selectConfirmations, selectStaged } from './orderParts';
 import { type Place, queryProducts, readRows } from './readRows';
 
@@ -34,11 +27,9 @@ interface State {
   staged: Record<string, StagedEntry[]>;
   /** The same for parts that aren't in stock and are described by a form. */
   stagedForms: Record<string, StagedForm[]>;
-  /** The key of the row that a product screen shows. */
-  selected: string;
 }
 
-const initialState: State = { data: {}, staged: {}, stagedForms: {}, selected: '' };
+const initialState: State = { data: {}, staged: {}, stagedForms: {} };
 
 /** The products of the open order, and what the user has entered for them. `orderParts.ts` has the selectors. */
 export const products = createModel({
@@ -46,14 +37,6 @@ export const products = createModel({
 
   reducers: {
     addProducts: (state, rows: ProductRow[]) => ({ ...state, data: addRows(state.data, rows) }),
-
-    /** Selects the row that the next screen shows. Without a row nothing is selected. */
-    setSelected: (state, row?: ProductRow | OrderRow) => ({
-      ...state,
-      selected: row ? getRowKey(row) : '',
-      // A product that was searched for isn't among the order's products yet.
-      data: row && !('lines' in row) ? addRows(state.data, [row]) : state.data,
-    }),
 
     setStaged: (state, { assignmentId, entries }: { assignmentId: string; entries: StagedEntry[] }) => ({
       ...state,
