@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
+import { searchFor } from '~/core/search';
 import { focusFirstOption } from '~/device/focus';
 import { useTranslation } from '~/i18n';
 import { Choice } from '~/kit/inputs/Choice';
@@ -54,8 +55,8 @@ export function PickerList({ name, items, chosen, isMultiSelect, onChoose, ...op
   const { t } = useTranslation();
   const list = useRef<View>(null);
   const [search, setSearch] = useState('');
-  const isFound = (text = '') => text.toLowerCase().includes(search.toLowerCase());
-  const found = items.filter(({ title, key }) => isFound(title) || isFound(key));
+  const isFound = searchFor(search);
+  const found = items.filter(({ title, key }) => isFound(title, key));
   const [first] = useState(() =>
     Math.max(
       0,

@@ -1,4 +1,4 @@
-import { matchesSearch } from '~/core/helpers/text';
+import { searchFor } from '~/core/search';
 
 /** A record, or a plain text. */
 export type Suggestion = object | string;
@@ -39,7 +39,6 @@ export const findSuggestions = <Value extends Suggestion>(
   { valueKey, mappingKey }: SuggestionKeys,
 ) => {
   const keys = [mappingKey ?? [], valueKey ?? []].flat();
-  return values.filter(value =>
-    matchesSearch(search, keys.length ? `${read(value, keys)} ` : (value as string)),
-  );
+  const isFound = searchFor(search);
+  return values.filter(value => isFound(keys.length ? read(value, keys) : value));
 };

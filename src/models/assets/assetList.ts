@@ -1,8 +1,10 @@
 import { Api, type ApiQuery, whereIn } from '~/core/api';
 import { distinct, groupBy } from '~/core/helpers/lists';
 import { generateKey } from '~/core/labels';
+import { type Condition, contains } from '~/core/search';
+import { byText } from '~/core/sorting';
 import { ExtensionFieldIdEnum, type RecordOf } from '~/schema';
-import { type AssetRow, type Condition, contains, queryAssets } from './assetRows';
+import { type AssetRow, queryAssets } from './assetRows';
 import { getAssetDisplayId } from './assets';
 import type { AssetListEntry } from './listEntries';
 
@@ -98,9 +100,10 @@ function toFilter({ filters = [], withForms = [] }: AssetListQuery): Condition |
 function toColumn(sort = '') {
   const field = sort.replace('Asset.', '');
   if (field === 'AssetCategoryId' || field in ExtensionFieldIdEnum) return asset(field);
-  const [first, second] =
-    sort === 'AssetTexts.AssetId' ? [asset('ExternalId'), asset('AssetId')] : [text('Title'), asset('Title')];
-  return `COALESCE(NULLIF(${first}, ''), ${second}) COLLATE NOCASE`;
+  if (sort === 'AssetTexts.AssetId')
+    return `COALESCE(NULLIF(${asset('ExternalId')}, ''), ${asset('AssetId')}) COLLATE NOCASE`;
+  const [title, ownTitle] = [text('Title'), asset('Title')];
+  return `CASE WHEN ${title} <> '' THEN ${byText(title)} ELSE ${byText(ownTitle)} END COLLATE NOCASE`;
 }
 
 /** Adds what the rows show of other records. This is read once for all of them. */

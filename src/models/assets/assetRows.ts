@@ -1,4 +1,5 @@
 import { Api, type ApiQuery, type JoinedRow } from '~/core/api';
+import { type Condition, contains } from '~/core/search';
 import { getLanguage } from '~/i18n';
 import { EAssetType } from '~/schema';
 
@@ -22,16 +23,6 @@ export const withTexts = (query: ApiQuery) => ({
 /** Reads assets with their texts. */
 export const queryAssets = (query: ApiQuery): Promise<Map<string, AssetRow> | undefined> =>
   Api.get('Asset', withTexts(query));
-
-/** A piece of SQL with the values of its placeholders. */
-export type Condition = [sql: string, ...values: string[]];
-
-/** One of the columns contains the text that the user has typed. */
-export function contains(columns: string[], search: string): Condition {
-  const pattern = `%${search.trim().replace(/[\\%_]/g, '\\$&')}%`;
-  const conditions = columns.map(column => `${column} LIKE ? ESCAPE '\\'`);
-  return [`(${conditions.join(' OR ')})`, ...columns.map(() => pattern)];
-}
 
 async function readRows(conditions: Condition[], limit = ''): Promise<AssetRow[]> {
   const found = await queryAssets({

@@ -1,5 +1,6 @@
 import { createCachedSelector } from '~/core/cachedSelector';
 import { CheckListBlobType, CheckListStatus } from '~/schema';
+import { findAssetText } from '../assets/assetsText';
 import { selectOrderTaskChecklist } from '../orders/tasks';
 import { selectLoaded } from './checklist';
 import { selectRecords } from './checklistData';
@@ -11,6 +12,8 @@ import { type ChecklistOwner, findAnswers } from './storeAnswers';
 export interface ListedChecklist {
   key: string;
   owner: ChecklistOwner;
+  /** The title of the task or the asset. */
+  ownerTitle: string;
   checklist: NormalizedChecklist;
   answers: ChecklistAnswers;
   status: CheckListStatus;
@@ -25,9 +28,14 @@ export const selectChecklists = createCachedSelector(
     selectRecords(state),
     state.app.user.Email,
     assetId,
+    state.tasks.byId,
+    state.assets.byId,
+    state.assetsText,
   ],
-  (loaded, ofTasks, records = [], user = '', wanted): ListedChecklist[] => {
+  (loaded, ofTasks, records = [], user = '', wanted, tasks, assets, texts): ListedChecklist[] => {
     if (!loaded) return [];
+    const getTitle = ({ taskId = '', assetId = '' }: ChecklistOwner) =>
+      (taskId ? tasks[taskId]?.Title : findAssetText(texts, assetId).Title || assets[assetId]?.Title) ?? '';
     const forAssets = Object.entries(loaded.ofAssets).flatMap(([assetId, ids]) =>
       ids.map(checklistId => ({ type: CheckListBlobType.ASSET_CHECKLIST, checklistId, assetId })),
     );
@@ -44,7 +52,8 @@ export const selectChecklists = createCachedSelector(
       if (!checklist) return [];
       const { Answers = {}, Status = CheckListStatus.OPEN } = findAnswers(records, owner, user) ?? {};
       const key = Object.values(owner).join(' ');
-      return { key, owner, checklist, answers: Answers, status: Status, isDone: isDone(Status) };
+      const entry = { key, owner, ownerTitle: getTitle(owner), checklist, answers: Answers };
+      return { ...entry, status: Status, isDone: isDone(Status) };
     });
   },
 );

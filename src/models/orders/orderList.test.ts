@@ -61,7 +61,10 @@ beforeAll(async () => {
         WorkOrderDetails: { Fields: [{ Key: 'ADDRESS', IsVisible: true }] },
       },
     ],
-    Address: [...(many.Address ?? []), { AddressId: 'harbour', Street: 'Quay', City: 'Springfield' }],
+    Address: [
+      ...(many.Address ?? []),
+      { AddressId: 'harbour', Street: 'Quay', HouseNumber: '5', City: 'Springfield' },
+    ],
     WorkOrder: [
       ...(many.WorkOrder ?? []),
       ...all.map(({ OrderId, OrganizationId, order }) => ({
@@ -123,7 +126,7 @@ it.each<[string, Partial<ActiveFilter>, string[]]>([
   ['a text, in capitals or not', { search: 'PUMP' }, ['pump', 'roof']],
   ['a text with special characters', { search: '(c++)' }, ['pipe']],
   ['a text that would be a slow regular expression', { search: '(a+)+$' }, []],
-  ['an address that the card shows', { search: 'quay' }, ['lift']],
+  ['words of its title and of an address that the card shows', { search: 'quay 5 LIFT ' }, ['lift']],
   ['an address that it hides', { search: 'long road' }, []],
   ['a number', { search: '200', filters: emergencies }, ['roof']],
   ['the status', { filters: emergencies, sort: 'Status' }, ['lift', 'gate', 'pipe', 'roof']],

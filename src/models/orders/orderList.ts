@@ -1,10 +1,14 @@
 import { createCachedSelector } from '~/core/cachedSelector';
 import { dateTime } from '~/core/dateTime';
-import { matchesSearch } from '~/core/helpers/text';
+import { getAddress } from '~/core/helpers/maps';
 import { generateKey } from '~/core/labels';
+import { searchFor } from '~/core/search';
+import { compareTexts } from '~/core/sorting';
 import type { RootState } from '~/core/store';
 import { type EWorkOrderDetailsFields, MobileStatuses, type RecordOf } from '~/schema';
-import { extensionFieldEnumIds } from '../assets/extensionFieldValues';
+import { findAssetText } from '../assets/assetsText';
+import { extensionFieldEnumIds, getFlattenExtensionFields } from '../assets/extensionFieldValues';
+import { getBusinessesPartnerName } from '../people/partners';
 import { findOrderSettings, getRelevantOrderTypes } from '../settings/workOrderSettings';
 import { type ActiveFilter, defaultFilters, getChosen } from './filters';
 import { getStatusOrder } from './orderListSort';
@@ -119,7 +123,7 @@ function sortLines(lines: Line[], sort: string, orderBy: ActiveFilter['orderBy']
     if (sort === 'OrderId') return line.order.ExternalId || line.order.OrderId || '';
     return dates[sort]?.(line) || now;
   };
-  const compare = (sort === 'PriorityId' ? inLanguage.compare : byValue) as typeof byValue;
+  const compare = (sort === 'PriorityId' ? compareTexts : byValue) as typeof byValue;
   const direction = orderBy === 'desc' ? -1 : 1;
   return lines
     .map(line => ({ line, key: toKey(line) }))
@@ -127,27 +131,37 @@ function sortLines(lines: Line[], sort: string, orderBy: ActiveFilter['orderBy']
     .map(({ line }) => line);
 }
 
-const inLanguage = new Intl.Collator();
 const byValue = (one: string | number, other: string | number) => (one < other ? -1 : Number(one > other));
 
-/** The text in which the search looks for an order: its fields that the settings show, one per line. */
+/** The text in which the search looks for an order: what its card shows, as far as the settings let it. */
 const selectSearchTexts = createCachedSelector(
-  state => [selectLines(state), state.workOrderSettings, state.address, state.assets.byId],
-  (lines, settings, addresses, assets) => {
-    const toText = (order: Line['order']) => {
+  state => [
+    selectLines(state),
+    state.workOrderSettings,
+    state.address,
+    state.assets.byId,
+    state.assetsText,
+    state.partners,
+    state.tasks.byId,
+  ],
+  (lines, settings, addresses, assets, texts, partners, tasks) => {
+    const toText = ({ order, assignment }: Line) => {
       const fields = findOrderSettings(settings, order)?.WorkOrderDetails?.Fields;
       const shown = (field: EWorkOrderDetailsFields, id = '') =>
         fields?.some(({ Key, IsVisible }) => Key === field && IsVisible) ? id : '';
-      const asset = assets[shown('ASSET_TEXT', order.AssetId)];
-      const location = assets[shown('ASSET_LOCATION', order.AssetLocationId)];
-      const address = addresses[shown('ADDRESS', order.AddressId)];
+      const ofAsset = (id: string) => [id, assets[id]?.ExternalId, findAssetText(texts, id).Title];
       return [
-        ...[order.OrderId, order.ExternalId, order.Title],
-        ...[asset?.AssetId, asset?.ExternalId, location?.AssetId, location?.ExternalId],
-        ...[address?.Street, address?.HouseNumber, address?.PostalCode, address?.City, address?.Country],
+        ...[order.OrderId, order.ExternalId, order.OrderTypeId, order.Title],
+        ...ofAsset(shown('ASSET_TEXT', order.AssetId)),
+        ...ofAsset(shown('ASSET_LOCATION', order.AssetLocationId)),
+        getBusinessesPartnerName(partners[shown('PARTNER', order.BusinessPartnerId)] ?? {}),
+        getAddress(addresses[shown('ADDRESS', order.AddressId)]),
+        ...getFlattenExtensionFields(order),
+        ...(assignment.Tags ?? []),
+        ...(assignment.TaskIds ?? []).map(id => tasks[id]?.Title),
       ].join('\n');
     };
-    return new Map(lines.map(({ order }) => [order, toText(order)]));
+    return new Map(lines.map(line => [line.assignment, toText(line)]));
   },
 );
 
@@ -160,10 +174,12 @@ export const selectWosaOrders = createCachedSelector(
     const { search } = getFilter(state, isPool, isDefault);
     return [selectSortedLines(state, isPool, isDefault), search ? selectSearchTexts(state) : null, search];
   },
-  (lines, texts, search) =>
-    lines
-      .filter(({ order }) => !texts || matchesSearch(search, texts.get(order)))
-      .map(({ assignment }) => assignment),
+  (lines, texts, search) => {
+    const isFound = searchFor(search);
+    return lines
+      .map(({ assignment }) => assignment)
+      .filter(assignment => !texts || isFound(texts.get(assignment)));
+  },
 );
 
 /** All assignments with their orders and statuses. */

@@ -3,7 +3,7 @@ import { getOrDownloadBlob } from '~/core/blobs';
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
 import { createBlobKey } from '~/core/helpers/files';
 import { distinct } from '~/core/helpers/lists';
-import { matchesSearch } from '~/core/helpers/text';
+import { searchFor } from '~/core/search';
 import { createModel, type RootState } from '~/core/store';
 import type { BlobEntry } from '~/platform';
 import { type RecordOf, UserSelectionTypes } from '~/schema';
@@ -92,9 +92,10 @@ export const selectUsers = createCachedSelector(
       }
       return !(includeSelf && isSelf(user));
     };
+    const isFound = searchFor(search);
     const others = Object.values(users).filter(user => user.IsMobileUser && isOffered(user));
     return [...(includeSelf ? [self] : []), ...others].filter(({ FirstName = '', LastName = '', Email }) =>
-      matchesSearch(search, `${FirstName} ${LastName}`, Email),
+      isFound(FirstName, LastName, Email),
     );
   },
 );

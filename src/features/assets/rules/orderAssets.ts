@@ -1,5 +1,6 @@
 import { groupBy } from '~/core/helpers/lists';
-import { matchesSearch } from '~/core/helpers/text';
+import { searchFor } from '~/core/search';
+import { compareTexts } from '~/core/sorting';
 import { type AssetListQuery, type AssetListRow, getAssetTitle } from '~/models/assets/assetList';
 import { getAssetDisplayId } from '~/models/assets/assets';
 import { type AssetListEntry, hasForms } from '~/models/assets/listEntries';
@@ -48,6 +49,7 @@ export function findRows(
   rows: AssetListRow[],
   { search = '', filters = [] }: AssetListQuery,
 ): AssetListRow[] {
+  const isSearched = searchFor(search);
   const isFound = ({
     Asset,
     AssetTexts,
@@ -56,14 +58,7 @@ export function findRows(
     entry,
     children = [],
   }: AssetListRow): boolean =>
-    (matchesSearch(
-      search,
-      Asset.AssetId,
-      Asset.ExternalId,
-      AssetTexts.Title,
-      Asset.Title,
-      Asset.MobileIndex,
-    ) &&
+    (isSearched(Asset.AssetId, Asset.ExternalId, AssetTexts.Title, Asset.Title, Asset.MobileIndex) &&
       (!filters.length ||
         (filters.includes('CLASSIFICATIONS') && groups.length > 0) ||
         (filters.includes('MEASUREMENT_POINTS') && points.length > 0) ||
@@ -82,8 +77,6 @@ export function sortRows(rows: AssetListRow[], { sort = '', orderBy }: AssetList
   const direction = orderBy === 'desc' ? -1 : 1;
   return rows
     .map(row => ({ row, key: toKey(row) }))
-    .sort((one, other) => direction * inLanguage.compare(one.key, other.key))
+    .sort((one, other) => direction * compareTexts(one.key, other.key))
     .map(({ row }) => row);
 }
-
-const inLanguage = new Intl.Collator();

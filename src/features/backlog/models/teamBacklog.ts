@@ -251,7 +251,7 @@ function readPage(page: number) {
       pageLimit: PAGE_SIZE,
       sortOption: sort ? { sortField: sort, sortOrder: orderBy } : {},
       query: [
-        ...(search ? [toCondition(['OrderId', 'Title', 'OrderTypeId'], search)] : []),
+        ...(search.trim() ? [toCondition(['OrderId', 'Title', 'OrderTypeId'], search.trim())] : []),
         ...['PriorityId', 'OrderTypeId'].flatMap(key => {
           const values = getChosen(chosen, key);
           return values.length ? [toCondition(key, values)] : [];

@@ -5,14 +5,13 @@ import { useSelector } from 'react-redux';
 import { Text } from '~/components';
 import { theme } from '~/components/theme';
 import { groupBy } from '~/core/helpers/lists';
-import { matchesSearch } from '~/core/helpers/text';
+import { searchFor } from '~/core/search';
+import { compareTexts } from '~/core/sorting';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { Filter, useFilters } from '~/kit';
-import { selectAssetById } from '~/models/assets/assets';
 import { type ListedChecklist, selectChecklists } from '~/models/checklists/listed';
 import type { ChecklistOwner } from '~/models/checklists/storeAnswers';
-import { selectTask } from '~/models/orders/tasks';
 import type { ParamList } from '~/routing/RouteParams';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
@@ -28,7 +27,7 @@ export const AssetChecklistsScreen = () => (
 
 const byStatus = (one: ListedChecklist, other: ListedChecklist) => one.status - other.status;
 const byTitle = (one: ListedChecklist, other: ListedChecklist) =>
-  one.checklist.title.localeCompare(other.checklist.title);
+  compareTexts(one.checklist.title, other.checklist.title);
 const byId = (one: ListedChecklist, other: ListedChecklist) =>
   one.checklist.externalId.localeCompare(other.checklist.externalId, undefined, { numeric: true });
 
@@ -40,7 +39,8 @@ function ChecklistList({ assetId }: { assetId?: string }) {
   const listed = useSelector((state: RootState) => selectChecklists(state, assetId));
   const groups = useMemo(() => {
     const compare = sort === 'status' ? byStatus : sort === 'title' ? byTitle : byId;
-    const found = listed.filter(({ checklist }) => matchesSearch(search, checklist.title));
+    const isFound = searchFor(search);
+    const found = listed.filter(({ checklist, ownerTitle }) => isFound(checklist.title, ownerTitle));
     return [...groupBy(found, ({ owner }) => owner.assetId ?? owner.taskId)].map(([, group]) =>
       group.sort((one, other) => (orderBy === 'desc' ? compare(other, one) : compare(one, other))),
     );
@@ -65,7 +65,12 @@ function ChecklistList({ assetId }: { assetId?: string }) {
       <ScrollView contentContainerStyle={styles.list}>
         {groups.map(group => (
           <View key={group[0]?.key} style={styles.group}>
-            {!assetId && <OwnerName {...group[0]?.owner} />}
+            {/* Tells apart the same checklist for two tasks or assets. */}
+            {!assetId && (
+              <Text type="body2" color="grey700">
+                {group[0]?.ownerTitle}
+              </Text>
+            )}
             {group.map(entry => (
               <ChecklistCard key={entry.key} entry={entry} onPress={() => open(entry.owner)} />
             ))}
@@ -73,17 +78,6 @@ function ChecklistList({ assetId }: { assetId?: string }) {
         ))}
       </ScrollView>
     </View>
-  );
-}
-
-/** Tells apart the same checklist for two tasks or assets. */
-function OwnerName({ taskId, assetId }: Partial<ListedChecklist['owner']>) {
-  const task = useSelector((state: RootState) => selectTask(state, taskId));
-  const asset = useSelector((state: RootState) => selectAssetById(state, assetId));
-  return (
-    <Text type="body2" color="grey700">
-      {taskId ? task.Title : asset.AssetTexts?.Title || asset.Title}
-    </Text>
   );
 }
 

@@ -22,7 +22,8 @@ interface HistoryQuery<Entry> {
 
 /** What the cloud knows of an asset, page by page. Another asset, search or sorting begins a new list. */
 export function useHistory<Entry>(query: HistoryQuery<Entry>) {
-  const { integration, assetFields, assetId, searchFields, search, sort, orderBy } = query;
+  const { integration, assetFields, assetId, searchFields, sort, orderBy } = query;
+  const search = query.search.trim();
   const [pages, setPages] = useState<Pages<Entry>>(noPages);
   const reader = useRef<ReturnType<typeof readPages<Entry>>>(undefined);
   const searched = useRef(search);

@@ -1,8 +1,8 @@
 import { Api, whereIn } from '~/core/api';
+import { type Condition, contains } from '~/core/search';
 import { createQueryHook } from '~/hooks/createQueryHook';
-import { type Condition, contains } from '~/models/assets/assetRows';
 import type { RecordOf } from '~/schema';
-import { withProducts } from '../../products/models/readRows';
+import { getShownColumns, withProducts } from '../../products/models/readRows';
 import type { ProductRow } from '../../products/rules/rows';
 
 interface StockQuery {
@@ -44,13 +44,7 @@ export const useQueryStock = createQueryHook({
 
 function getConditions(given: StockQuery): Condition[] {
   const { searchQueryProduct, isDisabledStock, storageLocations = [], organizations = [] } = given;
-  const searched = [
-    column('ProductText', 'Text'),
-    column('Product', 'ProductId'),
-    column('Organization', 'Name'),
-    column('Product', 'ManufacturerPartNumber'),
-    column('ProductStock', 'StorageBinId'),
-  ];
+  const searched = [...getShownColumns(), column('Organization', 'Name')];
   const isOneOf = (name: string, ids: string[]): Condition[] => {
     const { selection, selectionArgs } = whereIn(column('ProductStock', name), ids);
     return ids.length ? [[selection, ...selectionArgs]] : [];

@@ -1,6 +1,8 @@
 import { Api } from '~/core/api';
+import { type Condition, contains } from '~/core/search';
+import { byText } from '~/core/sorting';
 import { createQueryHook } from '~/hooks/createQueryHook';
-import { type AssetRow, type Condition, contains, withTexts } from '~/models/assets/assetRows';
+import { type AssetRow, withTexts } from '~/models/assets/assetRows';
 
 export interface DeviceQuery {
   search: string;
@@ -30,7 +32,7 @@ export function toDeviceQuery({ search, sort, orderBy, divisionId, taken }: Devi
     conditions.push(
       contains([...['AssetId', 'ExternalId', 'SerialNumber', 'MobileIndex'].map(asset), title], search),
     );
-  const column = sort === 'AssetTexts.Title' ? title : asset('SerialNumber');
+  const column = sort === 'AssetTexts.Title' ? byText(title) : asset('SerialNumber');
   return withTexts({
     selection: conditions.map(([sql]) => sql).join(' AND '),
     selectionArgs: conditions.flatMap(([, ...values]) => values),

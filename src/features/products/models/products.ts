@@ -1,5 +1,6 @@
 import { Api } from '~/core/api';
 import { report } from '~/core/report';
+import { contains } from '~/core/search';
 import { createModel, store } from '~/core/store';
 import type { TextKey } from '~/i18n';
 import type { AnswerChanges } from '~/models/checklists/storeAnswers';
@@ -10,7 +11,7 @@ import { withoutZeros } from '../rules/ids';
 import { type StagedEntry, stageEntries } from '../rules/ledger';
 import { addRows, generateTempProductStock, type ProductRow, type ProductRows } from '../rules/rows';
 import { selectConfirmations, selectStaged } from './orderParts';
-import { type Place, queryProducts, readRows } from './readRows';
+import { getShownColumns, type Place, queryProducts, readRows } from './readRows';
 
 /** What was answered in the form of a part that isn't in stock. */
 export interface StagedForm {
@@ -73,20 +74,10 @@ export const products = createModel({
       dispatch.products.addProducts(rows.filter(({ ProductStock }) => ProductStock.StorageLocation));
     },
 
-    /** Finds products in stock by a part of their id, part number or text. At most 200. */
+    /** Finds products in stock by what their rows show. At most 200. */
     async searchProducts(text: string): Promise<ProductRow[]> {
-      const columns = [
-        Api.getTableName('Product', 'ProductId'),
-        Api.getTableName('Product', 'ManufacturerPartNumber'),
-        Api.getTableName('ProductText', 'Text'),
-      ];
-      const found = await queryProducts({
-        ...(text && {
-          selection: columns.map(column => `${column} LIKE ?`).join(' OR '),
-          selectionArgs: columns.map(() => `%${text.trim()}%`),
-        }),
-        limit: '200',
-      });
+      const [selection, ...selectionArgs] = contains(getShownColumns(), text);
+      const found = await queryProducts({ selection, selectionArgs, limit: '200' });
       return [...(found?.values() ?? [])];
     },
 

@@ -13,6 +13,15 @@ export interface Place {
 
 const column = Api.getTableName;
 
+/** The texts that the row of a product in stock shows. */
+export const getShownColumns = () => [
+  column('ProductText', 'Text'),
+  column('Product', 'ProductId'),
+  column('Product', 'ManufacturerPartNumber'),
+  column('ProductStock', 'StorageBinId'),
+  column('StorageLocation', 'Title'),
+];
+
 /**
  * Completes a query for stock records, so that it answers them with their product, its text in the app's language and
  * their storage location. Those without a product or a text aren't found. Name the columns of the selection with

@@ -1,7 +1,9 @@
 import { createCachedSelector } from '~/core/cachedSelector';
-import { matchesSearch } from '~/core/helpers/text';
+import { searchFor } from '~/core/search';
+import { getAssetDisplayId } from '~/models/assets/assets';
+import { findAssetText } from '~/models/assets/assetsText';
 import { getChosen } from '~/models/orders/filters';
-import { selectSmartForms } from '~/models/smartForms/smartForm';
+import { type SmartFormEntry, selectSmartForms } from '~/models/smartForms/smartForm';
 import { FILTER_TYPES, type SMARTFORM_TYPES } from '~/schema';
 
 /** Each kind of list has a search and filters of its own. */
@@ -18,13 +20,22 @@ export const selectListedForms = createCachedSelector(
     state.smartForm.forms,
     state.smartForm.requiredIds,
     state.filters.activeFilters[filterKeys[mode]],
+    state.tasks.byId,
+    state.assets.byId,
+    state.assetsText,
   ],
-  (entries, forms, requiredIds, { search, filters }) => {
+  (entries, forms, requiredIds, { search, filters }, tasks, assets, texts) => {
+    const isFound = searchFor(search);
+    const nameOwner = ({ TaskId = '', AssetId = '' }: SmartFormEntry) => {
+      const [task, asset] = [tasks[TaskId], assets[AssetId]];
+      const title = findAssetText(texts, AssetId).Title || asset?.Title;
+      return [task?.TaskCounter, task?.Title, AssetId, getAssetDisplayId(asset), title];
+    };
     const isMandatory = getChosen(filters, 'Obligation').includes('MANDATORY');
     return entries.filter(
-      ({ SmartFormId, AssetId, TaskId }) =>
-        (!isMandatory || requiredIds.includes(SmartFormId)) &&
-        matchesSearch(search, AssetId, TaskId, forms[SmartFormId]?.Title),
+      entry =>
+        (!isMandatory || requiredIds.includes(entry.SmartFormId)) &&
+        isFound(forms[entry.SmartFormId]?.Title, entry.TaskId, ...nameOwner(entry)),
     );
   },
 );

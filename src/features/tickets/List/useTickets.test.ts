@@ -13,10 +13,10 @@ const ticket = (TicketId: string, more: object) => ({
 const records = {
   Ticket: [
     ticket('1', { Title: 'leaks by 100%', Priority: 'LOW', CreatedBy: 'ada@example.com' }),
-    ticket('2', { Title: 'Noise', Priority: 'HIGH', AddressId: 'depot' }),
+    ticket('2', { Title: 'Öl rinnt', Priority: 'HIGH', AddressId: 'depot' }),
     ticket('3', { Title: 'Smell', TicketType: "T'2", ExternalId: '0' }),
   ],
-  Address: [{ AddressId: 'depot', Street: 'Dock Road' }],
+  Address: [{ AddressId: 'depot', Street: 'Dock Road', HouseNumber: '12a' }],
   TicketType: [
     { TicketTypeId: 'T1', Descriptions: [{ Language: 'EN', Title: 'Malfunction' }] },
     { TicketTypeId: 'T2', Descriptions: [{ Language: 'EN', Title: 'Advice' }] },
@@ -55,6 +55,8 @@ test.each<[Partial<TicketQuery>, string]>([
   [{ sort: 'CreatedDate', orderBy: 'desc' }, '3 2 1'],
   [{ search: '%' }, '1'],
   [{ search: ' dock ' }, '2'],
+  [{ search: 'öl dock road 12' }, '2'],
+  [{ search: 'öl dock road 13' }, ''],
   [{ sources: ['CreatedBy'] }, '1'],
   [{ sources: ['Linked'] }, '2'],
   [{ sources: ['Linked', 'CreatedBy'] }, ''],

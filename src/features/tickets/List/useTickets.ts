@@ -1,10 +1,11 @@
 import { Api, whereIn } from '~/core/api';
 import { distinct } from '~/core/helpers/lists';
 import { getTranslationByDescription } from '~/core/labels';
+import { type Condition, joinTexts, toWords } from '~/core/search';
+import { byText, compareTexts } from '~/core/sorting';
 import { store } from '~/core/store';
 import { createQueryHook } from '~/hooks/createQueryHook';
 import { getLanguage } from '~/i18n';
-import { type Condition, contains } from '~/models/assets/assetRows';
 import { LinkTypes, type RecordOf } from '~/schema';
 
 export interface TicketQuery {
@@ -44,16 +45,38 @@ async function readOrigins(orderId = ''): Promise<string[]> {
   });
 }
 
+/**
+ * Each word of the search has to be on the card. The pool's table has no column for house numbers, so the addresses that
+ * contain one of the words are read.
+ */
+async function toSearch(search: string): Promise<Condition[]> {
+  const words = toWords(search);
+  const inAddress = words.map(word => word.isInOneOf(['Street', 'PostalCode', 'City']));
+  const found = await Api.getOrThrow('Address', {
+    selection: inAddress.map(([sql]) => sql).join(' OR '),
+    selectionArgs: inAddress.flatMap(([, ...values]) => values),
+  });
+  const own = ['TicketId', 'ExternalId', 'Title', 'AssetId', 'AssetLocationId'].map(ticket);
+  return words.map(word => {
+    const addresses = [...found.values()].filter(({ Street, HouseNumber, PostalCode, City }) =>
+      word.isIn(joinTexts(Street, HouseNumber, PostalCode, City)),
+    );
+    const { selection, selectionArgs } = whereIn(
+      ticket('AddressId'),
+      addresses.map(({ AddressId = '' }) => AddressId),
+    );
+    const [sql, ...values] = word.isInOneOf([...own, column('AssetTexts', 'Title')]);
+    return [`(${sql} OR ${selection})`, ...values, ...selectionArgs];
+  });
+}
+
 async function getConditions({ search, sources, types, statuses, objectId }: TicketQuery) {
   const conditions: Condition[] = [];
   const isOneOf = (name: string, values: string[]) => {
     const { selection, selectionArgs } = whereIn(name, values);
     conditions.push([selection, ...selectionArgs]);
   };
-  if (search.trim()) {
-    const address = ['Street', 'PostalCode', 'City'].map(name => column('Address', name));
-    conditions.push(contains([...['TicketId', 'ExternalId', 'Title'].map(ticket), ...address], search));
-  }
+  if (search.trim()) conditions.push(...(await toSearch(search)));
   // Without relations there is no such ticket.
   if (sources.includes('Linked')) isOneOf(ticket('TicketId'), await readOrigins());
   if (objectId) isOneOf(ticket('TicketId'), await readOrigins(objectId));
@@ -85,7 +108,7 @@ function getOrder({ sort, orderBy }: TicketQuery): string {
     case 'TicketId':
       return `COALESCE(NULLIF(${ticket('ExternalId')}, ''), ${ticket('TicketId')}) COLLATE NOCASE ${direction}`;
     case 'Title':
-      return `${ticket('Title')} COLLATE NOCASE ${direction}`;
+      return `${byText(ticket('Title'))} COLLATE NOCASE ${direction}`;
     case 'CreatedDate':
       return `${ticket('TimeStamp')} ${direction}`;
     case 'Status':
@@ -99,7 +122,7 @@ function getOrder({ sort, orderBy }: TicketQuery): string {
     }
     case 'TicketType': {
       const sorted = Object.values(ticketTypes).toSorted((one, other) =>
-        nameOf(one).localeCompare(nameOf(other)),
+        compareTexts(nameOf(one), nameOf(other)),
       );
       const keys = sorted.map(({ TicketTypeId = '' }) => TicketTypeId);
       return `${toPlace(ticket('TicketType'), keys)} ${direction}`;

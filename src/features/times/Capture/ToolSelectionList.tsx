@@ -4,8 +4,9 @@ import { useSelector } from 'react-redux';
 import { Card } from '~/components';
 import { FormInputs } from '~/components/form';
 import { CardSkeleton } from '~/components/Skeleton';
-import { matchesSearch } from '~/core/helpers/text';
 import { getTranslationByDescription } from '~/core/labels';
+import { searchFor } from '~/core/search';
+import { compareTexts } from '~/core/sorting';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { Filter, useFilters } from '~/kit';
@@ -34,16 +35,17 @@ export function ToolSelectionList({ chosen, onChange }: ToolSelectionListProps) 
   const [first] = useState(chosen);
   if (isLoading && !tools.length) return <CardSkeleton />;
 
+  const isFound = searchFor(search);
   const found = tools
     .map(tool => ({
       tool,
       id: tool.Tool.ToolId ?? '',
       name: getTranslationByDescription(tool.Tool.Title) || (tool.Tool.ToolId ?? ''),
     }))
-    .filter(({ name }) => matchesSearch(search, name))
+    .filter(({ name }) => isFound(name))
     .sort(
       (one, other) =>
-        Number(other.id === first) - Number(one.id === first) || one.name.localeCompare(other.name),
+        Number(other.id === first) - Number(one.id === first) || compareTexts(one.name, other.name),
     );
   const groups = [true, false].map(isPlanned => ({
     title: t(isPlanned ? 'plannedTools' : 'unplannedTools'),
