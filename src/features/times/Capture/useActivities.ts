@@ -1,6 +1,8 @@
 import { useSelector } from 'react-redux';
 import type { RootState } from '~/core/store';
 import { selectActivityType, selectTypes } from '~/models/types/activityTypes';
+import type { RecordOf } from '~/schema';
+import { selectActivityOf } from '../models/activities';
 
 /** What the time is booked for. */
 export interface Purpose {
@@ -10,8 +12,16 @@ export interface Purpose {
   isOther?: boolean;
 }
 
-export const findActivity = (state: RootState, { orderId }: Purpose, id: string, isTool: boolean) =>
-  selectActivityType(state, orderId, id, isTool) ?? undefined;
+/** An activity for a new time, or for the one to change. */
+export const findActivity = (
+  state: RootState,
+  { orderId, time }: Purpose & { time?: RecordOf<'TimeConfirmation'> },
+  id: string,
+  isTool: boolean,
+) =>
+  (time && time.ActivityType === id
+    ? selectActivityOf(state, time, isTool)
+    : selectActivityType(state, orderId, id, isTool)) ?? undefined;
 export type Activity = NonNullable<ReturnType<typeof findActivity>>;
 
 /** The activities in the settings for this purpose, as items of a picker. */

@@ -7,7 +7,6 @@ import { generateKey } from '~/core/labels';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { selectAssetText } from '~/models/assets/assetsText';
-import { selectActivityType } from '~/models/types/activityTypes';
 import {
   ActivityTypes,
   type RecordOf,
@@ -15,6 +14,7 @@ import {
   type TimeConfirmationStatus,
   UnitsOfWork,
 } from '~/schema';
+import { selectActivityOf } from '../models/activities';
 import {
   selectIsTimeApprovalEnabled,
   selectOverlappingTimes,
@@ -40,7 +40,7 @@ export function TimeItem({ time, index, onPress }: TimeItemProps) {
   const overlaps = useSelector((state: RootState) => selectOverlappingTimes(state)[id] === true);
   const gap = useSelector((state: RootState) => selectTimeGaps(state)[id] ?? 0);
   const isOpen = useSelector((state: RootState) => selectTime(state)?.TimeConfirmationId === id);
-  const activity = useSelector((state: RootState) => selectActivityType(state, OrderId, ActivityType));
+  const activity = useSelector((state: RootState) => selectActivityOf(state, time));
   const order = useSelector(({ orders }: RootState) => orders.byId[OrderId]);
   const title = OrderId
     ? order && `${generateKey(order.ExternalId || OrderId)} - ${order.Title ?? ''}`

@@ -6,10 +6,10 @@ import { canPerformAction } from '~/core/permissions';
 import { createModel, type RootState } from '~/core/store';
 import { ESync } from '~/core/sync';
 import { syncWork } from '~/models/orders/syncWork';
-import { selectActivityType } from '~/models/types/activityTypes';
 import { EPERMISSION_LEVEL, EPERMISSIONS_MOBILE, type RecordOf } from '~/schema';
 import { sortByStart, sumMinutes, toSections } from '../rules/days';
 import { findGap, findOverlaps } from '../rules/review';
+import { selectActivityOf } from './activities';
 import { type Booking, deleteTime, isCreated, releaseTimes, writeTimes } from './writeTimes';
 
 type Time = RecordOf<'TimeConfirmation'>;
@@ -122,9 +122,7 @@ export const selectTimeGaps = createCachedSelector(
   state => [
     selectTimes(state),
     selectOverlappingTimes(state),
-    ...selectTimes(state).map(
-      ({ OrderId, ActivityType }) => selectActivityType(state, OrderId, ActivityType)?.Type,
-    ),
+    ...selectTimes(state).map(time => selectActivityOf(state, time)?.Type),
   ],
   (times, overlapping, ...types) => {
     const reviewed = times.map((time, index) => ({

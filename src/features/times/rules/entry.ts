@@ -29,7 +29,19 @@ export interface TimeEntry {
 type Time = RecordOf<'TimeConfirmation'>;
 type Piece = Required<Pick<Time, 'StartDate' | 'EndDate' | 'Duration'>>;
 
-const { TIME_FIELD_DROPDOWN, TIME_FIELD_NUMBER, TIME_FIELD_RANGE } = TimeConfirmationField;
+const { TIME_FIELD_CHECKBOX, TIME_FIELD_DROPDOWN, TIME_FIELD_NUMBER, TIME_FIELD_RANGE } =
+  TimeConfirmationField;
+
+/** How the amount of a booking was entered, as its values tell. Where they don't, its activity does. */
+export function findKind(time: Time, ofActivity: string): string {
+  const { StartDate = 0, EndDate = 0, Unit = 'MIN', IsOverNight = false } = time;
+  const isWholeDay = EndDate === StartDate + 1;
+  if (EndDate > StartDate && !isWholeDay) return TIME_FIELD_RANGE;
+  if (ofActivity in TimeConfirmationField) return ofActivity;
+  if (IsOverNight) return TIME_FIELD_CHECKBOX;
+  if (isWholeDay) return isTimeUnit(Unit) ? TIME_FIELD_DROPDOWN : TIME_FIELD_NUMBER;
+  return isTimeUnit(Unit) ? TIME_FIELD_RANGE : ofActivity;
+}
 
 /** Numbers are entered in the unit of their activity type; what is picked or measured comes in minutes. */
 const unitOfInput = (type: string, unit: string) => (type === TIME_FIELD_NUMBER ? unit : 'MIN');

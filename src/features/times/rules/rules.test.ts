@@ -1,13 +1,13 @@
 import { describe, expect, it, test, vi } from 'vitest';
 import { ActivityTypes, type RecordOf, TimeConfirmationField } from '~/schema';
 import { convertTime, getMinutes } from './amounts';
-import { changePiece, fillDuration, type TimeEntry, toPieces } from './entry';
+import { changePiece, fillDuration, findKind, type TimeEntry, toPieces } from './entry';
 import { fieldSchema } from './fieldSchema';
 import { findGap, findOverlaps } from './review';
 
 type Time = RecordOf<'TimeConfirmation'>;
 
-const { TIME_FIELD_RANGE, TIME_FIELD_NUMBER, TIME_FIELD_DROPDOWN, TIME_FIELD_CHECKBOX } =
+const { TIME_FIELD_RANGE, TIME_FIELD_NUMBER, TIME_FIELD_DROPDOWN, TIME_FIELD_CHECKBOX, TIME_FIELD_TEXT } =
   TimeConfirmationField;
 
 /** A moment of March 2026, in which the clocks go forward on the 29th. */
@@ -138,6 +138,17 @@ test.each([
   ['90', 'MIN', TIME_FIELD_NUMBER, 1.5],
 ])('the form shows %s %s in a %s as %s', (Duration, Unit, Type, shown) =>
   expect(fillDuration({ Duration, Unit }, { Type, Unit: 'H' })).toBe(shown),
+);
+
+test.each<[string, Time, ofActivity: string, kind: string]>([
+  ['start and end', { EndDate: at('05 10:00') }, TIME_FIELD_DROPDOWN, TIME_FIELD_RANGE],
+  ['a start and an end in the same minute', {}, '', TIME_FIELD_RANGE],
+  ['hours and minutes', { EndDate: at('05 08:00') + 1 }, 'CUSTOM', TIME_FIELD_DROPDOWN],
+  ['kilometres', { EndDate: at('05 08:00') + 1, Unit: 'KM' }, '', TIME_FIELD_NUMBER],
+  ['a night', { IsOverNight: true }, '', TIME_FIELD_CHECKBOX],
+  ['a text', { Unit: 'TEXT' }, TIME_FIELD_TEXT, TIME_FIELD_TEXT],
+])('a booking without settings tells that it was entered as %s', (_, time, ofActivity, kind) =>
+  expect(findKind({ StartDate: at('05 08:00'), EndDate: at('05 08:00'), ...time }, ofActivity)).toBe(kind),
 );
 
 test('a change keeps measured time where there is no input for it', () => {
