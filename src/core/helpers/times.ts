@@ -1,10 +1,12 @@
 import { dateTime } from '../dateTime';
 
-const day = 24 * 60 * 60 * 1000;
+/** The end of a time that the timer has measured. Only its first day counts: a longer one comes from a forgotten timer. */
+export const limitToDay = (start: number, end: number) =>
+  Math.min(end, dateTime(start).add(1, 'day').valueOf());
 
-/** Splits a time range at every midnight. Only its first 24 hours count: a longer one comes from a forgotten timer. */
+/** Splits a time range at every midnight. Only its first day counts. */
 export function splitTimeConfirmationRanges(start: number, end: number): { start: number; end: number }[] {
-  const stop = Math.min(end, start + day);
+  const stop = limitToDay(start, end);
   const ranges = [];
   let from = start;
   do {

@@ -1,14 +1,16 @@
-import { StyleSheet } from 'react-native';
-import { Row, Switch } from '~/components';
+import { Switch } from '~/components';
 import { FormInputs } from '~/components/form';
 import { useTranslation } from '~/i18n';
 import { TimeConfirmationField } from '~/schema';
+import { TimeRange } from './TimeRange';
 import type { TimeFormState } from './useTimeForm';
 
 const { Form, TextInput, TimePicker } = FormInputs;
 
 interface DurationFieldProps {
-  control: TimeFormState['control'];
+  form: TimeFormState;
+  /** The running time is booked. */
+  isCapture: boolean;
   /** How the amount is entered. */
   Type: string;
   Unit: string;
@@ -18,8 +20,9 @@ interface DurationFieldProps {
 }
 
 /** The inputs for the duration, or for start and end. Some kinds of activity have none. */
-export function DurationField({ control, Type, Unit, label, disabled }: DurationFieldProps) {
+export function DurationField({ form, isCapture, Type, Unit, label, disabled }: DurationFieldProps) {
   const { t } = useTranslation();
+  const { control } = form;
   switch (Type) {
     case TimeConfirmationField.TIME_FIELD_DROPDOWN:
       return (
@@ -28,26 +31,7 @@ export function DurationField({ control, Type, Unit, label, disabled }: Duration
         </Form>
       );
     case TimeConfirmationField.TIME_FIELD_RANGE:
-      return (
-        <Row align="flex-start" style={styles.range}>
-          <Form control={control} name="StartDate" style={styles.time}>
-            <TimePicker
-              label={t('screens:TimeCapture.startDate')}
-              required
-              useLocalFormat
-              disabled={disabled}
-            />
-          </Form>
-          <Form control={control} name="EndDate" style={styles.time}>
-            <TimePicker
-              label={t('screens:TimeCapture.endDate')}
-              required
-              useLocalFormat
-              disabled={disabled}
-            />
-          </Form>
-        </Row>
-      );
+      return <TimeRange form={form} isCapture={isCapture} disabled={disabled} />;
     case TimeConfirmationField.TIME_FIELD_NUMBER: {
       // These texts have a place for the amount before the unit, which stays empty here.
       const units: Record<string, string> = {
@@ -77,5 +61,3 @@ export function DurationField({ control, Type, Unit, label, disabled }: Duration
       return null;
   }
 }
-
-const styles = StyleSheet.create({ range: { gap: 10 }, time: { flex: 1 } });

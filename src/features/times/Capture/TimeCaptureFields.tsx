@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { Card, Text } from '~/components';
+import { Card, Row, Text } from '~/components';
 import { ExtensionFieldInput, FormInputs, getExtensionFieldPayload } from '~/components/form';
+import { dateTime } from '~/core/dateTime';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { selectWosaLeader } from '~/models/orders/workOrderSchedulingAssignment';
@@ -96,12 +97,21 @@ export function TimeCaptureFields({
             )}
             {activity && (
               <DurationField
-                control={control}
+                form={form}
+                isCapture={Boolean(capture)}
                 Type={activity.Type}
                 Unit={activity.Unit}
                 label={activity.Description}
                 disabled={capture ? !isMeasuredEditable : isLocked}
               />
+            )}
+            {form.minutes > 0 && (
+              <Row justify="space-between">
+                <Text type="body2" color="grey700">
+                  {t('serviceReport:timeConfirmation.duration')}
+                </Text>
+                <Text type="body2">{dateTime(form.minutes).getTotalDuration()}</Text>
+              </Row>
             )}
             {!isTool && activity && (
               <Form control={control} name="Text">

@@ -1,7 +1,7 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Api } from '~/core/api';
 import { Alert } from '~/kit';
@@ -12,15 +12,19 @@ import { ERoute, type RecordOf, TimeConfirmationField } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import { show } from '~tests/show';
 import { OwnTimeScreen } from './OwnTimeScreen';
+import { TimeCaptureModal } from './TimeCaptureModal';
 
 type Time = RecordOf<'TimeConfirmation'>;
 
-const { TIMES, TIME_CONFIRMATION_EDIT_FORM } = ERoute;
+const { TIMES, TIME_CAPTURE_MODAL, TIME_CONFIRMATION_EDIT_FORM } = ERoute;
 const { TIME_FIELD_DROPDOWN, TIME_FIELD_RANGE } = TimeConfirmationField;
 const Stack = createStackNavigator<ParamList>();
 
 let app: Awaited<ReturnType<typeof startWithOrder>>;
-afterEach(() => app.stop());
+afterEach(async () => {
+  vi.useRealTimers();
+  await app.stop();
+});
 
 const at = (text: string) => new Date(`2026-03-${text.replace(' ', 'T')}`).getTime();
 
@@ -31,6 +35,13 @@ async function start(times: Time[] = []) {
     { Key: '5', Type: TIME_FIELD_DROPDOWN },
   ];
   app = await startWithOrder({
+    MobileSettings: [
+      {
+        MobileSettingsId: 'all',
+        Organizations: ['north'],
+        AutoTimeConfirmationCreation: { IsEditable: true },
+      },
+    ],
     WorkOrderSettings: [
       {
         WorkOrderSettingsId: 'repairs',
@@ -48,6 +59,7 @@ async function start(times: Time[] = []) {
         <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
           <Stack.Screen name={TIMES}>{() => null}</Stack.Screen>
           <Stack.Screen name={TIME_CONFIRMATION_EDIT_FORM} component={OwnTimeScreen} />
+          <Stack.Screen name={TIME_CAPTURE_MODAL} component={TimeCaptureModal} />
         </Stack.Navigator>
         <Alert />
       </NavigationContainer>
@@ -112,4 +124,68 @@ test('a rejected time is corrected after its order has left the device', async (
     work: { StartDate: work, EndDate: at('05 09:00'), Duration: '60', OrderId: 'gone' },
     rest: { StartDate: rest, EndDate: rest + 1, Duration: '120' },
   });
+});
+
+test.each<
+  [
+    string,
+    since: string,
+    now: string,
+    changes: [string, string][],
+    shown: string[],
+    [string, string, string][],
+  ]
+>([
+  [
+    'corrected the next evening',
+    '04 16:00',
+    '05 18:00',
+    [['Till 05/03/2026 16:00', '17']],
+    ['Date 04/03/2026', 'From 16:00', 'Till 17:00', '1h 0min'],
+    [['04 16:00', '04 17:00', '60']],
+  ],
+  [
+    'corrected the next morning',
+    '04 16:00',
+    '05 08:00',
+    [['Till 05/03/2026 08:00', '17']],
+    ['Date 04/03/2026', 'From 16:00', 'Till 17:00', '1h 0min'],
+    [['04 16:00', '04 17:00', '60']],
+  ],
+  [
+    'not corrected',
+    '04 16:00',
+    '05 18:00',
+    [],
+    ['Date 04/03/2026', 'From 16:00', 'Till 05/03/2026 16:00', '23h 59min'],
+    [
+      ['04 16:00', '04 23:59:59.999', '479'],
+      ['05 00:00', '05 16:00', '960'],
+    ],
+  ],
+  [
+    'that was started too late, after midnight',
+    '05 00:10',
+    '05 01:00',
+    [['From 00:10', '23']],
+    ['Date 04/03/2026', 'From 23:00', 'Till 05/03/2026 01:00', '1h 59min'],
+    [
+      ['04 23:00', '04 23:59:59.999', '59'],
+      ['05 00:00', '05 01:00', '60'],
+    ],
+  ],
+])('a timer is booked as the form shows it: %s', async (_, since, now, changes, shown, booked) => {
+  await start();
+  vi.useFakeTimers({ now: at(since), toFake: ['Date'] });
+  await app.store.dispatch.time.startTime('IN_PROGRESS');
+  vi.setSystemTime(at(now));
+  navigationRef.navigate(TIME_CAPTURE_MODAL, {});
+  for (const [name, hour] of changes) await pick(name, hour);
+  for (const text of shown.slice(0, -1)) await expect.element(field(text)).toBeVisible();
+  await expect.element(page.getByText(shown.at(-1) ?? '')).toBeVisible();
+  await save();
+  const times = [...((await Api.get('TimeConfirmation'))?.values() ?? [])];
+  expect(times.map(({ StartDate, EndDate, Duration }) => [StartDate, EndDate, Duration])).toEqual(
+    booked.map(([start, end, Duration]) => [at(start), at(end), Duration]),
+  );
 });

@@ -7,7 +7,8 @@ import { selectTasks } from '~/models/orders/tasks';
 import { selectUser } from '~/models/people/users';
 import { ActivityTypes, type RecordOf } from '~/schema';
 import type { Booking } from '../models/writeTimes';
-import { countMinutes } from '../rules/entry';
+import { countBooked } from '../rules/entry';
+import { correctEnd, correctStart, countMinutes } from '../rules/moments';
 import { selectVisibleFields } from './extensionFields';
 import { getSchema } from './getSchema';
 import { findActivity } from './useActivities';
@@ -44,16 +45,28 @@ export function useTimeForm(start: Start) {
     change({ ActivityType, ...getActivityValues(next, activity, capture), ...more });
   }
 
+  const entry = { ...values, TimeConfirmationId, Type: activity?.Type ?? '', capturedUntil: capture?.until };
+
   return {
     control,
     values,
     activity,
+    /** How long the time will be, in minutes. 0 if that isn't known yet, or if the user enters it. */
+    minutes: activity ? countBooked(entry, activity.Unit, time) : 0,
     tasks,
     fields,
     isTool,
     isEdited: formState.isDirty,
     isSaving: formState.isSubmitting,
     chooseActivity,
+
+    /** Runs after the user has changed "From" or "Till". In a capture of the running time they also need their days. */
+    placeTimes(changed: 'StartDate' | 'EndDate') {
+      const { StartDate, EndDate } = getValues();
+      if (!capture || !StartDate || !EndDate) return;
+      const start = changed === 'StartDate' ? correctStart(StartDate, capture.since) : StartDate;
+      change({ Date: start, StartDate: start, EndDate: correctEnd(EndDate, start) });
+    },
 
     choosePeople: (Users: string[]) => change({ Users }),
 
@@ -71,16 +84,14 @@ export function useTimeForm(start: Start) {
 
     /** If the time can't be stored, `write` tells the user and the form keeps its input. */
     save: (write: (booking: Booking) => Promise<unknown>, onSaved: () => void) =>
-      handleSubmit(async ({ Users, Tools, ...entry }) => {
+      handleSubmit(async ({ Users, Tools, ...checked }) => {
         const state = store.getState();
         const toUser = (Email: string) =>
           Email === state.app.user.Email ? state.app.user : { ...selectUser(state, Email), Email };
         try {
           await write({
             ...entry,
-            TimeConfirmationId,
-            Type: activity?.Type ?? '',
-            capturedUntil: capture?.until,
+            ...checked,
             Users: Users.map(toUser),
             Tools: Tools.map(ToolId => ({ ToolId })),
           });

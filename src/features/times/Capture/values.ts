@@ -1,3 +1,4 @@
+import { limitToDay } from '~/core/helpers/times';
 import type { RootState } from '~/core/store';
 import { deserializeExtensionFields } from '~/models/assets/extensionFieldValues';
 import { selectTasks } from '~/models/orders/tasks';
@@ -16,7 +17,7 @@ export interface TimeValues {
   ActivityType: string;
   TaskId: string;
   Date: number;
-  /** Time stamps. Only their time of day is used. */
+  /** Time stamps. Only those of the running time name their days; of others the time of day is used. */
   StartDate: number | null;
   EndDate: number | null;
   /** In minutes, or as it was typed in the unit of the activity. */
@@ -55,7 +56,7 @@ export function getStartValues(state: RootState, start: Start): TimeValues {
     TaskId: time.TaskId ?? firstTask?.value ?? '',
     Date: time.StartDate ?? capture?.since ?? date,
     StartDate: time.StartDate ?? capture?.since ?? null,
-    EndDate: time.EndDate ?? capture?.until ?? null,
+    EndDate: time.EndDate ?? (capture ? limitToDay(capture.since, capture.until) : null),
     Duration: activity ? fillAmount(activity, time, capture) : '',
     IsOverNight: time.IsOverNight ?? isNight(activity),
     Text: time.Text ?? '',

@@ -190,6 +190,32 @@ it('changes what the form shows, and nothing else', async () => {
   expect(await stored()).toMatchObject([{ Text: 'Wet', ChangeControl: { Status: 'APPROVED' } }]);
 });
 
+it('keeps the day and the times of a booking whose comment changes', async () => {
+  const { TIME_FIELD_DROPDOWN, TIME_FIELD_RANGE } = TimeConfirmationField;
+  // The first one ends at midnight. The second one was made in a time zone where the day begins an hour earlier.
+  const times = [
+    { Type: TIME_FIELD_RANGE, StartDate: at('05 22:00'), EndDate: at('05 23:59:59.999'), Duration: '119' },
+    { Type: TIME_FIELD_DROPDOWN, StartDate: at('05 23:00'), EndDate: at('05 23:00') + 1, Duration: '90' },
+  ];
+  const held = times.map(({ Type, ...time }) => ({
+    ...own,
+    ...time,
+    TimeConfirmationId: Type,
+    TimeZone: { Offset: '+2', Zone: 'EET' },
+  }));
+  app = await startWithOrder({ TimeConfirmation: held });
+  const { addTimeConfirmation } = app.store.dispatch.timeConfirmations;
+  for (const time of times)
+    await addTimeConfirmation({
+      ...time,
+      TimeConfirmationId: time.Type,
+      ActivityType: '1',
+      Date: time.StartDate,
+      Text: 'Wet',
+    });
+  expect(await stored()).toMatchObject(held.map(time => ({ ...time, Text: 'Wet' })));
+});
+
 test('an order shows its times by day, and reports them by person and task', async () => {
   const time = (TimeConfirmationId: string, start: string, more: Time): Time => ({
     ...own,

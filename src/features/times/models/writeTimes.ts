@@ -86,9 +86,12 @@ async function change(id: string, entry: TimeEntry): Promise<string[]> {
       if (!held.TimeConfirmationId || held.ChangeControl?.Deleted || isTimeLocked(held))
         throw new Error('The booking can no longer be changed.');
       const changes = toChanges(entry);
+      const piece = changePiece(entry, changes.Unit, held);
+      const isMoved = piece?.StartDate !== held.StartDate || piece?.EndDate !== held.EndDate;
       return {
         ...changes,
-        ...changePiece(entry, changes.Unit, held),
+        ...piece,
+        TimeZone: (!isMoved && held.TimeZone) || changes.TimeZone,
         // Otherwise an emptied field would keep its old value.
         ...mapValues(entry.extensions ?? {}, () => null),
         ...serializeExtensionFields(entry.extensions),

@@ -2,6 +2,7 @@ import { dateTime } from '~/core/dateTime';
 import { splitTimeConfirmationRanges } from '~/core/helpers/times';
 import { type RecordOf, TimeConfirmationField } from '~/schema';
 import { convertTime, isTimeUnit } from './amounts';
+import { atTimeOf, countMinutes, toMoment } from './moments';
 
 /** The values that the form for times passes on. */
 export interface TimeEntry {
@@ -14,7 +15,7 @@ export interface TimeEntry {
   Date: number;
   /** For a capture of the running timer: the moment up to which it books, at which its form was opened. */
   capturedUntil?: number;
-  /** Times of day: a time stamp, or minutes since midnight. */
+  /** Times of day: a time stamp, or minutes since midnight. Only in a capture do time stamps also name their days. */
   StartDate?: number | null;
   EndDate?: number | null;
   /** Minutes if the user has picked hours and minutes; otherwise the number as it was entered. */
@@ -52,13 +53,17 @@ export const fillDuration = (
   activityType: { Type: string; Unit: string },
 ) => convertTime(Duration, Unit, unitOfInput(activityType.Type, activityType.Unit));
 
+/** Whether the user enters an amount for the day, and no start and end. */
+const isTyped = ({ Type }: TimeEntry) => Type === TIME_FIELD_DROPDOWN || Type === TIME_FIELD_NUMBER;
+
 /** Divides an entry into one piece for each day. Only the time of the running timer can cover several days. */
 export function toPieces(entry: TimeEntry, unit: string): Piece[] {
   const { Type, Date: date, capturedUntil = date } = entry;
-  if (Type === TIME_FIELD_DROPDOWN || Type === TIME_FIELD_NUMBER) return toDays(entry, unit);
+  if (isTyped(entry)) return toDays(entry, unit);
   const isRange = Type === TIME_FIELD_RANGE;
-  const start = isRange ? atTimeOf(date, entry.StartDate) : date;
-  const end = isRange ? atTimeOf(capturedUntil, entry.EndDate) : capturedUntil;
+  const isCapture = entry.capturedUntil !== undefined;
+  const start = isRange ? toMoment(date, entry.StartDate, isCapture) : date;
+  const end = isRange ? toMoment(capturedUntil, entry.EndDate, isCapture) : capturedUntil;
   return splitTimeConfirmationRanges(start, end).map(range => ({
     StartDate: range.start,
     EndDate: range.end,
@@ -71,15 +76,14 @@ export function toPieces(entry: TimeEntry, unit: string): Piece[] {
  * entry.
  */
 export function changePiece(entry: TimeEntry, unit: string, held: Time): Piece | undefined {
-  const hasInput = [TIME_FIELD_RANGE, TIME_FIELD_DROPDOWN, TIME_FIELD_NUMBER].some(
-    kind => kind === entry.Type,
-  );
-  if (hasInput || held.ActivityType !== entry.ActivityType) return toPieces(entry, unit)[0];
-  return {
-    StartDate: atTimeOf(entry.Date, held.StartDate),
-    EndDate: atTimeOf(entry.Date, held.EndDate),
-    Duration: held.Duration ?? '',
-  };
+  const { StartDate = 0, EndDate = 0, Duration = '' } = held;
+  const [piece] = toPieces(entry, unit);
+  if (!piece || held.ActivityType !== entry.ActivityType) return piece;
+  // In another time zone these moments can be on another day, so they must not be made again from day and time.
+  const isUntouched = entry.Date === StartDate && entry.StartDate === StartDate && entry.EndDate === EndDate;
+  if (isUntouched) return { StartDate, EndDate, Duration: isTyped(entry) ? piece.Duration : Duration };
+  if (isTyped(entry) || entry.Type === TIME_FIELD_RANGE) return piece;
+  return { StartDate: atTimeOf(entry.Date, StartDate), EndDate: atTimeOf(entry.Date, EndDate), Duration };
 }
 
 /** For activities that have a day but no start and end. Each day gets its own minutes of the running timer. */
@@ -106,14 +110,17 @@ function toDay(time: number, Duration: string): Piece {
 /** Each booking lasts at least one minute. */
 const inUnit = (minutes: number, unit: string) => String(convertTime(Math.max(minutes, 1), 'MIN', unit));
 
-/** The day at the hour and minute of the other value. */
-export function atTimeOf(day: number, time?: number | null) {
-  const minutes = dateTime(time ?? 0)
-    .getTimeDuration()
-    .asMinutes();
-  return dateTime(day).startOf('day').minute(minutes).valueOf();
+/**
+ * The minutes that an entry will book, for the form to show. 0 if the user enters an amount, and while there is no "Till"
+ * after "From".
+ */
+export function countBooked(entry: TimeEntry, unit: string, held?: Time): number {
+  const isMissing = entry.Type === TIME_FIELD_RANGE && !(entry.StartDate && entry.EndDate);
+  if (isTyped(entry) || isMissing) return 0;
+  const pieces = held ? [changePiece(entry, unit, held)] : toPieces(entry, unit);
+  const minutes = pieces.map(piece => {
+    const isLong = piece && (piece.StartDate < piece.EndDate || entry.capturedUntil);
+    return isLong ? Number(convertTime(piece.Duration, unit, 'MIN')) || 0 : 0;
+  });
+  return minutes.reduce((sum, count) => sum + count, 0);
 }
-
-/** Whole minutes; seconds don't count. */
-export const countMinutes = ({ start, end }: { start?: number; end?: number }) =>
-  dateTime(end).startOf('minute').diff(dateTime(start).startOf('minute'), 'minute');

@@ -2,7 +2,7 @@ import { dateTime } from '~/core/dateTime';
 import { number, object } from '~/headless/forms/schemaBuilder';
 import { getGlobalT } from '~/i18n';
 import { TimeConfirmationField } from '~/schema';
-import { atTimeOf } from './entry';
+import { toMoment } from './moments';
 
 /** An end may be this many seconds in the future. */
 export const END_DATE_DELAY_SEC = 15;
@@ -55,7 +55,7 @@ const getStart = (kind: Kind) => {
   return time(t('TimeCapture.startDate')).test('max', (start, { parent, createError }) => {
     const isPast = kind.IsFutureEnabled
       ? isInOrder(kind, start, parent.EndDate)
-      : toMoment(kind, parent.Date, start) < Date.now();
+      : toMoment(parent.Date, start, kind.isCapture) < Date.now();
     const end = t('TimeCapture.endDate').toLowerCase();
     return isPast || createError({ message: tooLate('startDate', kind.IsFutureEnabled ? end : undefined) });
   });
@@ -66,7 +66,7 @@ const getEnd = (kind: Kind) => {
   return time(t('TimeCapture.endDate'))
     .test('max', (end, { parent, createError }) => {
       const latest = Date.now() + END_DATE_DELAY_SEC * 1000;
-      const isPast = kind.IsFutureEnabled || toMoment(kind, parent.Date, end) <= latest;
+      const isPast = kind.IsFutureEnabled || toMoment(parent.Date, end, kind.isCapture) <= latest;
       return isPast || createError({ message: tooLate('endDate') });
     })
     .test('moreThan', (end, { parent, createError }) => {
@@ -82,13 +82,10 @@ function tooLate(field: 'startDate' | 'endDate', max = dateTime().format('HH:mm'
   return t('TimeCapture.validation.MaxDate', { path: t(`TimeCapture.${field}`), max });
 }
 
-/** A capture can have begun days ago, and its times name their days. Others are on the day of the form. */
-const toMoment = ({ isCapture }: Kind, day: number, time: number) => (isCapture ? time : atTimeOf(day, time));
-
 /** Seconds don't count. */
 function isInOrder(kind: Kind, start: unknown, end: unknown) {
   if (typeof start !== 'number' || typeof end !== 'number') return true;
-  const toMinute = (time: number) => Math.floor(toMoment(kind, 0, time) / 60_000);
+  const toMinute = (time: number) => Math.floor(toMoment(0, time, kind.isCapture) / 60_000);
   const minutes = toMinute(end) - toMinute(start);
   return kind.isCapture || kind.isShort ? minutes >= 0 : minutes > 0;
 }

@@ -3,6 +3,7 @@ import { ActivityTypes, type RecordOf, TimeConfirmationField } from '~/schema';
 import { convertTime, getMinutes } from './amounts';
 import { changePiece, fillDuration, findKind, type TimeEntry, toPieces } from './entry';
 import { fieldSchema } from './fieldSchema';
+import { correctEnd, correctStart } from './moments';
 import { findGap, findOverlaps } from './review';
 
 type Time = RecordOf<'TimeConfirmation'>;
@@ -149,6 +150,22 @@ test.each<[string, Time, ofActivity: string, kind: string]>([
   ['a text', { Unit: 'TEXT' }, TIME_FIELD_TEXT, TIME_FIELD_TEXT],
 ])('a booking without settings tells that it was entered as %s', (_, time, ofActivity, kind) =>
   expect(findKind({ StartDate: at('05 08:00'), EndDate: at('05 08:00'), ...time }, ofActivity)).toBe(kind),
+);
+
+test.each([
+  ['later on the same day', '28 12:00', '29 12:30', '28 12:30'],
+  ['on the next day, which has 23 hours', '28 12:00', '28 11:30', '29 11:30'],
+  ['in the minute in which the timer began', '28 12:00:40', '28 12:00:00', '28 12:00'],
+])('a corrected end of the running time is %s', (_, start, picked, end) =>
+  expect(correctEnd(at(picked), at(start))).toBe(at(end)),
+);
+
+test.each([
+  ['on the same day', '05 16:00', '05 15:00', '05 15:00'],
+  ['before midnight', '05 00:10', '05 23:30', '04 23:30'],
+  ['after midnight', '05 22:00', '05 00:30', '06 00:30'],
+])('a corrected start of the running time is %s', (_, since, picked, start) =>
+  expect(correctStart(at(picked), at(since))).toBe(at(start)),
 );
 
 test('a change keeps measured time where there is no input for it', () => {
