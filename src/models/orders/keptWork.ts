@@ -1,4 +1,4 @@
-import { Api, type Change, orThrow, RelevantPoolNamesArray, save, variableOf, whereIn } from '~/core/api';
+import { Api, type Change, RelevantPoolNamesArray, save, variableOf, whereIn } from '~/core/api';
 import { dialogs } from '~/core/dialogs';
 import { GlobalContext } from '~/core/globalContext';
 import { distinct } from '~/core/helpers/lists';
@@ -25,7 +25,7 @@ interface Entry {
 /** All records of the orders in work, by assignment. */
 type Work = Record<string, Entry[]>;
 
-/** With the pictures, which are too large to be stored with each download. */
+/** With the pictures, which are too large to be stored with each download. Undefined until the start has looked for a note. */
 const noted = perSession((): { work?: Work } => ({}));
 
 const variable = () => `work~${store.getState().app.user.Email}`;
@@ -53,7 +53,8 @@ export async function noteWork(): Promise<void> {
     id,
     entries.filter(({ pool }) => pool !== 'Attachment'),
   ]);
-  await orThrow(GlobalContext.write(variable(), Object.fromEntries(withoutPictures)));
+  // Without this note the order would only be lost if the app is closed during the download.
+  await GlobalContext.write(variable(), Object.fromEntries(withoutPictures));
 }
 
 /** Call this after each download, and before a reload, since the app may have been closed during the download. */
@@ -68,8 +69,10 @@ export async function restoreWork(): Promise<void> {
   // Of an order that is already kept, the download removes what was sent since. It is the user's again if the cloud has
   // brought its assignment.
   const lost = ids.filter(id => work[id]?.length && (!found.has(id) || isKeptRecord(found.get(id))));
-  await orThrow(save([...lost.flatMap(id => (work[id] ?? []).map(keep)), variableOf(variable(), undefined)]));
-  noted().work = undefined;
+  if (lost.length)
+    await save([...lost.flatMap(id => (work[id] ?? []).map(keep)), variableOf(variable(), undefined)]);
+  else await GlobalContext.clear(variable());
+  noted().work = {};
   for (const id of lost) tell(work[id] ?? []);
 }
 
