@@ -85,13 +85,26 @@ const OrderRow = memo(({ assignmentId, index }: { assignmentId: string; index: n
 
 const Separator = () => <View style={styles.separator} />;
 
-const Placeholders = () =>
-  Array.from({ length: 5 }, (_, index) => (
-    <View key={index.toString()}>
-      <OrderCardSkeleton />
-      <Separator />
-    </View>
-  ));
+function Placeholders() {
+  const { t } = useTranslation('screens:Orders');
+  // Placeholders alone look as if the orders came at any moment.
+  const isWaiting = useSelector(({ app }: RootState) => !app.isSynced && app.hasInternet === false);
+  return (
+    <>
+      {isWaiting && (
+        <Text align="center" color="grey700" style={styles.empty}>
+          {t('onTheWay')}
+        </Text>
+      )}
+      {Array.from({ length: 5 }, (_, index) => (
+        <View key={index.toString()}>
+          <OrderCardSkeleton />
+          <Separator />
+        </View>
+      ))}
+    </>
+  );
+}
 
 function Empty() {
   const { t } = useTranslation();
