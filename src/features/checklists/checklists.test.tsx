@@ -4,8 +4,8 @@ import { Provider } from 'react-redux';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Alert } from '~/kit';
-import { selectChecklistRecord } from '~/models/checklists/checklistData';
-import type { ChecklistOwner } from '~/models/checklists/storeAnswers';
+import { selectChecklistAnswers } from '~/models/checklists/checklistData';
+import type { ChecklistOwner } from '~/models/checklists/joinAnswers';
 import { navigationRef } from '~/routing/navigationRef';
 import type { ParamList } from '~/routing/RouteParams';
 import { ChecklistTypes, ERoute } from '~/schema';
@@ -98,7 +98,7 @@ test('a form keeps what was typed during a reload, and stores it when the user l
   await press('Cancel');
   await press('Save and leave');
   await expect.poll(getRoute).toBe(ORDER_DETAILS);
-  expect(selectChecklistRecord(app.store.getState(), owner)?.Answers).toMatchObject({
+  expect(selectChecklistAnswers(app.store.getState(), owner)).toMatchObject({
     'a.b': { Values: ['low'], Comment: '' },
     comment: { Values: ['red'], Comment: 'Dark red' },
   });

@@ -1,7 +1,7 @@
 import { selectChecklistsByType } from '~/models/checklists/checklist';
+import type { ChecklistOwner } from '~/models/checklists/joinAnswers';
 import { selectChecklists } from '~/models/checklists/listed';
 import { writeProductForms } from '~/models/checklists/productForms';
-import type { ChecklistOwner } from '~/models/checklists/storeAnswers';
 import { selectUnfinishedWorkOrderTaskPermitIds } from '~/models/orders/tasks';
 import { isOn } from '~/models/settings/workOrderSettings';
 import { CheckListBlobType, ERoute } from '~/schema';

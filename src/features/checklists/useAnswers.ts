@@ -3,16 +3,11 @@ import { useSelector } from 'react-redux';
 import type { ImageRaw } from '~/components/media/imageRaw';
 import { type RootState, store } from '~/core/store';
 import { selectWosaAttachments } from '~/models/attachments/attachments';
-import { selectChecklistRecord } from '~/models/checklists/checklistData';
+import { selectJoinedAnswers } from '~/models/checklists/checklistData';
 import type { NormalizedChecklist } from '~/models/checklists/document';
+import type { ChecklistOwner } from '~/models/checklists/joinAnswers';
 import type { ChecklistAnswers } from '~/models/checklists/rules';
-import {
-  type AnswerChange,
-  type AnswerChanges,
-  type ChecklistOwner,
-  layOver,
-  PICTURE,
-} from '~/models/checklists/storeAnswers';
+import { type AnswerChange, type AnswerChanges, layOver, PICTURE } from '~/models/checklists/storeAnswers';
 import { dropStaged, getStagedOf, toStagingKey } from '~/models/tickets/staging';
 
 const toText = (values: string[] = []) => JSON.stringify(values.filter(Boolean));
@@ -29,7 +24,7 @@ function isChanged({ Values, Comment = '' }: ChecklistAnswers[string] = {}, chan
  * user raises from answers are staged under `ticketOwner`, and stored together with the answers.
  */
 export function useAnswers(owner: ChecklistOwner, staged: AnswerChanges = {}, ticketOwner = '') {
-  const record = useSelector((state: RootState) => selectChecklistRecord(state, owner));
+  const joined = useSelector((state: RootState) => selectJoinedAnswers(state, owner));
   const attachments = useSelector(selectWosaAttachments);
   const [start] = useState(staged);
   const [given, setGiven] = useState(start);
@@ -37,16 +32,17 @@ export function useAnswers(owner: ChecklistOwner, staged: AnswerChanges = {}, ti
   const changes = useMemo(
     () =>
       Object.fromEntries(
-        Object.entries(given).filter(([id, change]) => isChanged(record?.Answers?.[id], change)),
+        Object.entries(given).filter(([id, change]) => isChanged(joined?.answers[id], change)),
       ),
-    [given, record],
+    [given, joined],
   );
-  const answers = useMemo(() => layOver(record?.Answers ?? {}, changes), [record, changes]);
+  const answers = useMemo(() => layOver(joined?.answers ?? {}, changes), [joined, changes]);
 
   const pictures = useMemo(() => {
     const stored = attachments.filter(
       ({ ObjectId, CheckListDataAnswerId = '' }) =>
-        ObjectId === record?.CheckListDataId && answers[CheckListDataAnswerId]?.Values?.[0] === PICTURE,
+        ObjectId === joined?.sources[CheckListDataAnswerId] &&
+        answers[CheckListDataAnswerId]?.Values?.[0] === PICTURE,
     );
     const shown: Record<string, ImageRaw> = {};
     for (const {
@@ -62,7 +58,7 @@ export function useAnswers(owner: ChecklistOwner, staged: AnswerChanges = {}, ti
     }
     for (const [id, { picture }] of Object.entries(changes)) if (picture) shown[id] = picture;
     return shown;
-  }, [attachments, record, answers, changes]);
+  }, [attachments, joined, answers, changes]);
 
   const shown = useRef(answers);
   shown.current = answers;

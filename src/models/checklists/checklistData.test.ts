@@ -1,14 +1,16 @@
 import { afterEach, expect, it } from 'vitest';
+import { mapValues } from '~/core/helpers/lists';
 import { selectWosaAttachments } from '~/models/attachments/attachments';
 import { selectUnfinishedWorkOrderTaskPermitIds } from '~/models/orders/tasks';
 import { CheckListStatus, ChecklistTypes } from '~/schema';
 import { checklistOf, toChecklistFile } from '~tests/checklist';
 import { startWithOrder } from '~tests/order';
 import { selectChecklist } from './checklist';
-import { selectChecklistRecord } from './checklistData';
+import { selectJoinedAnswers } from './checklistData';
+import type { ChecklistOwner } from './joinAnswers';
 import { selectChecklists } from './listed';
 import { selectProductForms, writeProductForms } from './productForms';
-import type { AnswerChanges, ChecklistOwner } from './storeAnswers';
+import type { AnswerChanges } from './storeAnswers';
 
 let app: Awaited<ReturnType<typeof startWithOrder>>;
 afterEach(() => app.stop());
@@ -60,7 +62,7 @@ async function save(changes: AnswerChanges, owner = first) {
   if (!checklist) throw new Error('The checklist is not loaded.');
   await app.store.dispatch.checklistData.saveAnswers({ checklist, owner, changes });
 }
-const recordOf = (owner = first) => selectChecklistRecord(app.store.getState(), owner);
+const recordOf = (owner = first) => selectJoinedAnswers(app.store.getState(), owner)?.own;
 const pictures = () => selectWosaAttachments(app.store.getState()).map(({ Description }) => Description);
 
 it('keeps the answers of each task apart, with their pictures', async () => {
@@ -91,27 +93,37 @@ it('keeps the answers of each task apart, with their pictures', async () => {
   expect(selectChecklists(app.store.getState()).map(({ isDone }) => isDone)).toEqual([true, true]);
 });
 
-it('lays changes over what a colleague has answered meanwhile, and deletes a record without answers', async () => {
+it('joins the answers of all users by question, the newest first, and loses nobody’s', async () => {
   await start();
+  const shown = () => mapValues(selectJoinedAnswers(app.store.getState(), first)?.answers ?? {}, toText);
+  const toText = ({ Values }: { Values?: string[] }) => Values?.join();
   await save({ level: { Values: ['low'] }, colour: { Values: ['red'] } });
+  // A colleague has answered offline, and the cloud gets it later.
   const { records } = app.device.cloud;
-  await app.store.dispatch.app.syncApp();
-  const id = recordOf()?.CheckListDataId ?? '';
-  const held = records.get('CheckListData', id);
-  const Answers = { ...held?.Answers, colour: { Values: ['blue'] }, hidden: { Values: ['x'], Validity: 4 } };
-  const Tickets = [{ TicketId: 'T', QuestionId: 'level' }];
-  const ChangeControl = { ...held?.ChangeControl, TimeStamp: Date.now() + 1, UserId: 'ben@example.com' };
-  records.put('CheckListData', { ...held, Answers, Tickets, ChangeControl });
-  await app.store.dispatch.app.syncApp();
+  records.put('CheckListData', {
+    ...recordOf(),
+    CheckListDataId: 'ben',
+    Answers: { colour: { Values: ['blue'] }, plate: { Values: ['IMAGE'] } },
+    ChangeControl: { UserId: 'ben@example.com', TimeStamp: Date.now() + 1 },
+  });
+  await app.sync();
+  expect(shown()).toEqual({ level: 'low', colour: 'blue', plate: 'IMAGE' });
 
   await save({ level: { Values: ['full'] } });
-  expect(recordOf()).toMatchObject({
-    CheckListDataId: id,
-    Tickets,
-    Status: CheckListStatus.COMPLETED,
-    Answers: { level: { Values: ['full'] }, colour: { Values: ['blue'] }, hidden: { Values: ['x'] } },
-  });
+  expect(shown()).toEqual({ level: 'full', colour: 'blue', plate: 'IMAGE' });
+  expect(Object.keys(recordOf()?.Answers ?? {})).toEqual(['level']);
 
+  // What is cleared stays cleared.
+  await save({ colour: { Values: [''] } });
+  await save({ level: { Values: ['low'] } });
+  await app.sync();
+  expect(shown()).toEqual({ level: 'low', plate: 'IMAGE' });
+  expect(records.list('CheckListData')).toHaveLength(2);
+  expect(records.get('CheckListData', 'ben')?.Answers).toHaveProperty('colour.Values', ['blue']);
+});
+
+it('deletes a record without answers', async () => {
+  await start();
   await save({ level: { Values: ['low'] }, hidden: { Values: ['not shown'] } }, second);
   expect(Object.keys(recordOf(second)?.Answers ?? {})).toEqual(['level']);
   await save({ level: { Values: [''] } }, second);

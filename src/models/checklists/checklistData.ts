@@ -7,14 +7,9 @@ import type { RecordOf } from '~/schema';
 import { registerPermitTest } from '../orders/tasks';
 import { selectLoaded } from './checklist';
 import type { NormalizedChecklist } from './document';
+import { type ChecklistOwner, joinAnswers } from './joinAnswers';
 import { type ChecklistAnswers, isPassed } from './rules';
-import {
-  type ChecklistOwner,
-  deleteAnswers,
-  findAnswers,
-  type GivenAnswers,
-  storeAnswers,
-} from './storeAnswers';
+import { deleteAnswers, type GivenAnswers, storeAnswers } from './storeAnswers';
 
 type CheckListData = RecordOf<'CheckListData'>;
 
@@ -74,12 +69,23 @@ export const selectRecords = createCachedSelector(
 /** Whether the checklists of the selected order and their answers are loaded. */
 export const selectHasChecklists = (state: RootState) => Boolean(selectLoaded(state) && selectRecords(state));
 
-/** The record with the answers of this owner. */
-export const selectChecklistRecord = (state: RootState, owner: ChecklistOwner): CheckListData | undefined =>
-  findAnswers(selectRecords(state) ?? [], owner, state.app.user.Email ?? '');
+/** The answers of all users to a checklist of this owner. Undefined if there are none. */
+export const selectJoinedAnswers = createCachedSelector(
+  (state, { type, checklistId, taskId, assetId, productId }: ChecklistOwner) => [
+    selectRecords(state),
+    state.app.user.Email,
+    type,
+    checklistId,
+    taskId,
+    assetId,
+    productId,
+  ],
+  (records = [], user = '', type, checklistId, taskId, assetId, productId) =>
+    joinAnswers(records, { type, checklistId, taskId, assetId, productId }, user),
+);
 
 export const selectChecklistAnswers = (state: RootState, owner: ChecklistOwner): ChecklistAnswers =>
-  selectChecklistRecord(state, owner)?.Answers ?? emptyRecord;
+  selectJoinedAnswers(state, owner)?.answers ?? emptyRecord;
 
 const selectIsPassed = createCachedSelector(
   (_state, checklist: NormalizedChecklist, answers: ChecklistAnswers) => [checklist, answers],

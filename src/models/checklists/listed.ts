@@ -5,8 +5,8 @@ import { selectOrderTaskChecklist } from '../orders/tasks';
 import { selectLoaded } from './checklist';
 import { selectRecords } from './checklistData';
 import type { NormalizedChecklist } from './document';
-import { type ChecklistAnswers, isDone } from './rules';
-import { type ChecklistOwner, findAnswers } from './storeAnswers';
+import { type ChecklistOwner, joinAnswers } from './joinAnswers';
+import { type ChecklistAnswers, isDone, validateBeforeSubmit } from './rules';
 
 /** A checklist for a task or an asset. One that is given to two of them is listed twice. */
 export interface ListedChecklist {
@@ -50,10 +50,11 @@ export const selectChecklists = createCachedSelector(
     return owners.flatMap(owner => {
       const checklist = loaded.byId[owner.checklistId];
       if (!checklist) return [];
-      const { Answers = {}, Status = CheckListStatus.OPEN } = findAnswers(records, owner, user) ?? {};
+      const answers = joinAnswers(records, owner, user)?.answers;
+      const status = answers ? validateBeforeSubmit(checklist, answers).Status : CheckListStatus.OPEN;
       const key = Object.values(owner).join(' ');
-      const entry = { key, owner, ownerTitle: getTitle(owner), checklist, answers: Answers };
-      return { ...entry, status: Status, isDone: isDone(Status) };
+      const entry = { key, owner, ownerTitle: getTitle(owner), checklist, answers: answers ?? {} };
+      return { ...entry, status, isDone: isDone(status) };
     });
   },
 );

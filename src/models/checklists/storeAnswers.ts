@@ -2,7 +2,6 @@ import { weakMapMemoize } from 'reselect';
 import { Api, type Change, changeOf, removalOf, save } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { mapValues } from '~/core/helpers/lists';
-import { newestFirst } from '~/core/helpers/records';
 import { orReport } from '~/core/report';
 import { type RootState, store } from '~/core/store';
 import { UtilsManager } from '~/platform';
@@ -12,19 +11,10 @@ import { pictureChangeOf, pictureRemovalOf } from '../attachments/pictureChanges
 import { selectOrder } from '../orders/orders';
 import { addTickets, takeStaged } from '../tickets/staging';
 import type { NormalizedChecklist } from './document';
-import { type ChecklistAnswers, isAnswered, validateBeforeSubmit } from './rules';
+import { type ChecklistOwner, isGiven, joinAnswers } from './joinAnswers';
+import { type ChecklistAnswers, validateBeforeSubmit } from './rules';
 
 type CheckListData = RecordOf<'CheckListData'>;
-
-/** Whose answers they are. The same checklist can be given to several tasks and assets. */
-export interface ChecklistOwner {
-  type: CheckListBlobType;
-  checklistId: string;
-  taskId?: string;
-  assetId?: string;
-  /** For a product form: the part that it describes, which is also the key of its record. Empty for a new part. */
-  productId?: string;
-}
 
 export interface AnswerChange {
   Values?: string[];
@@ -38,22 +28,6 @@ export type AnswerChanges = Record<string, AnswerChange>;
 
 /** What the answers of questions with a picture contain. The picture itself is an attachment. */
 export const PICTURE = 'IMAGE';
-
-/** The answers of this owner. Each user has permits of their own. */
-export function findAnswers(
-  records: CheckListData[],
-  { type, checklistId, taskId = '', assetId = '', productId }: ChecklistOwner,
-  user: string,
-): CheckListData | undefined {
-  const isOwn = (record: CheckListData) =>
-    type === CheckListBlobType.PRODUCT_FORM
-      ? record.CheckListDataId === productId
-      : record.CheckListId === checklistId &&
-        (record.TaskId ?? '') === taskId &&
-        (record.AssetId ?? '') === assetId &&
-        (type !== CheckListBlobType.WORK_PERMIT || record.ChangeControl?.UserId === user);
-  return newestFirst(records.filter(isOwn))[0];
-}
 
 /** The answers that haven't changed stay the same objects, so that only edited questions are drawn again. */
 export const layOver = (answers: ChecklistAnswers, changes: AnswerChanges): ChecklistAnswers => ({
@@ -93,8 +67,9 @@ async function toChanges({ checklist, owner, changes, ticketOwner = '' }: GivenA
   const { type, checklistId, taskId, assetId, productId } = owner;
   const query = { selection: 'OrderId = ? AND CheckListId = ?', selectionArgs: [OrderId, checklistId] };
   const found = await Api.getOrThrow('CheckListData', query);
-  const held = findAnswers([...found.values()], owner, app.user.Email ?? '');
-  const id = productId || held?.CheckListDataId || (await UtilsManager.generateUUID());
+  const joined = joinAnswers([...found.values()], owner, app.user.Email ?? '');
+  const { answers: held = {}, sources = {}, own, ofOthers } = joined ?? {};
+  const id = productId || own?.CheckListDataId || (await UtilsManager.generateUUID());
   const raised = await takeStaged(ticketOwner);
   const tickets = findQuestions(checklist, raised.ids);
   const start: CheckListData = {
@@ -111,19 +86,31 @@ async function toChanges({ checklist, owner, changes, ticketOwner = '' }: GivenA
       CheckListType: checklist.type,
     }),
   };
-  const change = ({ Answers = {}, Tickets = [] }: CheckListData) => ({
-    ...rate(checklist, Answers, changes),
+  const { Answers: rated, Status } = validateBeforeSubmit(checklist, layOver(held, changes));
+  /** What a colleague has answered later stays out. A cleared answer stays in, or the colleague's would count again. */
+  const isStored = ([answerId, answer]: [string, ChecklistAnswers[string]]) =>
+    answerId in changes && answerId in rated
+      ? isGiven(answer) || ofOthers?.has(answerId)
+      : sources[answerId] === id;
+  // The user's answers to hidden questions stay as they are.
+  const Answers = Object.fromEntries(Object.entries({ ...own?.Answers, ...rated }).filter(isStored));
+  const change = ({ Tickets = [] }: CheckListData) => ({
+    Answers,
+    Status,
     ...(tickets.length && { Tickets: addTickets(Tickets, tickets) }),
   });
   const { addChecklistData, dropChecklistData } = store.dispatch.checklistData;
-  const isEmpty = !Object.keys(change(held ?? {}).Answers).length;
   return {
     raised,
     changes: [
-      isEmpty
-        ? removalOf('CheckListData', id, () => dropChecklistData(id))
-        : changeOf('CheckListData', id, change, start, addChecklistData),
-      ...(await toPictures(id, findShown(checklist, held?.Answers, changes), state)),
+      Object.keys(Answers).length
+        ? changeOf('CheckListData', id, change, start, addChecklistData)
+        : removalOf('CheckListData', id, () => dropChecklistData(id)),
+      ...(await toPictures(
+        id,
+        Object.entries(changes).filter(([answerId]) => rated[answerId]),
+        state,
+      )),
       ...raised.changes,
     ],
   };
@@ -134,21 +121,6 @@ const findQuestions = ({ sections }: NormalizedChecklist, ids: Record<string, st
   sections
     .flatMap(({ questions }) => questions)
     .flatMap(({ id, answerId }) => (ids[answerId] ? { QuestionId: id, TicketId: ids[answerId] } : []));
-
-/** The changes to questions that are shown after them. */
-function findShown(checklist: NormalizedChecklist, held: ChecklistAnswers = {}, changes: AnswerChanges) {
-  const { Answers } = validateBeforeSubmit(checklist, layOver(held, changes));
-  return Object.entries(changes).filter(([answerId]) => Answers[answerId]);
-}
-
-/** Changes and rates the answers to the shown questions, and leaves out empty ones. Hidden answers stay as they are. */
-function rate(checklist: NormalizedChecklist, held: ChecklistAnswers, changes: AnswerChanges) {
-  const { Answers, Status } = validateBeforeSubmit(checklist, layOver(held, changes));
-  const given = Object.entries({ ...held, ...Answers }).filter(
-    ([, answer]) => isAnswered(answer) || answer.Comment,
-  );
-  return { Answers: Object.fromEntries(given), Status };
-}
 
 /** Deletes the answers and their pictures. */
 export const deleteAnswers = (id: string) =>

@@ -3,7 +3,7 @@ import { ActionFooter } from '~/components/ActionFooter';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import type { NormalizedChecklist } from '~/models/checklists/document';
-import type { ChecklistOwner } from '~/models/checklists/storeAnswers';
+import type { ChecklistOwner } from '~/models/checklists/joinAnswers';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
 import { ChecklistBody } from '../ChecklistBody';

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { ActionFooter } from '~/components/ActionFooter';
 import type { NormalizedChecklist } from '~/models/checklists/document';
+import type { ChecklistOwner } from '~/models/checklists/joinAnswers';
 import { isPassed } from '~/models/checklists/rules';
-import type { ChecklistOwner } from '~/models/checklists/storeAnswers';
 import { useNavigation } from '~/routing/useNavigation';
 import { ChecklistBody } from '../ChecklistBody';
 import { MissingChecklist } from '../MissingChecklist';

@@ -1,7 +1,7 @@
 import { useNavigationState } from '@react-navigation/native';
 import { Card } from '~/components';
+import type { ChecklistOwner } from '~/models/checklists/joinAnswers';
 import type { ListedChecklist } from '~/models/checklists/listed';
-import type { ChecklistOwner } from '~/models/checklists/storeAnswers';
 import { isSame } from '~/routing/isSame';
 import { ERoute } from '~/schema';
 import { ChecklistProgress } from '../ChecklistProgress';

@@ -6,11 +6,11 @@ import { isEntryDisabled } from '~/core/helpers/records';
 import { logFailure } from '~/core/log';
 import { report } from '~/core/report';
 import { type RootState, store } from '~/core/store';
-import { selectChecklistRecord } from '~/models/checklists/checklistData';
+import { selectJoinedAnswers } from '~/models/checklists/checklistData';
 import type { NormalizedChecklist } from '~/models/checklists/document';
+import type { ChecklistOwner } from '~/models/checklists/joinAnswers';
 import { selectStagedForms } from '~/models/checklists/productForms';
 import { isPassed } from '~/models/checklists/rules';
-import type { ChecklistOwner } from '~/models/checklists/storeAnswers';
 import { UtilsManager } from '~/platform';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
@@ -46,7 +46,7 @@ interface Props {
 function ProductForm({ checklist, owner, isLocked: isShownOnly }: Props) {
   const { goBack } = useNavigation();
   const { checklistId, productId = '' } = owner;
-  const record = useSelector((state: RootState) => selectChecklistRecord(state, owner));
+  const record = useSelector((state: RootState) => selectJoinedAnswers(state, owner)?.own);
   const isLocked = isEntryDisabled(record, 'CheckListData', isShownOnly);
   const [staged] = useState(() =>
     selectStagedForms(store.getState()).find(form => form.productId === productId),
