@@ -96,7 +96,7 @@ export function TeamBacklogAssignmentForm({ title, isModal, details, orderId, wo
 
   const save = handleSubmit(async values => {
     try {
-      const input = { ...toAssignment(values, assignment), orderId, key: wosaId, formId };
+      const input = { ...toAssignment(values), orderId, key: wosaId, formId };
       await store.dispatch.teamBacklog.checkAndAddBacklogAssignment(input);
     } catch (failure) {
       return showFailure(failure);

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { AssessmentType } from '~/schema';
-import { getStartValues, getStatus, joinDateAndTime, proposeEnd, schema } from './assignmentValues';
+import { getStatus } from '../models/teamBacklog';
+import { getStartValues, joinDateAndTime, proposeEnd, schema } from './assignmentValues';
 
 const at = (time: string) => new Date(`2026-05-05T${time}`).getTime();
 const tasks = [

@@ -2,7 +2,7 @@ import type { ObjectSchema } from 'yup';
 import { dateTime } from '~/core/dateTime';
 import { mixed, object } from '~/headless/forms/schemaBuilder';
 import { getGlobalT, type TextKey } from '~/i18n';
-import { AssessmentType, MobileStatuses, type RecordOf } from '~/schema';
+import { AssessmentType, type RecordOf } from '~/schema';
 import type { BacklogAssignment, BacklogDetails } from '../answers';
 import { sumTaskDurations } from '../tasks';
 
@@ -60,23 +60,12 @@ export function proposeEnd(
   return dateTime(start).add(sumTaskDurations(chosen), 'minute').valueOf();
 }
 
-/** Another team lead begins anew, and so does a team that loses a task. Otherwise the status stays. */
-export function getStatus(
-  { userId, taskIds }: Pick<AssignmentValues, 'userId' | 'taskIds'>,
-  assignment?: BacklogAssignment,
-): MobileStatuses {
-  const isSame =
-    assignment?.UserId === userId[0] && assignment?.TaskIds?.every(taskId => taskIds.includes(taskId));
-  return (isSame && assignment?.MobileStatus) || MobileStatuses.DISPATCHED;
-}
-
 /** What the cloud stores. */
-export const toAssignment = (values: AssignmentValues, assignment?: BacklogAssignment) => ({
+export const toAssignment = (values: AssignmentValues) => ({
   userId: values.userId,
   additionalUserIds: values.additionalUserIds,
   taskIds: values.taskIds,
   ...getPeriod(values),
-  status: getStatus(values, assignment),
 });
 
 /** Looks the text up at each validation, since the language may have changed. */

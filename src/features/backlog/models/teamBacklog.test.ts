@@ -35,7 +35,6 @@ const assignment = {
   taskIds: ['TASK-7003-1'],
   startDate: 1000,
   endDate: 2000,
-  status: 'DISPATCHED' as const,
   key: '',
   formId: 'first',
 };
@@ -77,6 +76,20 @@ test('pages follow each other until the last one, and only the newest search cou
   await getBacklog(0);
   expect(titles()).toHaveLength(2);
   expect(app.store.getState().teamBacklog.failed).toBe('list');
+});
+
+test('an edit leaves the status of begun work alone, unless the lead changes', async () => {
+  const { checkAndAddBacklogAssignment, getBacklogDetails } = app.store.dispatch.teamBacklog;
+  const { records } = app.device.cloud;
+  await checkAndAddBacklogAssignment(assignment);
+  const key = assignmentsOf(orderId(7003))[0]?.WorkOrderSchedulingAssignmentId ?? '';
+  await getBacklogDetails(orderId(7003));
+  // The work begins while the form is open.
+  records.put('Status', { ...records.get('Status', key), StatusId: key, MobileStatus: 'IN_PROGRESS' });
+  await checkAndAddBacklogAssignment({ ...assignment, key, endDate: 3000 });
+  expect(records.get('Status', key)?.MobileStatus).toBe('IN_PROGRESS');
+  await checkAndAddBacklogAssignment({ ...assignment, key, userId: [JONAS] });
+  expect(records.get('Status', key)?.MobileStatus).toBe('DISPATCHED');
 });
 
 test('an assignment counts as soon as the cloud has stored it, and a lost answer makes no second one', async () => {

@@ -6,8 +6,8 @@ import { createModel, type RootState, store } from '~/core/store';
 import { getGlobalT, getLanguage } from '~/i18n';
 import { getChosen } from '~/models/orders/filters';
 import { duringSession, perSession } from '~/platform';
-import { IntegrationName, type MobileStatuses } from '~/schema';
-import type { BacklogDetails, BacklogItem, BacklogPage } from '../answers';
+import { IntegrationName, MobileStatuses } from '~/schema';
+import type { BacklogAssignment, BacklogDetails, BacklogItem, BacklogPage } from '../answers';
 
 interface State {
   /** The pages that are read so far. */
@@ -40,7 +40,6 @@ interface AssignmentInput {
   taskIds: string[];
   startDate: number;
   endDate: number;
-  status: MobileStatuses;
   /** The assignment's id; "" for a new one. */
   key: string;
   /** Names the form, so that a second try from it is known as such. */
@@ -168,7 +167,9 @@ export const teamBacklog = createModel({
       // If the first try has reached the cloud after all, the second one changes what that has made.
       const key = input.key || (former && findAssignment(await readDetails(orderId), former)) || '';
       try {
-        const assignment = { ...input, userId: lead, key };
+        // Somebody may have begun the work while the form was open.
+        const present = key ? (await readDetails(orderId))?.Assignments?.find(isAssignment(key)) : undefined;
+        const assignment = { ...input, userId: lead, key, status: getStatus({ userId, taskIds }, present) };
         await Integration.call(IntegrationName.WRITE_TEAM_BACKLOG_ASSIGNMENT, assignment);
         open.delete(formId);
       } catch (failure) {
@@ -210,6 +211,15 @@ const isAssignment =
   (key: string) =>
   ({ WorkOrderSchedulingAssignmentId }: { WorkOrderSchedulingAssignmentId?: string }) =>
     WorkOrderSchedulingAssignmentId === key;
+
+/** Another team lead begins anew, and so does a team that loses a task. Otherwise the status stays. */
+export function getStatus(
+  { userId, taskIds }: Pick<AssignmentInput, 'userId' | 'taskIds'>,
+  present?: BacklogAssignment,
+): MobileStatuses {
+  const isSame = present?.UserId === userId[0] && present?.TaskIds?.every(taskId => taskIds.includes(taskId));
+  return (isSame && present?.MobileStatus) || MobileStatuses.DISPATCHED;
+}
 
 /** Whether the cloud has answered that it doesn't do this. */
 const isRefusal = (failure: unknown) => failure instanceof IntegrationError && failure.status !== undefined;
