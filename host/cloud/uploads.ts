@@ -65,6 +65,8 @@ export function createUploads(
         take(entry, caller);
       } catch (failure) {
         refused.push({ poolname, key, message: (failure as Error).message });
+        // The device takes its change back, and gets the office's version.
+        changes.repeat(caller.user, poolname, key);
       }
     }
     if (refused.length) throw new Refusal(422, refused.map(({ message }) => message).join(' '), { refused });

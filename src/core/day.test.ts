@@ -87,7 +87,8 @@ it("all work of a day arrives once, after a restart, refusals, a logout and anot
   device.goOnline();
   await sync();
   expect([comments(), titles()]).toEqual([['first'], ['pump', 'lift']]);
-  expect(state().appError.syncError).toBe(true);
+  // The new order is still to be sent.
+  await expect.poll(() => state().appError.syncError).toBe(true);
 
   // The session has run out.
   device.cloud.endSessions();

@@ -7,6 +7,7 @@ import { uploadRecords } from './upload';
 import { patch, remove } from './write';
 
 export { forgetArrivals } from './arrived';
+export { keepVersion } from './beforeEdit';
 export { takeBack } from './openSave';
 export { type ApiQuery, type JoinedRow, type RecordIn, whereIn } from './read';
 export { readRefusalTest } from './refused';

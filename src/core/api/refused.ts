@@ -1,8 +1,10 @@
-import { getGlobalT } from '~/i18n';
+import { getGlobalT, type TextKey } from '~/i18n';
 import type { PoolName } from '~/schema';
 import { dialogs } from '../dialogs';
 import { changeVariables, GlobalContext } from '../globalContext';
+import { generateKey } from '../labels';
 import { store } from '../store';
+import { bringBack } from './beforeEdit';
 import { get } from './read';
 import type { UploadEntry } from './upload';
 
@@ -31,19 +33,49 @@ export async function tellRefused(refused: Refused[], accepted: UploadEntry[]): 
     if (JSON.stringify(left) !== JSON.stringify(known)) await GlobalContext.write(variable(), left);
     return refused.filter(entry => known[idOf(entry)] !== left[idOf(entry)]);
   });
+  await bringBack(refused, accepted);
   if (!news.length) return;
-  const lines = await Promise.all(news.map(async entry => `${await nameOf(entry)}: ${entry.reason}`));
-  const title = getGlobalT()('commons:error');
-  dialogs.showModal({ title, showClose: true, children: lines.join('\n') });
+  const children = (await describe(news)).join('\n');
+  dialogs.showModal({ title: getGlobalT()('commons:error'), showClose: true, children });
 }
 
-/** A name by which the user recognises the record: its own title or text, or the title of its order. */
-async function nameOf({ poolname, data }: UploadEntry): Promise<string> {
-  const { Title, Subject, Text, Description, Message, OrderId, ObjectId } = JSON.parse(data);
-  const own = Title || Subject || Text || Description || Message;
-  if (own) return own;
-  const order = await get('WorkOrder', OrderId || ObjectId || '');
-  return order?.Title || poolname.replace(/(?<=[a-z])(?=[A-Z])/g, ' ');
+/** What the records of each pool are called on the screen. */
+const names: { [Pool in PoolName]?: TextKey } = {
+  AssetUpdate: 'cards:assets.fields.asset',
+  Attachment: 'cards:images.title',
+  CheckListData: 'cards:checklists.title',
+  Comment: 'cards:comments.title',
+  ComponentExchange: 'cards:products.title',
+  DeviceReplacement: 'cards:deviceReplacement.installation',
+  FollowUpTask: 'cards:followUpTask.title',
+  MeasuringDocument: 'components:Drawer.meterReading',
+  ProductConfirmation: 'cards:products.title',
+  SmartFormData: 'components:SmartFormCard.title',
+  Status: 'commons:status',
+  Ticket: 'cards:services.title',
+  TimeConfirmation: 'cards:times.title',
+  WorkOrder: 'commons:workOrder',
+  WorkOrderSchedulingAssignment: 'cards:tasks.title',
+  WorkOrderTask: 'cards:tasks.title',
+};
+
+/** A line for each order and reason, with what wasn't accepted: "Mend the pump (Status, Comments): …" */
+async function describe(refused: Refused[]): Promise<string[]> {
+  const t = getGlobalT();
+  const lines = new Map<string, { title: string; reason: string; kinds: Set<string> }>();
+  for (const { poolname, key, data, reason } of refused) {
+    const { OrderId, ObjectId, Title, Subject, Text } = JSON.parse(data);
+    const id = OrderId || ObjectId || key;
+    const order = await get('WorkOrder', id);
+    const title = order?.Title || Title || Subject || Text || generateKey(id);
+    const line = lines.get(`${title} ${reason}`) ?? { title, reason, kinds: new Set() };
+    const name = names[poolname];
+    if (name) line.kinds.add(t(name));
+    lines.set(`${title} ${reason}`, line);
+  }
+  return Array.from(lines.values(), ({ title, reason, kinds }) =>
+    kinds.size ? `${title} (${[...kinds].join(', ')}): ${reason}` : `${title}: ${reason}`,
+  );
 }
 
 /** Answers a function that tells whether the cloud has refused the present version of a record. */

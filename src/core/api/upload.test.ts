@@ -47,19 +47,20 @@ it('tells the user about a refused record once, with the reason, and again after
   const told: string[] = [];
   app = await startApp({ records: { WorkOrder: [{ OrderId: 'pump', Title: 'Mend the pump' }] } });
   registerDialogs({ showModal: ({ children }) => void told.push(children) });
-  app.device.cloud.refuse = { a: 422, b: 422 };
+  app.device.cloud.refuse = { a: 422, b: 422, c: 422 };
   await Api.patch('Comment', { CommentId: 'a', Text: 'Seal is worn' }, 'a');
   await Api.patch('Status', { StatusId: 'b', OrderId: 'pump' }, 'b');
+  await Api.patch('TimeConfirmation', { TimeConfirmationId: 'c', OrderId: 'pump' }, 'c');
   await uploadRecords();
   await app.restart();
   await uploadRecords();
   expect(told.join('\n').split('\n').sort()).toEqual([
-    'Mend the pump: The office refuses this.',
-    'Seal is worn: The office refuses this.',
+    'Mend the pump (Status, Time Capturing): The office refuses this.',
+    'Seal is worn (Comments): The office refuses this.',
   ]);
   await Api.patch('Comment', { CommentId: 'a', Text: 'Seal is old' }, 'a');
   await uploadRecords();
-  expect(told.at(-1)).toBe('Seal is old: The office refuses this.');
+  expect(told.at(-1)).toBe('Seal is old (Comments): The office refuses this.');
 });
 
 it('sends no older version after a newer one, however long it takes to find the records', async () => {
@@ -113,6 +114,6 @@ it.each([
   app = await startApp();
   await writeComments(1);
   disturb();
-  expect(await uploadRecords()).toEqual({ worked: false, accepted: [] });
+  expect(await uploadRecords()).toEqual({ worked: false, isAnswered: false, accepted: [] });
   expect(app.device.requests).toEqual([]);
 });

@@ -23,6 +23,8 @@ export interface UploadEntry {
 export interface Upload {
   /** Whether the cloud has accepted all records. */
   worked: boolean;
+  /** Whether it has answered for all of them. Then a further try can't send more, unless something changes. */
+  isAnswered: boolean;
   /** The accepted records, as they were sent. */
   accepted: UploadEntry[];
 }
@@ -38,15 +40,23 @@ export const uploadRecords = (pools = RelevantPoolNamesArray, syncNewAssignments
 const inTurn = inTurns();
 
 async function findAndSend(pools: readonly PoolName[], syncNewAssignments: boolean): Promise<Upload> {
-  const upload: Upload = { worked: true, accepted: [] };
-  const fail = (failure: unknown) => {
+  const upload: Upload = { worked: true, isAnswered: true, accepted: [] };
+  const fail = (failure: unknown, isAnswer = false) => {
     upload.worked = false;
+    upload.isAnswered &&= isAnswer;
     logFailure('Error in uploadBOsToCloud method: ', failure);
   };
-  if (!(await isOnline())) return { ...upload, worked: false };
+  if (!(await isOnline())) return { ...upload, worked: false, isAnswered: false };
 
   const found: UploadEntry[] = [];
-  await Promise.all(pools.map(pool => findUploads(pool).then(entries => found.push(...entries), fail)));
+  await Promise.all(
+    pools.map(pool =>
+      findUploads(pool).then(
+        entries => found.push(...entries),
+        failure => fail(failure),
+      ),
+    ),
+  );
   const hasArrived = await readArrivals();
   upload.accepted.push(...found.filter(hasArrived));
   const unsent = found.filter(entry => !hasArrived(entry));
@@ -58,8 +68,8 @@ async function findAndSend(pools: readonly PoolName[], syncNewAssignments: boole
       upload.accepted.push(...chunk);
     } catch (failure) {
       if (isSessionRefused(failure)) throw failure;
-      fail(failure);
       const named = findRefused(chunk, failure);
+      fail(failure, named.length > 0);
       refused.push(...named);
       if (named.length) upload.accepted.push(...chunk.filter(entry => !named.some(no => isSame(no, entry))));
     }

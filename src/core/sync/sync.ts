@@ -58,7 +58,7 @@ const waiting = perSession((): { end?: Promise<void>; isWatched: boolean } => ({
 
 const inTurn = inTurns();
 
-/** Answers whether the cloud has accepted all records. */
+/** Answers whether the cloud has accepted or refused all records. */
 async function syncAll(): Promise<boolean> {
   const upload = await uploadRecords();
   await checkBundleUpdate(true);
@@ -66,7 +66,7 @@ async function syncAll(): Promise<boolean> {
   await keepWork(() => SyncManager.startSync(SyncType.FullSync));
   await forgetArrivals();
   await noteSynced();
-  return upload.worked;
+  return upload.isAnswered;
 }
 
 /**

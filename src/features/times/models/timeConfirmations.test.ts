@@ -118,6 +118,37 @@ it('books all of a capture or nothing, and the timer knows, wherever the app is 
   expect([...ends]).toEqual([`0 ${start}`, `2 ${end}`]);
 });
 
+it.each<[string, (id: string) => unknown]>([
+  [
+    'corrected',
+    id => app.store.dispatch.timeConfirmations.addTimeConfirmation({ ...repair, TimeConfirmationId: id }),
+  ],
+  ['deleted', id => app.store.dispatch.timeConfirmations.deleteTimeConfirmation(id)],
+])(
+  'shows the version of the office again if a time was %s that it has closed meanwhile',
+  async (_, change) => {
+    const time = {
+      ...own,
+      TimeConfirmationId: 'old',
+      Duration: '45',
+      ChangeControl: { UserId: ADA, Status: 'CREATED' },
+    };
+    app = await startWithOrder({ TimeConfirmation: [time] });
+    app.device.goOffline();
+    await change('old');
+    const { records } = app.device.cloud;
+    records.put('TimeConfirmation', {
+      ...time,
+      Duration: '40',
+      ChangeControl: { UserId: ADA, Status: 'APPROVED' },
+    });
+    app.device.goOnline();
+    await app.sync();
+    expect(summary(await stored())).toEqual([`${ADA} 40`]);
+    expect(app.store.getState().appError.syncError).toBe(false);
+  },
+);
+
 it('offers the time up to the moment in which a colleague has ended the order', async () => {
   app = await startWithOrder();
   const { dispatch, getState } = app.store;

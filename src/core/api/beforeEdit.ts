@@ -1,0 +1,44 @@
+import type { StoredRecord } from '~/platform';
+import { EDataSource, type PoolName } from '~/schema';
+import { GlobalContext } from '../globalContext';
+import { store } from '../store';
+import { type Change, save, variableOf } from './save';
+import { sourceOf, timeStampOf } from './stamp';
+import type { UploadEntry } from './upload';
+
+/** The cloud's versions of records that the user has changed since, by pool and key. */
+type Versions = Record<string, StoredRecord | undefined>;
+
+const variable = () => `before~${store.getState().app.user.Email}`;
+
+const idOf = ({ poolname, key }: Pick<UploadEntry, 'poolname' | 'key'>) => `${poolname} ${key}`;
+
+/**
+ * Keeps the cloud's version of a record. Store this together with a change that the office can refuse because it has
+ * closed the record: then that version comes back, or the refused one would stay on the device for good.
+ */
+export function keepVersion(poolname: PoolName, key: string, held?: object): Change[] {
+  if (!held || sourceOf(held) === EDataSource.MOBILE) return [];
+  const id = idOf({ poolname, key });
+  return [
+    variableOf<Versions | undefined>(variable(), versions => ({ ...versions, [id]: held as StoredRecord })),
+  ];
+}
+
+/** Brings back the kept versions of refused records, and forgets those of accepted ones. */
+export async function bringBack(refused: UploadEntry[], accepted: UploadEntry[]): Promise<void> {
+  const versions = (await GlobalContext.read<Versions>(variable())) ?? {};
+  const answered = [...refused, ...accepted].map(idOf).filter(id => versions[id]);
+  if (!answered.length) return;
+  const back = refused.map(({ poolname: pool, key, data }): Change => {
+    const sent = timeStampOf(JSON.parse(data));
+    const version = versions[idOf({ poolname: pool, key })];
+    // The user may have changed it again.
+    return {
+      place: { pool, key },
+      apply: held => (version && timeStampOf(held as object) === sent ? version : held),
+    };
+  });
+  const left = Object.fromEntries(Object.entries(versions).filter(([id]) => !answered.includes(id)));
+  await save([...back, variableOf(variable(), left)]);
+}
