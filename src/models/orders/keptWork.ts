@@ -36,10 +36,8 @@ const isKeptRecord = (record?: StoredRecord | RecordOf<'Status'>) =>
 /** Whether the order is no longer the user's, and only stays until the user has left it. */
 export const isKept = (assignment: RecordOf<'WorkOrderSchedulingAssignment'>) => isKeptRecord(assignment);
 
-/** The fields with which a change of a kept order stays on the device. */
-export const keptStamp = (id: string) => ({
-  ChangeControl: { ...Api.getChangeControlData(id), Source: KEPT },
-});
+/** The stamp with which a change of a kept order stays on the device. */
+export const keptStamp = (id: string) => ({ ...Api.getChangeControlData(id), Source: KEPT });
 
 /** Call this before each download. */
 export async function noteWork(): Promise<void> {

@@ -54,7 +54,7 @@ export const creationEffects = (dispatch: Dispatch) => {
         changeOf('WorkOrderSchedulingAssignment', assignmentId, assignment, {}, stored =>
           assignments.addAssignments({ [assignmentId]: stored }),
         ),
-        ...toStatusChanges(assignment, MobileStatuses.DISPATCHED, [TaskId]),
+        ...toStatusChanges(assignment, MobileStatuses.DISPATCHED, { taskIds: [TaskId] }),
         ...belongings,
       ]),
       failed,

@@ -1,4 +1,4 @@
-import { Api, type Change, changeOf, save, whereIn } from '~/core/api';
+import { Api, type Change, changeOf, save, stampAfter, whereIn } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { logFailure } from '~/core/log';
@@ -67,8 +67,10 @@ export const status = createModel({
     storeStatus: ({ id, status, startedAt, more = [] }: StatusChange): Promise<void> =>
       inTurn(async () => {
         const assignment = await orReport(store.getState().workOrderSchedulingAssignment.byId[id]);
-        const timer = await orReport(toTimerChanges({ wosaId: id, status, timestamp: startedAt }));
-        await orReport(save([...toStatusChanges(assignment, status), ...timer, ...more]));
+        const stamp = await orReport(Api.getOrThrow('Status', id).then(held => stampAfter(held, id)));
+        const activity = { wosaId: id, status, timestamp: startedAt, statusAt: stamp.TimeStamp };
+        const timer = await orReport(toTimerChanges(activity));
+        await orReport(save([...toStatusChanges(assignment, status, { stamp }), ...timer, ...more]));
         report('info', 'notifications:status.changed');
         dispatch.ticket.setSelectedId('');
         Api.uploadBosToCloud(['Status', 'Comment']);
@@ -94,21 +96,30 @@ export interface StatusChange {
 /** Changes run one after the other, since the timer of one depends on the last. */
 const inTurn = inTurns();
 
-/** The changes that give a status to an assignment and its tasks, by default those on the device. */
+interface StatusGiven {
+  /** By default the tasks that are on the device. */
+  taskIds?: string[];
+  stamp?: Status['ChangeControl'];
+}
+
+/** The changes that give a status to an assignment and its tasks. */
 export function toStatusChanges(
   assignment: RecordOf<'WorkOrderSchedulingAssignment'>,
   status: MobileStatuses,
-  taskIds = (assignment.TaskIds ?? []).filter(id => store.getState().tasks.byId[id]),
+  { taskIds, stamp }: StatusGiven,
 ): Change[] {
-  const { WorkOrderSchedulingAssignmentId = '' } = assignment;
+  const { WorkOrderSchedulingAssignmentId = '', TaskIds = [] } = assignment;
+  const ids = taskIds ?? TaskIds.filter(id => store.getState().tasks.byId[id]);
   const show = (record: Status) => store.dispatch.status.addStatus({ [record.StatusId ?? '']: record });
   return [
-    ...taskIds.map(id => toRecord(assignment, 'WorkOrderTask', id, status)),
+    ...ids.map(id => toRecord(assignment, 'WorkOrderTask', id, status)),
     toRecord(assignment, 'WorkOrderSchedulingAssignment', WorkOrderSchedulingAssignmentId, status),
   ].map(record => {
     const id = record.StatusId ?? '';
     // The status of an order that was given to somebody else is the new owner's.
-    return changeOf('Status', id, { ...record, ...(isKept(assignment) && keptStamp(id)) }, {}, show);
+    const ownStamp = id === WorkOrderSchedulingAssignmentId ? stamp : undefined;
+    const ChangeControl = isKept(assignment) ? keptStamp(id) : ownStamp;
+    return changeOf('Status', id, { ...record, ChangeControl }, {}, show);
   });
 }
 

@@ -16,6 +16,8 @@ export interface Timer {
   orderId: string;
   externalId?: string;
   wosaId: string;
+  /** The time stamp of the order's status when the timer began. The user has given it a later one on another device. */
+  statusAt?: number;
 }
 
 interface State extends Partial<Timer> {
@@ -111,11 +113,12 @@ interface Activity {
   wosaId: string;
   status: MobileStatuses;
   timestamp?: number;
+  statusAt?: number;
 }
 
 const isTimer = (time: State): time is Timer & State => Boolean(time.timestamp);
 
-function toTimer(state: RootState, { wosaId, status, timestamp = Date.now() }: Activity): Timer {
+function toTimer(state: RootState, { wosaId, status, timestamp = Date.now(), statusAt }: Activity): Timer {
   const { app, orders, workOrderSchedulingAssignment } = state;
   const orderId = workOrderSchedulingAssignment.byId[wosaId]?.OrderId ?? orders.selectedId;
   return {
@@ -126,6 +129,7 @@ function toTimer(state: RootState, { wosaId, status, timestamp = Date.now() }: A
     orderId,
     externalId: orders.byId[orderId]?.ExternalId,
     wosaId,
+    statusAt: statusAt ?? state.status[wosaId]?.ChangeControl?.TimeStamp,
   };
 }
 
@@ -138,8 +142,11 @@ export async function toTimerChanges(activity: Activity): Promise<Change[]> {
   const { held } = state.time;
   // A timer that is still running belongs to another order, so this change doesn't affect it.
   if (isTimer(state.time)) return [];
-  if (activityTypes[activity.status] && selectIsTimeAutomatic(state))
-    return [await timerChangeOf(held?.status === activity.status ? held : toTimer(state, activity))];
+  if (activityTypes[activity.status] && selectIsTimeAutomatic(state)) {
+    const timer = toTimer(state, activity);
+    const isSame = held?.status === activity.status;
+    return [await timerChangeOf(isSame ? { ...timer, timestamp: held.timestamp } : timer)];
+  }
   return held ? [await timerChangeOf()] : [];
 }
 
@@ -168,11 +175,15 @@ async function offerTime(endedAt: number, timer: Timer): Promise<void> {
   offerBooking();
 }
 
-/** When the order of the timer was finished. If the order is gone, that is now. Undefined if the timer runs on. */
-function findEnd(state: RootState, { orderId, wosaId }: Timer): number | undefined {
+/**
+ * When somebody else has finished the order of the timer, or the user has changed its status on another device. If the
+ * order is gone, that is now. Undefined if the timer runs on.
+ */
+function findEnd(state: RootState, { orderId, wosaId, userId, statusAt }: Timer): number | undefined {
   const { appError, status } = state;
-  const { MobileStatus, ChangeControl } = status[wosaId] ?? {};
-  if (MobileStatus === MobileStatuses.FINISHED) return ChangeControl?.TimeStamp ?? Date.now();
+  const { MobileStatus, ChangeControl: { TimeStamp = Date.now(), UserId } = {} } = status[wosaId] ?? {};
+  if (MobileStatus === MobileStatuses.FINISHED) return TimeStamp;
+  if (statusAt && UserId === userId && TimeStamp > statusAt) return TimeStamp;
   const orders = state.orders.byId;
   const assignments = state.workOrderSchedulingAssignment.byId;
   if (assignments[wosaId] && orders[orderId]) return undefined;

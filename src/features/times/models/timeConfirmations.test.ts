@@ -118,6 +118,33 @@ it('books all of a capture or nothing, and the timer knows, wherever the app is 
   expect([...ends]).toEqual([`0 ${start}`, `2 ${end}`]);
 });
 
+it('offers the time up to the moment in which the user has paused the work on another device', async () => {
+  app = await startWithOrder({
+    MobileSettings: [
+      {
+        MobileSettingsId: 'all',
+        Organizations: ['north'],
+        AutoTimeConfirmationCreation: { IsVisible: true },
+      },
+    ],
+  });
+  const { status } = app.store.dispatch;
+  const offers: (number | undefined)[] = [];
+  registerBookingOffer(() => offers.push(app.store.getState().time.endedAt));
+  await status.storeStatus({ id: 'pump-ada', status: 'IN_PROGRESS', startedAt: Date.now() - 3_600_000 });
+  await app.sync();
+  await app.sync();
+  expect(offers).toEqual([]);
+
+  const { records } = app.device.cloud;
+  const held = records.get('Status', 'pump-ada');
+  const TimeStamp = Date.now() + 1;
+  const ChangeControl = { ...held?.ChangeControl, TimeStamp };
+  records.put('Status', { ...held, MobileStatus: 'PAUSED', ChangeControl });
+  await app.sync();
+  expect(offers).toEqual([TimeStamp]);
+});
+
 it.each<[string, (id: string) => unknown]>([
   [
     'corrected',
