@@ -14,9 +14,7 @@ export function useAssetDetails(
   isAssetBrowser: boolean,
 ): AssetMarks & { extensions: string[] } {
   const listed = isAssetBrowser ? undefined : entry;
-  const update = useSelector((state: RootState) =>
-    selectAssetUpdateById(state, Asset.AssetId, isAssetBrowser),
-  );
+  const update = useSelector((state: RootState) => selectAssetUpdateById(state, Asset.AssetId));
   const fields = useSelector((state: RootState) => selectShownExtensionFields(state, Asset));
   const values = withChanges(Asset, update) as { [field: string]: unknown };
   return {

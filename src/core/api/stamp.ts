@@ -1,12 +1,22 @@
 import { EDataSource } from '~/schema';
 import { store } from '../store';
 
+let last = 0;
+
+/** The time in milliseconds. Of two changes within the same one the later gets the later time. */
+function now() {
+  const time = Date.now();
+  const isSame = last >= time && last < time + 1000;
+  last = isSame ? last + 1 : time;
+  return last;
+}
+
 /** The stamp of a record that this device has written. The upload finds records by it. */
 export const getChangeControlData = (tempId = '', deleted = false, status = '') => ({
   Deleted: deleted ? 'X' : '',
   Source: EDataSource.MOBILE,
   TempId: tempId,
-  TimeStamp: Date.now(),
+  TimeStamp: now(),
   UserId: store.getState().app.user.Email ?? '',
   ...(status && { Status: status }),
 });
@@ -16,8 +26,8 @@ export const getChangeControlData = (tempId = '', deleted = false, status = '') 
  * back, since the cloud ignores versions that are older than the last one from this user.
  */
 export function stampAfter(held: object | undefined, ...given: Parameters<typeof getChangeControlData>) {
-  const TimeStamp = Math.max(Date.now(), (timeStampOf(held) ?? 0) + 1);
-  return { ...getChangeControlData(...given), TimeStamp };
+  const stamp = getChangeControlData(...given);
+  return { ...stamp, TimeStamp: Math.max(stamp.TimeStamp, (timeStampOf(held) ?? 0) + 1) };
 }
 
 const readStamp = (record: { ChangeControl?: { Source?: string; TimeStamp?: number } } = {}) =>

@@ -10,7 +10,7 @@ import { noteArrivals, readArrivals } from './arrived';
 import { getOrThrow } from './read';
 import { type Refused, tellRefused } from './refused';
 import { isSoftDeleted, RelevantPoolNamesArray } from './softDelete';
-import { sourceOf } from './stamp';
+import { sourceOf, timeStampOf } from './stamp';
 
 /** A record in an upload. */
 export interface UploadEntry {
@@ -59,7 +59,10 @@ async function findAndSend(pools: readonly PoolName[], syncNewAssignments: boole
   );
   const hasArrived = await readArrivals();
   upload.accepted.push(...found.filter(hasArrived));
-  const unsent = found.filter(entry => !hasArrived(entry));
+  // Of two changes to the same asset the later one has to arrive last.
+  const unsent = found
+    .filter(entry => !hasArrived(entry))
+    .sort((one, other) => changedOn(one) - changedOn(other));
 
   const refused: Refused[] = [];
   const take = (chunk: UploadEntry[], response?: CallIntegrationResponse) => {
@@ -92,6 +95,8 @@ async function findAndSend(pools: readonly PoolName[], syncNewAssignments: boole
   await tellRefused(refused, upload.accepted);
   return upload;
 }
+
+const changedOn = ({ data }: UploadEntry) => timeStampOf(JSON.parse(data)) ?? 0;
 
 const small: readonly PoolName[] = ['TimeConfirmation', 'Comment'];
 

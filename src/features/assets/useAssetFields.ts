@@ -10,9 +10,9 @@ import { selectChangedAsset } from '~/models/assets/pendingChanges';
 import { selectStatus } from '~/models/types/statusSet';
 
 /** The asset's own fields that the office has chosen to show, in its order, with the technician's changes. */
-export function useDetailFields(assetId: string, isAssetBrowser: boolean) {
+export function useDetailFields(assetId: string) {
   const { t } = useTranslation('screens');
-  const asset = useSelector((state: RootState) => selectChangedAsset(state, assetId, isAssetBrowser));
+  const asset = useSelector((state: RootState) => selectChangedAsset(state, assetId));
   const category = useSelector((state: RootState) => selectAssetCategory(state, asset.AssetCategoryId));
   const status = useSelector((state: RootState) =>
     selectStatus(state, asset.StatusSetId, asset.AssetStatusId),
@@ -36,9 +36,9 @@ export function useDetailFields(assetId: string, isAssetBrowser: boolean) {
 const manufacturerFields = ['Name', 'Model', 'PartId', 'SerialId', 'Country', 'Year'] as const;
 
 /** What is known about the manufacturer, as far as the office has chosen to show it. */
-export function useManufacturerFields(assetId: string, isAssetBrowser: boolean) {
+export function useManufacturerFields(assetId: string) {
   const { t } = useTranslation('screens');
-  const asset = useSelector((state: RootState) => selectChangedAsset(state, assetId, isAssetBrowser));
+  const asset = useSelector((state: RootState) => selectChangedAsset(state, assetId));
   const { Fields } = useSelector((state: RootState) => selectMobileAssetConfiguration(state, asset));
   const { ConstructionYear, ConstructionMonth, ...details } = asset.ManufacturerDetails ?? {};
   const values = {

@@ -6,8 +6,8 @@ import { selectShownExtensionFields } from '~/models/assets/mobileAssetConfigura
 import { selectChangedAsset } from '~/models/assets/pendingChanges';
 
 /** The customer's own fields of an asset that have a value, with the technician's changes. */
-export function useExtensionFields(assetId: string, isAssetBrowser: boolean) {
-  const asset = useSelector((state: RootState) => selectChangedAsset(state, assetId, isAssetBrowser));
+export function useExtensionFields(assetId: string) {
+  const asset = useSelector((state: RootState) => selectChangedAsset(state, assetId));
   const shown = useSelector((state: RootState) => selectShownExtensionFields(state, asset));
   const filled = useSelector((state: RootState) => selectExtensionFieldAssetList(state, asset, 'Asset'));
   return shown.flatMap(name => {

@@ -41,7 +41,7 @@ const classify = (change: typeof inOrder, groupId: string, values: Record<string
     groups: [{ groupId, UpdatedFields: fields(values) }],
   });
 const stored = async () => [...(await Api.getOrThrow('AssetUpdate')).values()];
-const shown = (isAssetBrowser = false) => selectChangedAsset(app.store.getState(), assetId, isAssetBrowser);
+const shown = () => selectChangedAsset(app.store.getState(), assetId);
 
 it('collects the changes of an asset in one record, and keeps those of the asset browser apart', async () => {
   app = await open();
@@ -66,8 +66,13 @@ it('collects the changes of an asset in one record, and keeps those of the asset
     WorkOrderSchedulingAssignmentId: '',
     UpdatedFields: fields({ Description: 'Seen', Location: 'Cellar' }),
   });
-  expect(shown()).toMatchObject({ Description: 'Newer', ManufacturerDetails: { Name: '', Model: 'CP 2' } });
-  expect(shown(true)).toMatchObject({ Description: 'Seen', ManufacturerDetails: { Name: 'Norrflow' } });
+  // Everywhere the latest changes are shown, whichever order they belong to.
+  expect(shown()).toMatchObject({
+    AssetStatusId: 'OFF',
+    Description: 'Seen',
+    Location: 'Cellar',
+    ManufacturerDetails: { Name: '', Model: 'CP 2' },
+  });
 });
 
 it('gives way to the office once that has applied a change', async () => {

@@ -8,7 +8,7 @@ import {
   type ChangedObject,
   findPending,
   isPending,
-  layOver,
+  layOverFields,
   selectChangeOwners,
   toAsset,
   toAttributeGroup,
@@ -106,12 +106,6 @@ export async function toAssetChange(
   );
 }
 
-/** The values that were changed last come last. What the office has already processed isn't sent again. */
-function merge(held: AssetUpdate, fields: UpdatedFields): UpdatedFields {
-  const before = isPending(held) ? (held.UpdatedFields ?? []) : [];
-  const heldValue = (key?: string) => before.find(({ Key }) => Key === key)?.Value;
-  return [
-    ...before.filter(({ Key }) => !fields.some(field => field.Key === Key)),
-    ...fields.map(({ Key, Value }) => ({ Key, Value: layOver(heldValue(Key), Value) })),
-  ];
-}
+/** What the office has already processed isn't sent again. */
+const merge = (held: AssetUpdate, fields: UpdatedFields) =>
+  layOverFields(isPending(held) ? (held.UpdatedFields ?? []) : [], fields);

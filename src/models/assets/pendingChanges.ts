@@ -1,6 +1,7 @@
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
 import { getWosaGroupIds } from '~/core/helpers/assignments';
 import { distinct, groupBy } from '~/core/helpers/lists';
+import { newestFirst } from '~/core/helpers/records';
 import type { RootState } from '~/core/store';
 import type { RecordOf } from '~/schema';
 import { selectAssetById } from './assets';
@@ -53,16 +54,18 @@ const seesAll = ([first]: string[], type = '') => !first && type === 'AssetAttri
 const isOwned = (update: AssetUpdate, owners: string[]) =>
   seesAll(owners, update.ObjectType) || owners.includes(update.WorkOrderSchedulingAssignmentId ?? '');
 
-/** The change that is shown for an object, and that further edits extend. The user's own goes first. */
-export function findPending(updates: AssetUpdate[], object: ChangedObject, owners: string[]) {
-  const found = updates.filter(
+const ofObject = (updates: AssetUpdate[], object: ChangedObject) =>
+  updates.filter(
     update =>
       update.AssetId === object.AssetId &&
       update.ObjectId === object.ObjectId &&
       update.ObjectType === object.ObjectType &&
-      isOwned(update, owners) &&
       isPending(update),
   );
+
+/** The change that further edits extend. The user's own goes first. */
+export function findPending(updates: AssetUpdate[], object: ChangedObject, owners: string[]) {
+  const found = ofObject(updates, object).filter(update => isOwned(update, owners));
   return found.find(update => (update.WorkOrderSchedulingAssignmentId ?? '') === owners[0]) ?? found[0];
 }
 
@@ -71,24 +74,42 @@ const selectByAsset = createCachedSelector(
   updates => groupBy(Object.values(updates), ({ AssetId }) => AssetId),
 );
 
-const selectPending = (state: RootState, object: ChangedObject, isAssetBrowser: boolean): AssetUpdate =>
-  findPending(
-    selectByAsset(state).get(object.AssetId) ?? [],
-    object,
-    selectChangeOwners(state, isAssetBrowser),
-  ) ?? emptyRecord;
+/**
+ * All pending changes of an object as one, whichever order they belong to. So the form of one order doesn't undo what was
+ * changed on another.
+ */
+const selectPending = createCachedSelector(
+  (state, { AssetId, ObjectId, ObjectType }: ChangedObject) => [
+    selectByAsset(state).get(AssetId),
+    AssetId,
+    ObjectId,
+    ObjectType,
+  ],
+  (updates = [], AssetId, ObjectId, ObjectType): AssetUpdate => {
+    const found = newestFirst(ofObject(updates, { AssetId, ObjectId, ObjectType }));
+    return found.length ? { UpdatedFields: found.reduceRight(mergeFields, []) } : emptyRecord;
+  },
+);
 
-/** The pending change of an asset's fields. */
-export const selectAssetUpdateById = (state: RootState, assetId = '', isAssetBrowser = false) =>
-  selectPending(state, toAsset(assetId), isAssetBrowser);
+const mergeFields = (before: UpdatedFields, { UpdatedFields = [] }: AssetUpdate) =>
+  layOverFields(before, UpdatedFields);
 
-/** The pending change of a group of attributes. */
-export const selectClassificationById = (
-  state: RootState,
-  groupId: string,
-  assetId: string,
-  isAssetBrowser = false,
-) => selectPending(state, toAttributeGroup(assetId, groupId), isAssetBrowser);
+/** Lays newer values over older ones. Those that were changed last come last. */
+export function layOverFields(before: UpdatedFields, fields: UpdatedFields): UpdatedFields {
+  const heldValue = (key?: string) => before.find(({ Key }) => Key === key)?.Value;
+  return [
+    ...before.filter(({ Key }) => !fields.some(field => field.Key === Key)),
+    ...fields.map(({ Key, Value }) => ({ Key, Value: layOver(heldValue(Key), Value) })),
+  ];
+}
+
+/** The pending changes of an asset's fields. */
+export const selectAssetUpdateById = (state: RootState, assetId = '') =>
+  selectPending(state, toAsset(assetId));
+
+/** The pending changes of a group of attributes. */
+export const selectClassificationById = (state: RootState, groupId: string, assetId: string) =>
+  selectPending(state, toAttributeGroup(assetId, groupId));
 
 /** Whether somebody has classified the asset for this order. It also counts once the office has applied it. */
 export const selectIsClassified = (state: RootState, assetId = '', isAssetBrowser = false): boolean =>
@@ -115,10 +136,7 @@ const isBlock = (value: unknown): value is object =>
 
 /** An asset with its texts, and with what the technician has changed about it. */
 export const selectChangedAsset = createCachedSelector(
-  (state, assetId: string = '', isAssetBrowser: boolean = false) => [
-    selectAssetById(state, assetId),
-    selectAssetUpdateById(state, assetId, isAssetBrowser),
-  ],
+  (state, assetId: string = '') => [selectAssetById(state, assetId), selectAssetUpdateById(state, assetId)],
   withChanges,
 );
 

@@ -36,9 +36,9 @@ it('changes together with the status of the tasks, and is sent together with the
   await dispatch.status.changeStatus({ id: 'pump-ada', status: MobileStatuses.PAUSED });
   expect(selectStatus(getState(), 'pump-ada')).toMatchObject({ status: 'PAUSED', Color: 'blue' });
   await expect.poll(statuses).toEqual([
+    ['pump-ada', 'PAUSED'],
     ['pump-0020', 'PAUSED'],
     ['pump-0010', 'PAUSED'],
-    ['pump-ada', 'PAUSED'],
   ]);
   expect(app.device.cloud.records.get('Status', 'pump-0010')).toMatchObject({
     ObjectId: 'pump-0010',
@@ -111,8 +111,8 @@ it('asks the cloud for a pool order before its work starts', async () => {
   device.cloud.records.put('WorkOrderTask', { TaskId: 'lamp-0010', OrderId: 'lamp' });
   await start();
   await expect.poll(statuses).toEqual([
-    ['lamp-0010', 'IN_PROGRESS'],
     [wosaId, 'IN_PROGRESS'],
+    ['lamp-0010', 'IN_PROGRESS'],
   ]);
   const prepare = device.requests.at(-2);
   expect(prepare).toMatchObject({

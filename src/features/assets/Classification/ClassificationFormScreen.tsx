@@ -18,7 +18,7 @@ export function ClassificationFormScreen() {
   const { assetId, isAssetBrowser = false, isLocked = false } = useRouteParams(ERoute.CLASSIFICATION_FORM);
   const { goBack } = useNavigation();
   // A sync must not change what the form began with.
-  const [groups] = useState(() => selectClassification(store.getState(), assetId, isAssetBrowser));
+  const [groups] = useState(() => selectClassification(store.getState(), assetId));
   // The values are in lists, since a point in an id would nest the fields of the form.
   const { control, formState, handleSubmit } = useForm({
     defaultValues: {

@@ -28,14 +28,14 @@ export const buildAttributeOptions = ({ PossibleValues = [], Type, Unit = '' }: 
   });
 
 /** The groups of an asset's attributes, each with its values: the technician's, or else the asset's own. */
-export const selectClassification = (state: RootState, assetId: string, isAssetBrowser: boolean) =>
+export const selectClassification = (state: RootState, assetId: string) =>
   selectAttributeGroups(state, assetId)
     .toSorted((one, other) =>
       (one.AssetAttributeGroupId ?? '').localeCompare(other.AssetAttributeGroupId ?? ''),
     )
     .map(({ AssetAttributeGroupId: id = '', AssetAttributes = [] }) => {
       const { Description, Attributes } = selectByAttributeGroupId(state, id);
-      const { UpdatedFields = [] } = selectClassificationById(state, id, assetId, isAssetBrowser);
+      const { UpdatedFields = [] } = selectClassificationById(state, id, assetId);
       const attributes = Attributes.map(attribute => {
         const isMeant = (key?: string) => key === attribute.AssetAttributeId;
         const changed = UpdatedFields.find(({ Key }) => isMeant(Key));

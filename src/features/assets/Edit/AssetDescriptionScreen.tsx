@@ -17,7 +17,7 @@ export function AssetDescriptionScreen() {
   const state = store.getState();
   const isReadOnly = isLocked || !isOn(state, 'Asset.Description.IsEditable', '', isAssetBrowser);
   const { control, formState, handleSubmit } = useForm({
-    defaultValues: { description: selectChangedAsset(state, assetId, isAssetBrowser).Description ?? '' },
+    defaultValues: { description: selectChangedAsset(state, assetId).Description ?? '' },
   });
   const save = useSaving(formState.isDirty);
   const submit = handleSubmit(({ description }) =>

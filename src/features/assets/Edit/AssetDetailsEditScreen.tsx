@@ -19,13 +19,13 @@ const { Form, Picker, TextInput } = FormInputs;
 export function AssetDetailsEditScreen() {
   const { t } = useTranslation('screens');
   const { assetId, isAssetBrowser = false, isModal } = useRouteParams(ERoute.ASSET_DETAILS);
-  const fields = useDetailFields(assetId, isAssetBrowser);
+  const fields = useDetailFields(assetId);
   // A sync must not change what the form began with.
   const [{ asset, extensionFields }] = useState(() => {
     const state = store.getState();
     return {
-      asset: selectChangedAsset(state, assetId, isAssetBrowser),
-      extensionFields: selectEditableExtensionFields(state, assetId, isAssetBrowser),
+      asset: selectChangedAsset(state, assetId),
+      extensionFields: selectEditableExtensionFields(state, assetId),
     };
   });
   const statuses = useSelector((state: RootState) => selectStatusSet(state, asset.StatusSetId));

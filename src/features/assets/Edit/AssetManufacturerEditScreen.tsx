@@ -24,10 +24,10 @@ const schema = schemaBuilder.object({
 export function AssetManufacturerEditScreen() {
   const { t } = useTranslation();
   const { assetId, isAssetBrowser = false, isModal } = useRouteParams(ERoute.EDIT_ASSET_MANUFACTURER);
-  const fields = useManufacturerFields(assetId, isAssetBrowser);
+  const fields = useManufacturerFields(assetId);
   // A sync must not change what the form began with.
   const [start] = useState(() => {
-    const { ManufacturerDetails = {} } = selectChangedAsset(store.getState(), assetId, isAssetBrowser);
+    const { ManufacturerDetails = {} } = selectChangedAsset(store.getState(), assetId);
     const { Name = '', Model = '', PartId = '', SerialId = '', Country = '', ...made } = ManufacturerDetails;
     return {
       ...{ Name, Model, PartId, SerialId, Country },

@@ -12,8 +12,8 @@ import { selectChangedAsset } from '~/models/assets/pendingChanges';
  * The customer's own fields that the form offers: those for which the office has entered a value. A field that the
  * technician has emptied is offered, too, so that it can be filled in again.
  */
-export function selectEditableExtensionFields(state: RootState, assetId: string, isAssetBrowser: boolean) {
-  const asset = selectChangedAsset(state, assetId, isAssetBrowser);
+export function selectEditableExtensionFields(state: RootState, assetId: string) {
+  const asset = selectChangedAsset(state, assetId);
   const { Fields } = selectMobileAssetConfiguration(state, asset);
   const definitions = selectExtensionFieldList(state, 'Asset');
   const own = getAssetExtensionFields(selectAsset(state, assetId));

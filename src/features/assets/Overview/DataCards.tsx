@@ -20,8 +20,8 @@ export function DetailsCard({ assetId, isAssetBrowser, isLocked }: AssetView) {
   const { t } = useTranslation('screens');
   const { navigate } = useNavigation();
   const isModal = useIsTablet();
-  const rows = useDetailFields(assetId, isAssetBrowser);
-  const fields = useExtensionFields(assetId, isAssetBrowser);
+  const rows = useDetailFields(assetId);
+  const fields = useExtensionFields(assetId);
   const canEdit = useSelector((state: RootState) => {
     const asset = selectAsset(state, assetId);
     if (!asset) return false;
@@ -45,7 +45,7 @@ export function ManufacturerCard({ assetId, isAssetBrowser, isLocked }: AssetVie
   const { t } = useTranslation('screens');
   const { navigate } = useNavigation();
   const isModal = useIsTablet();
-  const rows = useManufacturerFields(assetId, isAssetBrowser);
+  const rows = useManufacturerFields(assetId);
   const edit = () => navigate(ERoute.EDIT_ASSET_MANUFACTURER, { assetId, isAssetBrowser, isModal });
   if (!rows.length) return null;
   return (

@@ -22,7 +22,7 @@ export function DescriptionCard({ assetId, isAssetBrowser, isLocked }: AssetView
   const { navigate } = useNavigation();
   const isModal = useIsTablet();
   const isOpen = useCurrentRoute(ERoute.ASSET_DESCRIPTION);
-  const asset = useSelector((state: RootState) => selectChangedAsset(state, assetId, isAssetBrowser));
+  const asset = useSelector((state: RootState) => selectChangedAsset(state, assetId));
   const canEdit = useSelector((state: RootState) =>
     getIsEditable(state, asset, AssetDetailsFields.Asset_Description),
   );

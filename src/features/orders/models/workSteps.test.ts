@@ -66,7 +66,7 @@ async function openLamp(parts: RecordOf<'WorkOrderSchedulingAssignment'>[], isPo
 
 it('sends each status of a day to the cloud once, and measures the time of each activity', async () => {
   app = await startWithOrder({ MobileSettings: [automaticTime] });
-  const allAre = (status: string) => ['pump-0020', 'pump-0010', 'pump-ada'].map(id => `${id} ${status}`);
+  const allAre = (status: string) => ['pump-ada', 'pump-0020', 'pump-0010'].map(id => `${id} ${status}`);
   await start('TRAVEL_TO');
   await expect.poll(() => [inCloud(), getTime()]).toEqual([allAre('TRAVEL_TO'), 'TRAVEL_TO']);
   await change('IN_PROGRESS');
