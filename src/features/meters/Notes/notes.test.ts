@@ -40,9 +40,9 @@ test('notes that were made about the same meter on two orders, offline, are join
   const { dispatch, getState } = app.store;
   dispatch.orders.addOrders({ pump: { ...getState().orders.byId.pump, AssetList } });
   app.device.goOffline();
-  await addNote({ HintId: '1', Text: 'Dog in the yard' });
+  await addNote({ Text: 'Dog in the yard' });
   setSelection('lamp-ada');
-  await addNote({ HintId: '2', Text: 'Key at the porter' });
+  await addNote({ Text: 'Key at the porter' });
   const texts = ['Key at the porter', 'Dog in the yard'];
   expect(selectDeviceNotes(getState()).map(({ Text }) => Text)).toEqual(texts);
   app.device.goOnline();
