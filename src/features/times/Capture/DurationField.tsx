@@ -9,8 +9,6 @@ const { Form, TextInput, TimePicker } = FormInputs;
 
 interface DurationFieldProps {
   form: TimeFormState;
-  /** The running time is booked. */
-  isCapture: boolean;
   /** How the amount is entered. */
   Type: string;
   Unit: string;
@@ -20,7 +18,7 @@ interface DurationFieldProps {
 }
 
 /** The inputs for the duration, or for start and end. Some kinds of activity have none. */
-export function DurationField({ form, isCapture, Type, Unit, label, disabled }: DurationFieldProps) {
+export function DurationField({ form, Type, Unit, label, disabled }: DurationFieldProps) {
   const { t } = useTranslation();
   const { control } = form;
   switch (Type) {
@@ -31,7 +29,7 @@ export function DurationField({ form, isCapture, Type, Unit, label, disabled }: 
         </Form>
       );
     case TimeConfirmationField.TIME_FIELD_RANGE:
-      return <TimeRange form={form} isCapture={isCapture} disabled={disabled} />;
+      return <TimeRange form={form} disabled={disabled} />;
     case TimeConfirmationField.TIME_FIELD_NUMBER: {
       // These texts have a place for the amount before the unit, which stays empty here.
       const units: Record<string, string> = {

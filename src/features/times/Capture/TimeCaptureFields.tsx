@@ -98,7 +98,6 @@ export function TimeCaptureFields({
             {activity && (
               <DurationField
                 form={form}
-                isCapture={Boolean(capture)}
                 Type={activity.Type}
                 Unit={activity.Unit}
                 label={activity.Description}

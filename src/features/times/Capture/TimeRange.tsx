@@ -3,26 +3,22 @@ import { Row } from '~/components';
 import { FormInputs } from '~/components/form';
 import { dateTime } from '~/core/dateTime';
 import { useTranslation } from '~/i18n';
-import { toDayKey } from '../rules/days';
 import type { TimeFormState } from './useTimeForm';
 
 const { Form, TimePicker } = FormInputs;
 
 interface TimeRangeProps {
   form: TimeFormState;
-  /** The running time is booked. It may end on another day than it began. */
-  isCapture: boolean;
   disabled: boolean;
 }
 
-/** "From" and "Till". */
-export function TimeRange({ form, isCapture, disabled }: TimeRangeProps) {
+/** "From" and "Till", which can be on the day after. */
+export function TimeRange({ form, disabled }: TimeRangeProps) {
   const { t } = useTranslation('screens:TimeCapture');
-  const { Date: day, EndDate } = form.values;
-  const isOtherDay = isCapture && EndDate && toDayKey(EndDate) !== toDayKey(day);
+  const day = form.endOnOtherDay && dateTime(form.endOnOtherDay).toDateFormat();
   const fields = [
     { name: 'StartDate', label: t('startDate') },
-    { name: 'EndDate', label: t('endDate') + (isOtherDay ? ` ${dateTime(EndDate).toDateFormat()}` : '') },
+    { name: 'EndDate', label: [t('endDate'), day].filter(Boolean).join(' ') },
   ] as const;
   return (
     <Row align="flex-start" style={styles.range}>

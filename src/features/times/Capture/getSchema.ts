@@ -11,11 +11,12 @@ interface Needs {
   hasTasks: boolean;
   isCapture: boolean;
   isShort: boolean;
+  isUntouched: boolean;
   fields: ReturnType<typeof selectVisibleFields>;
 }
 
 /** The rules for the values of the chosen activity. */
-export function getSchema({ activity, hasTasks, isCapture, isShort, fields }: Needs) {
+export function getSchema({ activity, hasTasks, fields, ...kind }: Needs) {
   const t = getGlobalT();
   const mandatory = fields.filter(({ isMandatory }) => isMandatory);
   const filled = mixed().test('required', t('commons:forms.typeError.required'), value =>
@@ -26,5 +27,5 @@ export function getSchema({ activity, hasTasks, isCapture, isShort, fields }: Ne
     TaskId: hasTasks ? string().required().label(t('screens:TimeCapture.task')) : string(),
     extensions: object(Object.fromEntries(mandatory.map(({ definition }) => [definition.Property, filled]))),
   });
-  return activity ? base.concat(fieldSchema({ ...activity, isCapture, isShort })) : base;
+  return activity ? base.concat(fieldSchema({ ...activity, ...kind })) : base;
 }

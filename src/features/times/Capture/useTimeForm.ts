@@ -7,7 +7,8 @@ import { selectTasks } from '~/models/orders/tasks';
 import { selectUser } from '~/models/people/users';
 import { ActivityTypes, type RecordOf } from '~/schema';
 import type { Booking } from '../models/writeTimes';
-import { countBooked } from '../rules/entry';
+import { toDayKey } from '../rules/days';
+import { countBooked, hasTimesOf } from '../rules/entry';
 import { correctEnd, correctStart, countMinutes } from '../rules/moments';
 import { selectVisibleFields } from './extensionFields';
 import { getSchema } from './getSchema';
@@ -33,9 +34,11 @@ export function useTimeForm(start: Start) {
   const isShort =
     time?.ActivityType === values.ActivityType &&
     countMinutes({ start: time.StartDate, end: time.EndDate }) === 0;
+  const isUntouched = Boolean(time && hasTimesOf(time, values));
   useEffect(() => {
-    updateSchema(getSchema({ activity, hasTasks, isCapture, isShort, fields: isTool ? [] : fields }));
-  }, [updateSchema, activity, hasTasks, isCapture, isShort, isTool, fields]);
+    const needs = { activity, hasTasks, isCapture, isShort, isUntouched, fields: isTool ? [] : fields };
+    updateSchema(getSchema(needs));
+  }, [updateSchema, activity, hasTasks, isCapture, isShort, isUntouched, isTool, fields]);
 
   const change = (changes: Partial<TimeValues>) =>
     reset({ ...getValues(), ...changes }, { keepDefaultValues: true, keepFieldsRef: true });
@@ -45,14 +48,17 @@ export function useTimeForm(start: Start) {
     change({ ActivityType, ...getActivityValues(next, activity, capture), ...more });
   }
 
-  const entry = { ...values, TimeConfirmationId, Type: activity?.Type ?? '', capturedUntil: capture?.until };
+  const more = { TimeConfirmationId, Type: activity?.Type ?? '', capturedUntil: capture?.until };
+  const { Date: day, EndDate: end } = values;
 
   return {
     control,
     values,
     activity,
     /** How long the time will be, in minutes. 0 if that isn't known yet, or if the user enters it. */
-    minutes: activity ? countBooked(entry, activity.Unit, time) : 0,
+    minutes: activity ? countBooked({ ...values, ...more }, activity.Unit, time) : 0,
+    /** "Till", if it is on another day than "From". */
+    endOnOtherDay: (isCapture || isUntouched) && end && toDayKey(end) !== toDayKey(day) ? end : undefined,
     tasks,
     fields,
     isTool,
@@ -84,14 +90,14 @@ export function useTimeForm(start: Start) {
 
     /** If the time can't be stored, `write` tells the user and the form keeps its input. */
     save: (write: (booking: Booking) => Promise<unknown>, onSaved: () => void) =>
-      handleSubmit(async ({ Users, Tools, ...checked }) => {
+      handleSubmit(async ({ Users, Tools, ...entry }) => {
         const state = store.getState();
         const toUser = (Email: string) =>
           Email === state.app.user.Email ? state.app.user : { ...selectUser(state, Email), Email };
         try {
           await write({
             ...entry,
-            ...checked,
+            ...more,
             Users: Users.map(toUser),
             Tools: Tools.map(ToolId => ({ ToolId })),
           });

@@ -16,6 +16,7 @@ import { type Booking, deleteTime, writeTimes } from './writeTimes';
  * - for the values of the form: `TimeEntry` and `fillDuration` in `rules/entry.ts`
  * - for the rules of the form: `fieldSchema` in `rules/fieldSchema.ts`
  * - for a duration in a list or a report: `getMinutes` in `rules/amounts.ts`
+ * - for the activity of a booking, and how its amount is entered: `selectActivityOf` in `models/activities.ts`
  * - to find out whether a booking can still be changed: `isTimeLocked` in `models/writeTimes.ts`
  *
  * If a write fails, it tells the user and rejects. The form must then stay open.

@@ -71,6 +71,16 @@ export function toPieces(entry: TimeEntry, unit: string): Piece[] {
   }));
 }
 
+/** Whether the user has left day, start and end of a booking as they were. */
+export const hasTimesOf = (
+  held: Time,
+  entry: Pick<TimeEntry, 'ActivityType' | 'Date' | 'StartDate' | 'EndDate'>,
+) =>
+  held.ActivityType === entry.ActivityType &&
+  held.StartDate === entry.Date &&
+  held.StartDate === entry.StartDate &&
+  held.EndDate === entry.EndDate;
+
 /**
  * The same for an existing booking. If its activity has no input for the time, the measured time is kept, on the day of the
  * entry.
@@ -80,8 +90,8 @@ export function changePiece(entry: TimeEntry, unit: string, held: Time): Piece |
   const [piece] = toPieces(entry, unit);
   if (!piece || held.ActivityType !== entry.ActivityType) return piece;
   // In another time zone these moments can be on another day, so they must not be made again from day and time.
-  const isUntouched = entry.Date === StartDate && entry.StartDate === StartDate && entry.EndDate === EndDate;
-  if (isUntouched) return { StartDate, EndDate, Duration: isTyped(entry) ? piece.Duration : Duration };
+  if (hasTimesOf(held, entry))
+    return { StartDate, EndDate, Duration: isTyped(entry) ? piece.Duration : Duration };
   if (isTyped(entry) || entry.Type === TIME_FIELD_RANGE) return piece;
   return { StartDate: atTimeOf(entry.Date, StartDate), EndDate: atTimeOf(entry.Date, EndDate), Duration };
 }

@@ -2,7 +2,7 @@ import { dateTime } from '~/core/dateTime';
 import { number, object } from '~/headless/forms/schemaBuilder';
 import { getGlobalT } from '~/i18n';
 import { TimeConfirmationField } from '~/schema';
-import { toMoment } from './moments';
+import { countMinutes, toMoment } from './moments';
 
 /** An end may be this many seconds in the future. */
 export const END_DATE_DELAY_SEC = 15;
@@ -17,6 +17,8 @@ interface Kind {
   isCapture?: boolean;
   /** The booking starts and ends in the same minute, since it comes from the timer. So this is allowed. */
   isShort?: boolean;
+  /** The booking keeps its start and end. In another time zone these can be on two days. */
+  isUntouched?: boolean;
 }
 
 /** The rules for the values of an activity, which `selectActivityType` answers. */
@@ -54,7 +56,7 @@ const getStart = (kind: Kind) => {
   const t = getGlobalT('screens');
   return time(t('TimeCapture.startDate')).test('max', (start, { parent, createError }) => {
     const isPast = kind.IsFutureEnabled
-      ? isInOrder(kind, start, parent.EndDate)
+      ? isInOrder(kind, parent.Date, start, parent.EndDate)
       : toMoment(parent.Date, start, kind.isCapture) < Date.now();
     const end = t('TimeCapture.endDate').toLowerCase();
     return isPast || createError({ message: tooLate('startDate', kind.IsFutureEnabled ? end : undefined) });
@@ -73,7 +75,7 @@ const getEnd = (kind: Kind) => {
       const path = t('TimeCapture.endDate');
       const more = t('TimeCapture.startDate').toLowerCase();
       const message = t('TimeCapture.validation.MoreThanDate', { path, more });
-      return isInOrder(kind, parent.StartDate, end) || createError({ message });
+      return isInOrder(kind, parent.Date, parent.StartDate, end) || createError({ message });
     });
 };
 
@@ -83,9 +85,9 @@ function tooLate(field: 'startDate' | 'endDate', max = dateTime().format('HH:mm'
 }
 
 /** Seconds don't count. */
-function isInOrder(kind: Kind, start: unknown, end: unknown) {
-  if (typeof start !== 'number' || typeof end !== 'number') return true;
-  const toMinute = (time: number) => Math.floor(toMoment(0, time, kind.isCapture) / 60_000);
-  const minutes = toMinute(end) - toMinute(start);
+function isInOrder(kind: Kind, day: number, from: unknown, till: unknown) {
+  if (kind.isUntouched || typeof from !== 'number' || typeof till !== 'number') return true;
+  const [start, end] = [from, till].map(time => toMoment(day, time, kind.isCapture));
+  const minutes = countMinutes({ start, end });
   return kind.isCapture || kind.isShort ? minutes >= 0 : minutes > 0;
 }

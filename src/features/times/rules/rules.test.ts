@@ -190,6 +190,18 @@ describe('the form', () => {
     ['no end', today, { StartDate: 480, EndDate: '' }, ['Till is required']],
     ['an end before the start', today, { StartDate: 600, EndDate: 480 }, [endFirst]],
     ['an end at the start', today, { StartDate: 480, EndDate: 480 }, [endFirst]],
+    [
+      'a start in the hour that the clocks leave out',
+      { ...today, Date: at('29 12:00'), IsFutureEnabled: true },
+      { StartDate: 150, EndDate: 195 },
+      ['From cannot be in the future and must be less or equal to till', endFirst],
+    ],
+    [
+      'a kept booking that is on two days in this time zone',
+      { ...today, Date: at('04 23:30'), isUntouched: true },
+      { StartDate: at('04 23:30'), EndDate: at('05 00:30') },
+      [],
+    ],
     ['a booking of less than a minute', { ...today, isShort: true }, { StartDate: 480, EndDate: 480 }, []],
     ['an end in the next minute', today, { StartDate: 480, EndDate: 721 }, [endTooLate]],
     ['a start in the future', today, { StartDate: 730, EndDate: 740 }, [tooLate, endTooLate]],
