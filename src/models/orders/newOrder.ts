@@ -185,6 +185,6 @@ export async function toLocalOrder(given: NewOrder, state: RootState): Promise<L
         organizationId,
       },
     ],
-    ...(await toBelongings(given, state)),
+    ...toBelongings(given, state),
   };
 }

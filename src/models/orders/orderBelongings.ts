@@ -5,30 +5,26 @@ import { LinkTypes, type RecordOf } from '~/schema';
 import type { NewAttachment } from '../attachments/attachmentRecords';
 import { toPictureChanges } from '../attachments/pictureChanges';
 
-/** The pictures and the relation of a new order. Their ids are fixed while the order waits to be created in the cloud. */
+/** The pictures and the relation of a new order. In orders that an earlier version has queued, they already have ids. */
 export interface Belongings {
-  images: (NewAttachment & { DocumentId: string })[];
+  images: NewAttachment[];
   /** The relation to the order that this one follows. */
-  relation?: RecordOf<'ObjectRelation'> & { ObjectRelationId: string };
+  relation?: RecordOf<'ObjectRelation'>;
 }
 
 /** Takes the data of the staged pictures, since their files are deleted when the form is closed. */
-export async function toBelongings(
+export function toBelongings(
   { images, isFollowUp }: { images: NewAttachment[]; isFollowUp?: boolean },
   { orders }: RootState,
-): Promise<Belongings> {
-  const ownImages = await Promise.all(
-    images.map(async ({ Data, Description, Extension, MetaInformation }) => ({
-      Data,
-      Description,
-      Extension,
-      MetaInformation,
-      DocumentId: await UtilsManager.generateUUID(),
-    })),
-  );
+): Belongings {
+  const ownImages = images.map(({ Data, Description, Extension, MetaInformation }) => ({
+    Data,
+    Description,
+    Extension,
+    MetaInformation,
+  }));
   const relation = isFollowUp &&
     orders.selectedId && {
-      ObjectRelationId: await UtilsManager.generateUUID(),
       FromObjectId: orders.selectedId,
       FromObjectType: 'WorkOrder',
       LinkType: LinkTypes.FOLLOW_UP,
@@ -49,6 +45,7 @@ export async function toBelongingChanges(
     store.getState(),
   );
   if (!relation) return pictures;
-  const complete = { ...relation, ToObjectId: orderId };
-  return [...pictures, changeOf('ObjectRelation', relation.ObjectRelationId, complete)];
+  const ObjectRelationId = relation.ObjectRelationId ?? (await UtilsManager.generateUUID());
+  const complete = { ...relation, ObjectRelationId, ToObjectId: orderId };
+  return [...pictures, changeOf('ObjectRelation', ObjectRelationId, complete)];
 }

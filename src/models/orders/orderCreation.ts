@@ -43,7 +43,7 @@ export const creationEffects = (dispatch: Dispatch) => {
     const task = toFirstTask(given, OrderId, TaskId, state);
     const assignment = toOwnAssignment(given, OrderId, TaskId, assignmentId, state);
     const belongings = await orReport(
-      toBelongings(given, state).then(drawn => toBelongingChanges(drawn, OrderId, assignmentId)),
+      toBelongingChanges(toBelongings(given, state), OrderId, assignmentId),
       failed,
     );
     const { orders, tasks, workOrderSchedulingAssignment: assignments } = dispatch;
