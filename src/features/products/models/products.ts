@@ -6,7 +6,6 @@ import type { TextKey } from '~/i18n';
 import type { AnswerChanges } from '~/models/checklists/storeAnswers';
 import { selectOrder } from '~/models/orders/orders';
 import { UtilsManager } from '~/platform';
-import { EStagedProductMode } from '~/schema';
 import { withoutZeros } from '../rules/ids';
 import { type StagedEntry, stageEntries } from '../rules/ledger';
 import { addRows, generateTempProductStock, type ProductRow, type ProductRows } from '../rules/rows';
@@ -119,14 +118,13 @@ export const products = createModel({
   }),
 });
 
-/** The ids are fixed now, so that a second try to store the entry overwrites what the first has stored. */
+/** The form finds what is staged by these ids, to change it. */
 async function giveIds(entry: StagedEntry): Promise<StagedEntry> {
-  const { cloudId, component, mode } = entry;
+  const { cloudId, component } = entry;
   const draw = () => UtilsManager.generateUUID();
   return {
     ...entry,
     cloudId: cloudId || (await draw()),
-    offsetId: mode === EStagedProductMode.REMOVE_RETURN ? await draw() : undefined,
     component: component && { ...component, componentId: component.componentId || (await draw()) },
   };
 }

@@ -9,6 +9,7 @@ import { store } from '~/core/store';
 import { getGlobalT } from '~/i18n';
 import { serializeExtensionFields } from '~/models/assets/extensionFieldValues';
 import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
+import { UtilsManager } from '~/platform';
 import { EStagedProductMode, type RecordOf } from '~/schema';
 import { isExchangeLocked } from '../rules/components';
 import { findById } from '../rules/ids';
@@ -71,7 +72,7 @@ async function toPartChanges(
   assignment: RecordOf<'WorkOrderSchedulingAssignment'>,
 ): Promise<Change[]> {
   const { component, mode } = entry;
-  const id = mode === REMOVE_RETURN ? (entry.offsetId ?? '') : entry.cloudId;
+  const id = mode === REMOVE_RETURN ? await UtilsManager.generateUUID() : entry.cloudId;
   const held = await Api.getOrThrow('ProductConfirmation', id);
   if (isLineLocked(held)) throw new Error('The back end has already processed this line.');
   const line =

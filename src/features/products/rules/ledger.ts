@@ -19,13 +19,11 @@ const { REMOVE, RETURN, REMOVE_RETURN } = EStagedProductMode;
 export interface StagedEntry {
   /**
    * `ADD` and `RETURN` give the line its new quantity, `REMOVE` deletes it. `REMOVE_RETURN` keeps a stored return and
-   * takes the same quantity again.
+   * takes the same quantity again, in a new line.
    */
   mode: EStagedProductMode;
   /** The id of the line's record. It is empty until a new line is staged. */
   cloudId: string;
-  /** For `REMOVE_RETURN`: the id of the new line that takes the quantity again. */
-  offsetId?: string;
   productId: string;
   storageLocation: string;
   organizationId?: string;

@@ -51,7 +51,7 @@ export async function prepareForm({ id = '', isTicketStaged, creationType, ...pr
       type: types.length === 1 ? types[0]?.TicketTypeId : '',
       ...proposed,
     });
-  // A new ticket gets its id now, so that storing it again overwrites it.
+  // A new ticket gets its id now, since its pictures are staged under it.
   return { ticketId: storedId || staged?.ticketId || newId, opened, statusTypes, values };
 }
 
