@@ -39,6 +39,7 @@ export async function bringBack(refused: UploadEntry[], accepted: UploadEntry[])
       apply: held => (version && timeStampOf(held as object) === sent ? version : held),
     };
   });
-  const left = Object.fromEntries(Object.entries(versions).filter(([id]) => !answered.includes(id)));
-  await save([...back, variableOf(variable(), left)]);
+  const forget = (held: Versions = {}): Versions =>
+    Object.fromEntries(Object.entries(held).filter(([id]) => !answered.includes(id)));
+  await save([...back, variableOf(variable(), forget)]);
 }

@@ -3,7 +3,7 @@ import { afterEach, expect, it } from 'vitest';
 import { bridge } from '~/platform';
 import { startApp } from '~tests/app';
 import { registerDialogs } from '../dialogs';
-import { Api, isUploaded, uploadRecords } from '.';
+import { Api, changeOf, isUploaded, keepVersion, save, uploadRecords } from '.';
 
 let app: Awaited<ReturnType<typeof startApp>>;
 afterEach(() => app.stop());
@@ -61,6 +61,31 @@ it('tells the user about a refused record once, with the reason, and again after
   await Api.patch('Comment', { CommentId: 'a', Text: 'Seal is old' }, 'a');
   await uploadRecords();
   expect(told.at(-1)).toBe('Seal is old (Comments): The office refuses this.');
+});
+
+it("brings back the office's version of a refused time, also if it was changed during the last answer", async () => {
+  const ChangeControl = { Source: 'BAC', TimeStamp: 5 };
+  const times = ['a', 'b'].map(TimeConfirmationId => ({ TimeConfirmationId, Text: 'Theirs', ChangeControl }));
+  app = await startApp({ records: { TimeConfirmation: times } });
+  app.device.cloud.refuse = { a: 422, b: 422 };
+  const [first, second] = times.map(time => () => {
+    const { TimeConfirmationId: id } = time;
+    const change = changeOf('TimeConfirmation', id, { Text: 'Mine' });
+    return save([change, ...keepVersion('TimeConfirmation', id, time)]);
+  });
+  await first?.();
+  const { call } = bridge();
+  bridge().call = (asked, ...answer) => {
+    if (asked.parameters?.key === 'before~ada@example.com') {
+      bridge().call = call;
+      void second?.();
+    }
+    call(asked, ...answer);
+  };
+  await uploadRecords();
+  await uploadRecords();
+  const found = await Api.getOrThrow('TimeConfirmation');
+  expect([...found.values()].map(({ Text }) => Text)).toEqual(['Theirs', 'Theirs']);
 });
 
 it('sends no older version after a newer one, however long it takes to find the records', async () => {
