@@ -47,6 +47,9 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await pressButton(page, 'Next');
     await pressButton(page, 'Next');
     await sign(page);
+    await pressButton(page, 'Cancel');
+    await page.getByText('You are about to leave without saving').waitFor();
+    await page.getByLabel('Close').last().click();
     await pressButton(page, 'Next');
     await sign(page);
     // Turning the device keeps the signature, but it doesn't belong to another name.

@@ -29,6 +29,8 @@ const screens: Walk = [
   [['Save', 'Tool', 'Tool'], 'Unplanned tools'],
   [['Save', 'Cancel', 'Continue', 'back', 'finish'], 'Partly finished'],
   [['Escape', 'pause'], 'Capture Time'],
+  [['Lena Hofer'], 'Employee'],
+  [['Employee', 'Lena Hofer', 'Close'], 'Activity Types'],
   [['Save', 'Menu'], 'Lena Hofer'],
   [['My Times'], 'Release day'],
   [['Add', 'Type', 'Others'], 'Activity Types'],

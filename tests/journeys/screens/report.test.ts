@@ -17,5 +17,6 @@ lookAtScreens('the report', async (page, cloud, look) => {
     [['Next'], 'Customer:'],
     [['Next'], 'CC'],
     [['Next'], 'SEND'],
+    [['Cancel'], 'Continue'],
   ]);
 });

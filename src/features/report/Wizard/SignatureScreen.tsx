@@ -37,7 +37,7 @@ export function SignatureScreen() {
   const [isSending, setSending] = useState(false);
 
   const isSigned = Boolean(report.technicianSignature || report.customerSignature);
-  const close = useUnsavedInput(isSigned && !isSending, undefined, {
+  useUnsavedInput(isSigned && !isSending, undefined, {
     title: 'screens:SmartForm.alerts.warning',
     text: 'screens:SmartForm.alerts.leaveDescription',
     leave: 'screens:SmartForm.leave',
@@ -124,7 +124,7 @@ export function SignatureScreen() {
         openSteps={openSteps}
         setOpenSteps={setOpenSteps}
         loading={isSending}
-        handleBack={close}
+        handleBack={navigation.goBack}
         onFinish={send}
       />
     </KeyboardAwareScrollView>
