@@ -27,6 +27,16 @@ function giveName(layer: HTMLElement, opener: Element | null) {
   layer.ariaLabel ||= namesake?.ariaLabel || (namesake?.textContent ?? '').replace(/\p{Co}/gu, '') || null;
 }
 
+/** The elements that had the focus when each layer opened. */
+const openers = new WeakMap<Element, Element | null>();
+
+/** Focuses the opener of a layer again. If it was in a menu that is closed by now, the menu's own opener gets the focus. */
+function returnFocus(opener: Element | null) {
+  let place = opener;
+  while (place && !place.isConnected) place = openers.get(place) ?? place.parentElement;
+  (place as HTMLElement | null)?.focus();
+}
+
 interface HeldFocus {
   /** Keeps everything else on the page out of reach. */
   liesOverAll?: boolean;
@@ -49,6 +59,7 @@ export function useHeldFocus(
     const layer = ref.current as HTMLElement;
     const around = liesOverAll ? [...aroundOf(layer)] : [];
     for (const element of around) cover(element, 1);
+    openers.set(layer, opener);
     giveName(layer, opener);
     // Only after React has drawn and removed everything can the focus move.
     queueMicrotask(() => {
@@ -57,7 +68,7 @@ export function useHeldFocus(
     return () => {
       for (const element of around) cover(element, -1);
       queueMicrotask(() => {
-        if (document.activeElement === document.body) (opener as HTMLElement | null)?.focus();
+        if (document.activeElement === document.body) returnFocus(opener);
       });
     };
   }, [ref, opener, liesOverAll, isShown]);

@@ -1,5 +1,7 @@
+import { type ReactNode, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { theme } from '~/components/theme';
+import { useEscape, useHeldFocus } from '~/device/focus';
 import { AssetPickerScreen } from '~/features/assets/Picker/AssetPickerScreen';
 import { useIsTablet } from '~/hooks/useIsTablet';
 import { useTranslation } from '~/i18n';
@@ -18,6 +20,7 @@ export function RootAssetPicker() {
     return (
       <SplitModalFrame
         {...options}
+        liesOverAll
         modalTitle={modalTitle && t(modalTitle)}
         modalSubTitle={modalSubTitle && t(modalSubTitle)}
       >
@@ -25,11 +28,31 @@ export function RootAssetPicker() {
       </SplitModalFrame>
     );
   return (
-    <View style={styles.screen}>
+    <Screen title={t(title)} onEscape={navigation.goBack}>
       <NavigationHeader title={t(title)} navigation={navigation} showBack />
       <AssetPickerScreen />
+    </Screen>
+  );
+}
+
+interface ScreenProps {
+  title: string;
+  onEscape: () => void;
+  children: ReactNode;
+}
+
+/** Keeps the form below out of reach. */
+function Screen({ title, onEscape, children }: ScreenProps) {
+  const ref = useRef<View>(null);
+  useHeldFocus(ref);
+  useEscape(ref, onEscape);
+  return (
+    <View ref={ref} role="dialog" aria-modal aria-label={title} tabIndex={-1} style={styles.screen}>
+      {children}
     </View>
   );
 }
 
-const styles = StyleSheet.create({ screen: { flex: 1, backgroundColor: theme.colors.white } });
+const styles = StyleSheet.create({
+  screen: { flex: 1, outlineWidth: 0, backgroundColor: theme.colors.white },
+});

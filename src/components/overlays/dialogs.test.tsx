@@ -10,6 +10,7 @@ import { Popover } from '~/kit/overlays/Popover';
 import { navigationRef } from '~/routing/navigationRef';
 import { show } from '~tests/show';
 import { Button } from '../Button';
+import { FloatButton } from '../FloatButton';
 import { Picker } from '../form/Picker';
 import { Text } from '../Text';
 import { Alert } from './Alert';
@@ -54,6 +55,13 @@ test('a press beside a dialog closes it, and leaves the route that draws it', as
   expect(navigationRef.getCurrentRoute()?.name).toBe('Question');
 });
 
+const Order = () => (
+  <View style={{ flex: 1 }}>
+    <Alert />
+    <FloatButton data={[{ label: { text: 'Edit' }, icon: 'pencil', route: 'Form' as never }]} />
+  </View>
+);
+
 const Form = () => (
   <RouteDialog
     title="Form"
@@ -70,13 +78,13 @@ test('a dialog that is a route opens lists and alerts, and Escape closes one aft
   show(
     <NavigationContainer ref={navigationRef}>
       <Stack.Navigator screenOptions={{ headerShown: false }}>
-        <Stack.Screen name="List" component={Alert} />
+        <Stack.Screen name="List" component={Order} />
         <Stack.Screen name="Form" component={Form} options={{ presentation: 'transparentModal' }} />
       </Stack.Navigator>
     </NavigationContainer>,
   );
   await expect.poll(() => navigationRef.isReady()).toBe(true);
-  navigationRef.dispatch({ type: 'NAVIGATE', payload: { name: 'Form' } });
+  await userEvent.keyboard('{Tab}{Enter}{Tab}{Enter}');
   const list = page.getByRole('listbox');
   await page.getByRole('combobox').click();
   await list.getByText('High').click();
@@ -89,6 +97,8 @@ test('a dialog that is a route opens lists and alerts, and Escape closes one aft
   expect(navigationRef.getCurrentRoute()?.name).toBe('Form');
   await userEvent.keyboard('{Escape}');
   await expect.poll(() => navigationRef.getCurrentRoute()?.name).toBe('List');
+  // The entry of the menu that opened the form is gone.
+  await expect.element(page.getByRole('button', { name: 'Add' })).toHaveFocus();
 });
 
 test('an alert closes before its answer is carried out, which may ask again', async () => {

@@ -20,6 +20,12 @@ export interface SplitModalOptions {
   modalStyles?: ViewStyle;
 }
 
+interface SplitModalFrameProps extends SplitModalOptions {
+  /** It covers the whole app, not only the panes of a stack. */
+  liesOverAll?: boolean;
+  children?: ReactNode;
+}
+
 /**
  * A dialog on top of the panes. Its close button and Escape close it. A press beside it doesn't, since people would leave
  * the form by mistake.
@@ -32,13 +38,14 @@ export function SplitModalFrame({
   modalTitleStyle = styles.title,
   modalSubTitleStyle,
   modalStyles,
+  liesOverAll = false,
   children,
-}: SplitModalOptions & { children?: ReactNode }) {
+}: SplitModalFrameProps) {
   const { t } = useTranslation();
   const isTablet = useIsTablet();
   const isWindows = getPlatform() === 'windows';
   const ref = useRef<View>(null);
-  useHeldFocus(ref, { liesOverAll: false });
+  useHeldFocus(ref, { liesOverAll });
   useEscape(ref, close);
   return (
     <View

@@ -28,6 +28,7 @@ lookAtScreens('comments, pictures and links', async (page, { records }, look) =>
     [['back', 'back', 'Links'], 'External links'],
     [['back', 'Contact Person'], 'Wiebke Sommer'],
     [['back', 'Add', 'Edit Work Order'], 'Priority'],
-    [['Cancel', 'Add', 'Add Task'], 'Title'],
+    [['Select Asset'], 'Pump hall'],
+    [['Escape', 'Cancel', 'Add', 'Add Task'], 'Title'],
   ]);
 });
