@@ -23,7 +23,9 @@ export function Drawer({ onClose, children }: { onClose: () => void; children?: 
   return (
     <Overlay label={t('Drawer.menu')} onPressOutside={onClose} onEscape={onClose} style={styles.backdrop}>
       <Animated.View style={[styles.drawer, { left }]}>
-        <ScrollView contentContainerStyle={styles.content}>{children}</ScrollView>
+        <ScrollView {...({ dataSet: { showsMore: '' } } as object)} contentContainerStyle={styles.content}>
+          {children}
+        </ScrollView>
       </Animated.View>
     </Overlay>
   );
