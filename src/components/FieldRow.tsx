@@ -24,8 +24,8 @@ export const FieldRow = ({ field, value = '' }: FieldRowProps) => (
       </Text>
     ) : (
       <Row style={[styles.value, styles.chips]}>
-        {value.map(text => (
-          <Tag key={text} type="contained" background="black8" style={styles.chip}>
+        {value.map((text, place) => (
+          <Tag key={place.toString()} type="contained" background="black8" style={styles.chip}>
             {text}
           </Tag>
         ))}

@@ -116,9 +116,9 @@ export function FloatButton({
               showsVerticalScrollIndicator={false}
               contentContainerStyle={[styles.actions, isLow && styles.columns]}
             >
-              {actions.map(action => (
+              {actions.map((action, place) => (
                 <View
-                  key={getLabel(action)}
+                  key={place.toString()}
                   style={[styles.action, isLow && styles.column, isRight && styles.reverse]}
                 >
                   <RoundButton

@@ -59,8 +59,13 @@ export function SplitButton({
       )}
     >
       <View role="menu">
-        {options.map(option => (
-          <Pressable key={option.label} role="menuitem" onPress={() => choose(option)} style={styles.option}>
+        {options.map((option, place) => (
+          <Pressable
+            key={place.toString()}
+            role="menuitem"
+            onPress={() => choose(option)}
+            style={styles.option}
+          >
             {option.icon && <Icon name={option.icon} from={option.iconSet} size={16} style={styles.icon} />}
             <Text>{option.label}</Text>
           </Pressable>

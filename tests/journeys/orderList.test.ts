@@ -14,7 +14,7 @@ test.concurrent('on a tablet the lists can be searched, filtered and sorted', as
   const numbers = async () => (await page.getByTestId(/^order\.orderId-/).allTextContents()).join(' ');
 
   const total = (await page.getByText(/^\d+ Work Orders$/).textContent()) ?? '';
-  await page.getByRole('textbox').fill('town hall');
+  await page.getByRole('textbox').fill(' lindholm FLUSH ');
   await expect.poll(numbers).toBe('4722 4722');
   await page.getByText('2 Work Orders').waitFor();
   await page.getByRole('textbox').fill('no such order');

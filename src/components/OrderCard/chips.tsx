@@ -46,8 +46,8 @@ export function ExtensionValueChips({ extensionFields }: { extensionFields: Reco
 
 export const TagChips = ({ tags }: { tags: string[] }) => (
   <Tag.Group>
-    {tags.map(tag => (
-      <Tag key={tag}>{tag}</Tag>
+    {tags.map((tag, place) => (
+      <Tag key={place.toString()}>{tag}</Tag>
     ))}
   </Tag.Group>
 );

@@ -47,7 +47,9 @@ export function BusinessPartnerCard({ businessPartnerId }: { businessPartnerId: 
   return (
     <Card showSeparator={false} style={styles.container}>
       <Header {...cardHeading} title={t('screens:Assets.Asset.Customer')} />
-      {values.map(({ title, value }) => !!value && <Item key={title} title={title} value={value} />)}
+      {values.map(
+        ({ title, value }, place) => !!value && <Item key={place.toString()} title={title} value={value} />,
+      )}
     </Card>
   );
 }

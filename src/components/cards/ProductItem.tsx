@@ -69,11 +69,11 @@ export function ProductItem({ row, sublabel = '0', disabled = false, ...props }:
     >
       <View style={styles.tags}>
         {tags.map(
-          ({ label, colors: [background, color], id }) =>
+          ({ label, colors: [background, color], id }, place) =>
             !!label && (
               <Tag
                 {...setTestID(id)}
-                key={background + label}
+                key={place.toString()}
                 type="contained"
                 background={background}
                 color={color}

@@ -56,8 +56,8 @@ export function Asset({ label, sublabel, parent, extensions = [], address, asset
         <Text typography="caption" numberOfLines={1}>
           {sublabel}
         </Text>
-        {lines.map(line => (
-          <Text key={line} typography="caption" numberOfLines={2} style={styles.line}>
+        {lines.map((line, place) => (
+          <Text key={place.toString()} typography="caption" numberOfLines={2} style={styles.line}>
             {line}
           </Text>
         ))}

@@ -34,8 +34,8 @@ export const CalendarEvent = ({
             {label}
           </Text>
           <View style={styles.tags}>
-            {tags.map(tag => (
-              <Tag key={tag} typography="body3" style={styles.tag}>
+            {tags.map((tag, place) => (
+              <Tag key={place.toString()} typography="body3" style={styles.tag}>
                 {tag}
               </Tag>
             ))}

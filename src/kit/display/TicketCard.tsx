@@ -36,8 +36,8 @@ export function TicketCard({ ticketType, ticketId, priority, status, title, meta
       <Pressable role={isEnabled ? 'button' : undefined} disabled={!isEnabled} onPress={onPress}>
         <View style={styles.rows}>
           <View style={styles.tags}>
-            {[ticketType, ticketId].filter(Boolean).map(text => (
-              <Tag key={text} typography="body3">
+            {[ticketType, ticketId].filter(Boolean).map((text, place) => (
+              <Tag key={place.toString()} typography="body3">
                 {text}
               </Tag>
             ))}
@@ -60,8 +60,8 @@ export function TicketCard({ ticketType, ticketId, priority, status, title, meta
           ))}
           {extensionFields.length > 0 && (
             <View style={styles.tags}>
-              {extensionFields.filter(Boolean).map(text => (
-                <Tag key={text} typography="body3" style={styles.round}>
+              {extensionFields.filter(Boolean).map((text, place) => (
+                <Tag key={place.toString()} typography="body3" style={styles.round}>
                   {text}
                 </Tag>
               ))}

@@ -71,7 +71,7 @@ export const Picker = withField((props: Props) => {
                 </Text>
               )}
               {multiSelect ? (
-                labels.map(label => <Chip key={label}>{label}</Chip>)
+                labels.map((label, place) => <Chip key={place.toString()}>{label}</Chip>)
               ) : (
                 <Text typography="body2" numberOfLines={1} style={styles.text}>
                   {labels[0]}

@@ -42,8 +42,8 @@ export function AssetMapCard({ asset, onPress }: Props) {
       </Row>
       <Row justify="space-between" style={styles.address}>
         <View style={styles.texts}>
-          {lines.filter(Boolean).map(line => (
-            <Text key={line} type="body2">
+          {lines.filter(Boolean).map((line, place) => (
+            <Text key={place.toString()} type="body2">
               {line}
             </Text>
           ))}

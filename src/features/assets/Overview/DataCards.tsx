@@ -83,10 +83,10 @@ export function WarrantyCards({ assetId }: AssetView) {
   const { t } = useTranslation('screens');
   const warranties = useSelector((state: RootState) => selectAsset(state, assetId)?.Warranties) ?? [];
   return warranties.map(
-    ({ Type, StartDate, EndDate }) =>
+    ({ Type, StartDate, EndDate }, place) =>
       !!Type && (
         <Card
-          key={[Type, StartDate, EndDate].join()}
+          key={place.toString()}
           dir="column"
           icon="workspace-premium"
           title={t(Type === 'VENDOR' ? 'Assets.warranty.title.vendor' : 'Assets.warranty.title.customer')}

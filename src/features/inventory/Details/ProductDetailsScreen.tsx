@@ -49,8 +49,14 @@ function SerialCard({ serialIds }: { serialIds: string[] }) {
       Right={null}
     >
       <View style={styles.serials}>
-        {serialIds.map(id => (
-          <Tag key={id} type="contained" background="grey300" label={id} style={styles.serial} />
+        {serialIds.map((id, place) => (
+          <Tag
+            key={place.toString()}
+            type="contained"
+            background="grey300"
+            label={id}
+            style={styles.serial}
+          />
         ))}
       </View>
     </Card>

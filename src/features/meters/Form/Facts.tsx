@@ -5,8 +5,8 @@ export type Fact = [name: string, value?: string | number];
 
 /** What the office knows about a device or a register. */
 export const Facts = ({ facts }: { facts: Fact[] }) =>
-  facts.map(([name, value]) => (
-    <Row key={name} style={styles.fact}>
+  facts.map(([name, value], place) => (
+    <Row key={place.toString()} style={styles.fact}>
       <Text type="body2" color="grey700" style={styles.text}>
         {name}
       </Text>

@@ -75,8 +75,8 @@ export function OrderFieldsCard() {
           value={
             isChoice ? (
               <Chip.Group style={styles.chips}>
-                {values.map(value => (
-                  <Chip key={value} style={styles.inLine}>
+                {values.map((value, place) => (
+                  <Chip key={place.toString()} style={styles.inLine}>
                     {value}
                   </Chip>
                 ))}

@@ -46,9 +46,9 @@ export function TimeConfirmation() {
     >
       {rows
         .filter(({ minutes }) => minutes)
-        .map(({ title, minutes }) => (
+        .map(({ title, minutes }, place) => (
           <Item
-            key={title}
+            key={place.toString()}
             right={<Text type="body2">{dateTime(minutes).getTotalDuration()}</Text>}
             style={styles.row}
           >

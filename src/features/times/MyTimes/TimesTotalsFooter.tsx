@@ -14,8 +14,8 @@ export function TimesTotalsFooter() {
   ];
   return (
     <View style={styles.totals}>
-      {rows.map(([label, total]) => (
-        <Row key={label} justify="space-between">
+      {rows.map(([label, total], place) => (
+        <Row key={place.toString()} justify="space-between">
           <Text type="body2" color="grey700">
             {label}
           </Text>
