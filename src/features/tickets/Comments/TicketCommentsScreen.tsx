@@ -1,8 +1,8 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { FlatList, Image, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { images } from '~/assets/images';
-import { Button, Row, SplitButton, Text } from '~/components';
+import { Button, RoundButton, Row, SplitButton, Text } from '~/components';
 import { FormInputs, useUnsavedInput } from '~/components/form';
 import { theme } from '~/components/theme';
 import { dateTime } from '~/core/dateTime';
@@ -15,6 +15,9 @@ import { ERoute } from '~/schema';
 
 const { TextArea } = FormInputs;
 
+/** How far the user has to scroll up until a button leads back to the newest comment. */
+const FAR = 100;
+
 type Message = ReturnType<typeof selectTicketComments>[number];
 
 /** What colleagues say about the open ticket. The newest comment stands next to the input. */
@@ -26,6 +29,8 @@ export function TicketCommentsScreen() {
   const [text, setText] = useState('');
   const [editedId, setEditedId] = useState('');
   const [isSaving, setSaving] = useState(false);
+  const list = useRef<FlatList<Message>>(null);
+  const [isScrolled, setScrolled] = useState(false);
   useUnsavedInput(text.trim() !== '');
 
   function finish() {
@@ -64,25 +69,41 @@ export function TicketCommentsScreen() {
   return (
     <View style={styles.screen}>
       {messages.length ? (
-        <FlatList
-          inverted
-          data={messages}
-          extraData={editedId}
-          keyExtractor={({ _id }) => _id}
-          renderItem={({ item }) => (
-            <Bubble
-              message={item}
-              isEdited={item._id === editedId}
-              isLocked={isLocked}
-              onEdit={() => {
-                setText(item.text);
-                setEditedId(item._id);
-              }}
-              onRemove={() => remove(item._id)}
-            />
+        <View style={styles.comments}>
+          <FlatList
+            ref={list}
+            inverted
+            onScroll={({ nativeEvent }) => setScrolled(nativeEvent.contentOffset.y > FAR)}
+            scrollEventThrottle={100}
+            data={messages}
+            extraData={editedId}
+            keyExtractor={({ _id }) => _id}
+            renderItem={({ item }) => (
+              <Bubble
+                message={item}
+                isEdited={item._id === editedId}
+                isLocked={isLocked}
+                onEdit={() => {
+                  setText(item.text);
+                  setEditedId(item._id);
+                }}
+                onRemove={() => remove(item._id)}
+              />
+            )}
+            contentContainerStyle={styles.list}
+          />
+          {isScrolled && (
+            <View style={styles.newest}>
+              <RoundButton
+                icon="chevron-down"
+                size={44}
+                iconSize={28}
+                aria-label={t('comment.newest')}
+                onPress={() => list.current?.scrollToOffset({ offset: 0 })}
+              />
+            </View>
           )}
-          contentContainerStyle={styles.list}
-        />
+        </View>
       ) : (
         <View style={styles.empty}>
           <Image aria-hidden source={images.noteIllustration} resizeMode="contain" style={styles.picture} />
@@ -160,6 +181,9 @@ function Bubble({ message: { text, user, createdAt }, isEdited, isLocked, onEdit
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
+  comments: { flex: 1 },
+  /** In the middle, so that it covers no menu of a comment. */
+  newest: { position: 'absolute', bottom: 10, alignSelf: 'center' },
   // The list is inverted, so its end is at the top, where a few comments begin.
   list: { flexGrow: 1, justifyContent: 'flex-end', gap: 16, padding: 10 },
   empty: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 8, padding: 24 },
