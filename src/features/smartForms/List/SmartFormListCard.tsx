@@ -54,7 +54,7 @@ export function SmartFormListCard({ entry, focused, onPress }: Props) {
         <StatusTag status={status} />
         <Icon name="chevron-right" />
       </Pressable>
-      {!!entry.AssetId && <AssetLink id={entry.AssetId} />}
+      {!!entry.AssetId && <AssetLink id={entry.AssetId} assetListItemId={entry.AssetListId} />}
     </Card>
   );
 }

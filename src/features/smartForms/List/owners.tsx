@@ -8,12 +8,15 @@ import { selectTask } from '~/models/orders/tasks';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
 
-/** Names the asset of a form, and opens it. */
-export function AssetLink({ id }: { id: string }) {
+/** Names the asset of a form, and opens it. Its entry in the order's list can be confirmed there. */
+export function AssetLink({ id, assetListItemId }: { id: string; assetListItemId: string }) {
   const { navigate } = useNavigation();
   const asset = useSelector((state: RootState) => selectAssetById(state, id));
   const open = () =>
-    navigate(ERoute.ASSETS, { assetId: id, move: ERoute.SMARTFROM_LIST, isAssetBrowser: false });
+    navigate(ERoute.ASSETS, {
+      ...{ assetId: id, assetListItemId },
+      ...{ move: ERoute.SMARTFROM_LIST, isAssetBrowser: false },
+    });
   const title = asset.AssetTexts?.Title || asset.Title;
   return (
     <Pressable role="link" onPress={open} style={{ alignSelf: 'flex-start' }}>
