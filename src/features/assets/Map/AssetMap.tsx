@@ -26,7 +26,7 @@ interface Props {
 
 /** The assets on a map. Those at the same position share a pin. A press on it shows them below the map. */
 export function AssetMap({ rows, onPress }: Props) {
-  const { t } = useTranslation('commons');
+  const { t } = useTranslation();
   const isReady = useAddresses(rows);
   const located = useSelector((state: RootState) => selectAssetsWithLocation(state, rows));
   const { isRefused, position, first } = usePosition();
@@ -67,7 +67,12 @@ export function AssetMap({ rows, onPress }: Props) {
           />
         )}
       </View>
-      {isRefused && <WarningBanner>{t('noLocationPermission')}</WarningBanner>}
+      {isReady && !located.length && (
+        <WarningBanner>
+          {t(rows.length ? 'screens:AssetList.noAddress' : 'screens:AssetList.empty.label')}
+        </WarningBanner>
+      )}
+      {isRefused && <WarningBanner>{t('commons:noLocationPermission')}</WarningBanner>}
       {shown.length > 0 && (
         <ScrollView style={styles.cards} contentContainerStyle={styles.inner}>
           {shown.map(asset => (
@@ -91,7 +96,7 @@ function useAddresses(rows: AssetListRow[]) {
   useEffect(() => {
     if (ids.length) store.dispatch.address.getAddress(ids).finally(() => setReady(true));
   }, [ids.join()]);
-  return isReady;
+  return isReady || !ids.length;
 }
 
 const styles = StyleSheet.create({
