@@ -49,7 +49,7 @@ export const FramedRow = ({ title, subtitle, left, right, focused, onPress }: Fr
         </Text>
       )}
     </View>
-    {right}
+    {!!right && <View style={styles.right}>{right}</View>}
     <Icon name="chevron-right" />
   </Pressable>
 );
@@ -66,4 +66,6 @@ const styles = StyleSheet.create({
   line: { height: 1, backgroundColor: theme.colors.grey300 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 56, padding: 10 },
   texts: { flex: 1 },
+  /** Leaves the texts enough room, however long it is. */
+  right: { maxWidth: '40%' },
 });

@@ -40,7 +40,9 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     expect(pages()).toBe(asked + 1);
 
     await press(page, '3160');
+    await see(page, 'Am Wehr 2a, 24149 Kiel');
     await see(page, 'The old seal was dry.');
+    await page.getByText('Note', { exact: true }).last().waitFor();
     await see(page, '2h 0min');
     await see(page, '-3 units');
     await press(page, 'Report of the visit.pdf');

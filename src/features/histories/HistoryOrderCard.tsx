@@ -19,7 +19,8 @@ export function HistoryOrderCard(props: Props) {
   const { workOrder = {}, businessPartner = {}, addresses = [], taskCounters = [] } = props;
   const priority = useSelector((state: RootState) => selectPriority(state, workOrder.PriorityId));
   const status = useSelector((state: RootState) => selectStatusType(state, MobileStatuses.FINISHED));
-  const { Street, PostalCode, City } = addresses.at(-1) ?? {};
+  const { Street, HouseNumber, PostalCode, City } = addresses.at(-1) ?? {};
+  const street = [Street, HouseNumber].filter(Boolean).join(' ');
   return (
     <OrderCardView
       order={{ ...workOrder, AssetId: props.assetId, AssetLocationId: props.assetLocationId }}
@@ -29,7 +30,7 @@ export function HistoryOrderCard(props: Props) {
       assetText={{ Title: props.assetText || props.assetId }}
       assetLocationText={{ Title: props.assetLocationText || props.assetLocationId }}
       partnerText={getBusinessesPartnerName(businessPartner)}
-      addressText={[Street && `${Street},`, PostalCode, City].filter(Boolean).join(' ')}
+      addressText={[street && `${street},`, PostalCode, City].filter(Boolean).join(' ')}
       FooterComponent={
         workOrder.StartDate ? (
           <Tag

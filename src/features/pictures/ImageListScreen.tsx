@@ -2,13 +2,13 @@ import { Image, Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Card, FloatButton } from '~/components';
 import { useNewPictures } from '~/components/media/useNewPictures';
+import { dateTime } from '~/core/dateTime';
 import { getExtension, getFullBase64 } from '~/core/helpers/files';
 import { type RootState, store } from '~/core/store';
 import type { ChosenPicture } from '~/device/pictures/choosePictures';
 import type { Picture } from '~/device/pictures/preparePicture';
 import { useTranslation } from '~/i18n';
 import { selectAttachments } from '~/models/attachments/attachments';
-import { UtilsManager } from '~/platform';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
@@ -30,7 +30,7 @@ export function ImageListScreen() {
       addAttachments([
         {
           ...owner,
-          Description: await UtilsManager.generateUUID(),
+          Description: dateTime().toDateTimeFormat(),
           Data: base64,
           Extension: type.replace('image/', ''),
           MetaInformation: { MimeType: type, Size: '0' },

@@ -10,6 +10,7 @@ import type { RootState } from '~/core/store';
 import type { IconName } from '~/headless/Glyph';
 import { i18n, useTranslation } from '~/i18n';
 import { selectUserName } from '~/models/people/users';
+import { selectCommentType } from '~/models/types/commentTypes';
 import { ERoute, EStagedProductMode, type RecordOf } from '~/schema';
 import type { ConfirmedProduct } from '../answers';
 import { groupTimes } from './groupTimes';
@@ -37,8 +38,10 @@ function HistoryCommentRow({ comment }: { comment: RecordOf<'Comment'> }) {
   const { CommentType = '', Text: text, ChangeControl } = comment;
   const author = useSelector((state: RootState) => selectUserName(state, ChangeControl?.UserId));
   const time = dateTime(Number(ChangeControl?.TimeStamp) || undefined).toTimeFormat();
-  // A type can name one of the app's own texts.
-  const type = i18n.t(CommentType.replace('.', ':'), { ns: 'comment', defaultValue: CommentType });
+  const { Description } = useSelector((state: RootState) => selectCommentType(state, CommentType));
+  // A type can also name one of the app's own texts.
+  const type =
+    Description || i18n.t(CommentType.replace('.', ':'), { ns: 'comment', defaultValue: CommentType });
   return (
     <View>
       <Row justify="space-between" style={styles.line}>
