@@ -14,10 +14,14 @@ import { ERoute } from '~/schema';
 
 /** One picture with its name. The user can draw on it, rename it and delete it. */
 export function ImageEditorScreen() {
+  const { pictureKey } = useRouteParams(ERoute.IMAGE_EDITOR);
   const picture = useSelector(selectedAttachment);
-  useEffect(() => () => store.dispatch.attachments.setSelectedId(''), []);
-  // Another picture may be opened from the list beside. The editor then starts anew.
-  return picture ? <Editor key={picture.key} picture={picture} /> : null;
+  useEffect(() => {
+    const { setSelectedId } = store.dispatch.attachments;
+    setSelectedId(pictureKey);
+    return () => void setSelectedId('');
+  }, [pictureKey]);
+  return picture ? <Editor picture={picture} /> : null;
 }
 
 function Editor({ picture }: { picture: CustomAttachment }) {

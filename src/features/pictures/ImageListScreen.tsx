@@ -17,11 +17,11 @@ import { ERoute } from '~/schema';
 export function ImageListScreen() {
   const { t } = useTranslation('screens:ImageList');
   const { objectId, objectType, isStaged = false, isLocked } = useRouteParams(ERoute.IMAGE_LIST);
-  const { navigate } = useNavigation();
+  const { openBeside } = useNavigation();
   const pictures = useSelector((state: RootState) => selectAttachments(state, objectId, objectType));
   const selectedId = useSelector(({ attachments }: RootState) => attachments.selectedId);
   const total = pictures.length;
-  const { addAttachments, setSelectedId } = store.dispatch.attachments;
+  const { addAttachments } = store.dispatch.attachments;
 
   const owner = { ObjectId: objectId, ObjectType: objectType, isStaged };
   const addPictures = useNewPictures({
@@ -50,10 +50,8 @@ export function ImageListScreen() {
         }),
       ),
   });
-  function open(key: string) {
-    setSelectedId(key);
-    navigate(ERoute.IMAGE_EDITOR, { move: ERoute.IMAGE_LIST, isLocked, isStaged });
-  }
+  const open = (pictureKey: string) =>
+    openBeside(ERoute.IMAGE_EDITOR, { pictureKey, move: ERoute.IMAGE_LIST, isLocked, isStaged });
   return (
     <View style={styles.screen}>
       <ScrollView>

@@ -9,7 +9,7 @@ declare module '~/routing/RouteParams' {
   interface RouteParams {
     /** Staged pictures belong to a form, and are only stored together with it. */
     IMAGE_LIST: { objectId: string; objectType: 'WorkOrder' | 'Ticket'; isStaged?: boolean };
-    IMAGE_EDITOR: { isStaged?: boolean };
+    IMAGE_EDITOR: { pictureKey: string; isStaged?: boolean };
   }
 }
 
