@@ -9,7 +9,7 @@ import { patch, remove } from './write';
 export { forgetArrivals } from './arrived';
 export { keepVersion } from './beforeEdit';
 export { takeBack } from './openSave';
-export { type ApiQuery, type JoinedRow, type RecordIn, whereIn } from './read';
+export { type ApiQuery, getStored, type JoinedRow, type RecordIn, whereIn } from './read';
 export { readRefusalTest } from './refused';
 export { type Change, changeOf, editRecord, removalOf, save, variableOf } from './save';
 export { RelevantPoolNamesArray } from './softDelete';

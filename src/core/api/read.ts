@@ -6,7 +6,7 @@ import {
   type SelectionArgument,
   type StoredRecord,
 } from '~/platform';
-import type { KindName, PoolName, RecordOf } from '~/schema';
+import { type KindName, type PoolName, type RecordOf, toDescribedForm } from '~/schema';
 import { logFailure } from '../log';
 import { dropSecrets } from '../secrets';
 import { store } from '../store';
@@ -55,10 +55,10 @@ interface Read<Failed> {
 }
 
 /**
- * Throws if the read fails. For callers that write something based on the answer: they must not take a failed read for
- * an empty pool.
+ * Reads records exactly as they are stored, whatever the back end has sent. For those who send or copy them, so that
+ * nothing gets lost. Throws if the read fails.
  */
-export const getOrThrow = (async (pool: PoolName, query: string | ApiQuery = {}) => {
+export const getStored = (async (pool: PoolName, query: string | ApiQuery = {}) => {
   const joined = typeof query === 'string' ? [] : (query.relevantPoolJoins ?? []);
   const answer = await upToDate([pool, ...joined], async () => {
     if (typeof query !== 'string')
@@ -68,6 +68,33 @@ export const getOrThrow = (async (pool: PoolName, query: string | ApiQuery = {})
   });
   return dropSecrets(pool, answer);
 }) as Read<never>;
+
+/**
+ * Throws if the read fails. For callers that write something based on the answer: they must not take a failed read for
+ * an empty pool.
+ */
+export const getOrThrow = (async (pool: PoolName, query: string | ApiQuery = {}) => {
+  if (typeof query === 'string') {
+    const record = await getStored(pool, query);
+    return record && toDescribedForm(pool, record);
+  }
+  const found: Map<string, StoredRecord> = await getStored(pool, query);
+  for (const [key, record] of found) {
+    const described = query.joins?.length ? toDescribedRow(record) : toDescribedForm(pool, record);
+    if (described !== record) found.set(key, described);
+  }
+  return found;
+}) as Read<never>;
+
+/** A row of a joined query holds a record of each pool. */
+function toDescribedRow(row: StoredRecord): StoredRecord {
+  let described = row;
+  for (const pool in row) {
+    const record = toDescribedForm(pool as PoolName, row[pool] as object);
+    if (record !== row[pool]) described = { ...described, [pool]: record };
+  }
+  return described;
+}
 
 /** Never rejects; a failed read answers undefined. */
 export const get = (async (pool: PoolName, query: ApiQuery = {}) => {

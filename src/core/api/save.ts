@@ -1,5 +1,5 @@
 import type { StoredRecord } from '~/platform';
-import type { PoolName } from '~/schema';
+import { type PoolName, toDescribedForm } from '~/schema';
 import { inTurns } from '../async';
 import { logFailure } from '../log';
 import { type Edit, Overtaken, storeEdits, takeBack } from './openSave';
@@ -75,7 +75,8 @@ async function apply(changes: Change[]): Promise<Edit[]> {
 
 /**
  * Changes a record. The changes are applied to the present version in the pool, not to the store's copy, which may be
- * older: so other changes by the office or the user are kept. Pass a function if a new value depends on the present one.
+ * older: so other changes by the office or the user are kept, and so is everything that the app can't read. Pass a
+ * function if a new value depends on the present one.
  * `start` is used if the pool doesn't have the record yet.
  */
 export const changeOf = <Pool extends PoolName>(
@@ -88,9 +89,9 @@ export const changeOf = <Pool extends PoolName>(
   place: { pool, key },
   apply(present) {
     const held = (present ?? start) as RecordIn<Pool>;
-    return edited(held, typeof changes === 'function' ? changes(held) : changes, key);
+    return edited(held, typeof changes === 'function' ? changes(toDescribedForm(pool, held)) : changes, key);
   },
-  show,
+  show: show && (stored => show(toDescribedForm(pool, stored))),
 });
 
 /**

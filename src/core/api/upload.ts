@@ -7,7 +7,7 @@ import { logFailure } from '../log';
 import { isOnline } from '../network';
 import { keepWork } from '../sync/download';
 import { noteArrivals, readArrivals } from './arrived';
-import { getOrThrow } from './read';
+import { getStored } from './read';
 import { type Refused, tellRefused } from './refused';
 import { isSoftDeleted, RelevantPoolNamesArray } from './softDelete';
 import { sourceOf, timeStampOf } from './stamp';
@@ -136,7 +136,7 @@ export async function isUploaded(pool: PoolName, { accepted }: Upload): Promise<
 }
 
 async function findUploads(poolname: PoolName): Promise<UploadEntry[]> {
-  const written = await getOrThrow(poolname, {
+  const written = await getStored(poolname, {
     selection: 'Source = ?',
     selectionArgs: [EDataSource.MOBILE],
     deleted: true,

@@ -1,5 +1,6 @@
 import { setTimeout } from 'node:timers/promises';
 import { afterEach, expect, it } from 'vitest';
+import { editRecord, uploadRecords } from '~/core/api';
 import { startWithOrder } from '~tests/order';
 import { selectOrder } from './orders';
 
@@ -70,6 +71,37 @@ it('sends two offline edits as one order, and then shows the cloud’s version',
   records.put('WorkOrder', { ...records.get('WorkOrder', 'pump'), Title: 'Replace the pump' });
   await app.sync();
   expect(selectOrder(getState(), 'pump')).toMatchObject({ ...order, Title: 'Replace the pump' });
+});
+
+it('shows a record in the form of its kind, and gives the office back exactly what it has sent', async () => {
+  const sent = { ExternalId: 4711, Tags: null, PlannedProducts: {}, AssetList: [null] };
+  const task = { TaskId: 'odd', OrderId: 'odd', Title: 7, CheckListIds: null };
+  app = await startWithOrder({
+    WorkOrder: [{ OrderId: 'odd', OrderTypeId: 'REPAIR', ...sent }],
+    WorkOrderTask: [task],
+    WorkOrderSchedulingAssignment: [
+      {
+        WorkOrderSchedulingAssignmentId: 'odd-ada',
+        OrderId: 'odd',
+        UserId: 'ada@example.com',
+        TaskIds: null,
+      },
+    ],
+  } as never);
+  const { dispatch, getState } = app.store;
+  const order = { ExternalId: '4711', AssetList: [] };
+  expect(selectOrder(getState(), 'odd')).toEqual(expect.objectContaining(order));
+  expect(getState().workOrderSchedulingAssignment.byId['odd-ada']).not.toHaveProperty('TaskIds');
+
+  dispatch.orders.setSelectedId('odd');
+  await dispatch.orders.editOrder({ Description: 'Leaks' });
+  expect(selectOrder(getState())).toEqual(expect.objectContaining({ ...order, Description: 'Leaks' }));
+  const edited = await editRecord('WorkOrderTask', 'odd', ({ Title }) => ({ Department: `${Title}7` }));
+  expect(edited).toMatchObject({ Title: '7', Department: '77' });
+  await uploadRecords();
+  const { records } = app.device.cloud;
+  expect(records.get('WorkOrder', 'odd')).toMatchObject({ ...sent, Description: 'Leaks' });
+  expect(records.get('WorkOrderTask', 'odd')).toMatchObject({ ...task, Department: '77' });
 });
 
 it('shows the office’s version after the cloud has refused an edit, and bases the next edit on it', async () => {

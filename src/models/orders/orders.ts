@@ -1,4 +1,4 @@
-import { Api, edited, readRefusalTest, whereIn } from '~/core/api';
+import { Api, edited, getStored, readRefusalTest, whereIn } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { emptyRecord } from '~/core/cachedSelector';
 import { logFailure } from '~/core/log';
@@ -6,7 +6,7 @@ import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { isOnItsWay } from '~/core/sync/synced';
 import { DataManager } from '~/platform';
-import type { ExtensionFieldIdEnum, RecordOf } from '~/schema';
+import { type ExtensionFieldIdEnum, type RecordOf, toDescribedForm } from '~/schema';
 import { getRelevantOrderTypes } from '../settings/workOrderSettings';
 import { noteWork, restoreWork } from './keptWork';
 import { loadOpenOrder, loadOpenTicket } from './openOrder';
@@ -110,7 +110,7 @@ async function editOrder(id: string, changes: Order): Promise<void> {
     const order = await orReport(takeLatest(id));
     const copy = edited(order, { ...changes, ChangeIndicator: 'UPDATE' }, id);
     await orReport(Api.patch('WorkOrder', copy, key));
-    store.dispatch.orders.addOrders({ [key]: copy });
+    store.dispatch.orders.addOrders({ [key]: toDescribedForm('WorkOrder', copy) });
     return copy;
   });
   report('info', 'notifications:workOrder.changed');
@@ -125,18 +125,18 @@ async function send(key: string, copy: Order) {
 }
 
 /**
- * The order with its earlier edits. If the cloud has refused them, they are dropped, and this is the office's version
- * with their stamp.
+ * The order with its earlier edits, exactly as it is stored: the cloud takes every difference for an edit. If the cloud
+ * has refused the edits, they are dropped, and this is the office's version with their stamp.
  */
 async function takeLatest(id: string): Promise<Order | undefined> {
   const key = copyKey(id);
-  const copy = await Api.get('WorkOrder', key);
+  const copy = await getStored('WorkOrder', key);
   const isRefused = await readRefusalTest();
   if (copy && !isRefused('WorkOrder', key, copy)) return copy;
   // The host remembers for each record which version of the cloud its first unsent edit was based on. The next edit is
   // based on a newer one.
   if (copy) await DataManager.deleteBusinessObject('WorkOrder', null, key);
-  const order = await Api.get('WorkOrder', id);
+  const order = await getStored('WorkOrder', id);
   return order && { ...order, ChangeControl: copy?.ChangeControl ?? order.ChangeControl };
 }
 

@@ -1,4 +1,4 @@
-import { Api, edited } from '~/core/api';
+import { Api, editRecord } from '~/core/api';
 import { inTurns, latestOnly } from '~/core/async';
 import { orReport } from '~/core/report';
 import { createModel, type RootState } from '~/core/store';
@@ -49,9 +49,10 @@ export const workOrderUpdate = createModel({
           ObjectId,
           ObjectType: 'WorkOrder',
         };
-        const UpdatedFields = mergeField(held?.UpdatedFields, key, value, identifier);
-        const update = edited(held ?? started, { UpdatedFields }, WorkOrderUpdateId);
-        await orReport(Api.patch('WorkOrderUpdate', update, WorkOrderUpdateId));
+        const merge = ({ UpdatedFields }: Update) => ({
+          UpdatedFields: mergeField(UpdatedFields, key, value, identifier),
+        });
+        await orReport(editRecord('WorkOrderUpdate', WorkOrderUpdateId, merge, started));
       });
       await dispatch.workOrderUpdate.getWorkOrderUpdate();
     },

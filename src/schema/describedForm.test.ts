@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest';
+import { type PoolName, toDescribedForm } from '.';
+
+const cases: [string, PoolName, object, object][] = [
+  [
+    'leaves out what is null, unless the kind allows that',
+    'TimeConfirmation',
+    { Text: null, Duration: null, IsFinal: null, TimeZone: null, ToolId: null, ExtensionFieldOne: null },
+    { ToolId: null, ExtensionFieldOne: null },
+  ],
+  [
+    'leaves out other values in place of lists and records',
+    'Asset',
+    {
+      CheckListIds: {},
+      Metering: 'G',
+      Registers: 5,
+      Organizations: '',
+      ManufacturerDetails: [],
+      Warranties: {},
+    },
+    {},
+  ],
+  [
+    'converts numbers and texts into each other',
+    'WorkOrder',
+    { ExternalId: 4711, Latitude: '48.1', StartDate: 'soon', Tags: [7], PlannedProducts: [{ Amount: '2' }] },
+    { ExternalId: '4711', Latitude: 48.1, Tags: ['7'], PlannedProducts: [{ Amount: '2' }] },
+  ],
+  [
+    'makes a list of a single entry',
+    'WorkOrder',
+    { Tags: 'urgent', AssetList: { AssetId: 'P7' } },
+    { Tags: ['urgent'], AssetList: [{ AssetId: 'P7' }] },
+  ],
+  [
+    'looks into lists and maps, and keeps what it does not know',
+    'CheckListData',
+    { Answers: { a: { Values: null, Comment: '' }, b: null }, Tickets: [null, { Old: null }], Colour: null },
+    { Answers: { a: { Comment: '' } }, Tickets: [{ Old: null }], Colour: null },
+  ],
+];
+test.each(cases)('%s', (_, pool, sent, described) => {
+  const before = structuredClone(sent);
+  expect(toDescribedForm(pool, sent)).toStrictEqual(described);
+  expect(sent).toEqual(before);
+  expect(toDescribedForm(pool, described)).toBe(described);
+});
