@@ -4,6 +4,7 @@ import { useEffect } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
 import { ValidationProvider } from '~/components/checks/ValidationProvider';
+import { ErrorBoundary } from '~/components/ErrorBoundary';
 import { Alert } from '~/components/overlays/Alert';
 import { Modal } from '~/components/overlays/Modal';
 import { Toast } from '~/components/overlays/Toast';
@@ -19,7 +20,6 @@ import { RootNavigator } from '~/navigation/RootNavigator';
 import { navigationRef } from '~/routing/navigationRef';
 import { combineProviders } from './combineProviders';
 import { debugPlugin } from './debugPlugin';
-import { ErrorBoundary } from './ErrorBoundary';
 import * as models from './models';
 
 const Providers = combineProviders([

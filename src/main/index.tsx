@@ -3,7 +3,7 @@ import { NavigationContainer } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
 import { useEffect } from 'react';
 import { combineProviders } from '~/app/combineProviders';
-import { ErrorBoundary } from '~/app/ErrorBoundary';
+import { ErrorBoundary } from '~/components/ErrorBoundary';
 import { Alert } from '~/components/overlays/Alert';
 import { Modal } from '~/components/overlays/Modal';
 import { closeSplash } from '~/device/splash';

@@ -1,7 +1,8 @@
 import { CommonActions, NavigationContainer } from '@react-navigation/native';
 import { Provider } from 'react-redux';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { Text } from '~/components';
 import { ValidationProvider } from '~/components/checks/ValidationProvider';
 import { testIds } from '~/components/testIds';
 import { ConfigProvider } from '~/hooks/config';
@@ -11,6 +12,7 @@ import { ERoute, MobileStatuses } from '~/schema';
 import { startApp } from '~tests/app';
 import { show } from '~tests/show';
 import { RootNavigator } from './RootNavigator';
+import { screens } from './screens';
 
 let app: Awaited<ReturnType<typeof startApp>>;
 
@@ -86,6 +88,29 @@ test('the menu offers the destinations that the user may open, and each opens wi
   await open(ERoute.TIMES);
   await open(ERoute.INVENTORY);
   await hasTitle('Inventory');
+});
+
+let isBroken = true;
+function Stock() {
+  if (isBroken) throw new Error('No list.');
+  return <Text>Stock</Text>;
+}
+
+test('a screen that fails leaves all others usable, and is drawn again after a sync', async () => {
+  const { INVENTORY } = screens;
+  Object.assign(screens, { INVENTORY: Stock });
+  onTestFinished(() => void Object.assign(screens, { INVENTORY }));
+
+  await open(ERoute.INVENTORY);
+  await expect.element(page.getByText('Ooops!')).toBeVisible();
+  expect(app.device.errors.join()).toContain('Cannot draw the screen INVENTORY');
+  await hasTitle('Inventory');
+  await open(ERoute.TIMES);
+  await expect.element(page.getByText('Ooops!')).not.toBeInTheDocument();
+  await open(ERoute.INVENTORY);
+  isBroken = false;
+  await page.getByTestId(testIds.header.syncButton).click();
+  await expect.element(page.getByText('Stock')).toBeVisible();
 });
 
 test('leaving an order in progress leads back to the Orders tab, and the timer continues', async () => {

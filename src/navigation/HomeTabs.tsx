@@ -22,6 +22,7 @@ import { type Translate, useTranslation } from '~/i18n';
 import { setSelection } from '~/models/orders/selection';
 import type { ParamsOf } from '~/routing/RouteParams';
 import type { ERoute } from '~/schema';
+import { drawScreen } from './drawScreen';
 import { type ScreenName, screens } from './screens';
 
 interface Tab<Name extends ERoute = ERoute> {
@@ -69,7 +70,7 @@ export function HomeTabs() {
   useEffect(() => () => setSelection(), []);
   const shown = Object.entries(tabs).filter(([, { setting }]) => !setting || settings[setting]?.IsVisible);
   return (
-    <Tabs.Navigator>
+    <Tabs.Navigator screenLayout={drawScreen}>
       {shown.map(([name, { params }]) => (
         <Tabs.Screen key={name} name={name} component={screens[name as ScreenName]} initialParams={params} />
       ))}

@@ -7,6 +7,7 @@ import { ScreenOverlays } from '~/headless/overlays/Portal';
 import { ERoute } from '~/schema';
 import { AppNavigator } from './AppNavigator';
 import { BusyMark } from './BusyMark';
+import { drawRootScreen } from './drawScreen';
 import { floatingOptions } from './floatingOptions';
 import { AuthStack } from './login/AuthStack';
 import { TokenRenewal } from './login/TokenRenewal';
@@ -38,7 +39,7 @@ export function RootNavigator() {
     <>
       <Stack.Navigator
         screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}
-        screenLayout={({ children }) => <RootScreen>{children}</RootScreen>}
+        screenLayout={props => <RootScreen>{drawRootScreen(props)}</RootScreen>}
       >
         {isSignedIn ? (
           <>

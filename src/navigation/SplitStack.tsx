@@ -2,6 +2,7 @@ import { type ComponentType, useMemo } from 'react';
 import { useIsTablet } from '~/hooks/useIsTablet';
 import { useTranslation } from '~/i18n';
 import { DefaultParams } from '~/routing/DefaultParams';
+import { drawScreen } from './drawScreen';
 import { EmptyState, type EmptyType } from './EmptyState';
 import { NavigationHeader } from './header/NavigationHeader';
 import { menuAndSync, type Route, type Routes } from './routes/route';
@@ -51,7 +52,7 @@ export function SplitStack({ routes, empty, Master }: SplitStackProps) {
   }
   return (
     <DefaultParams value={defaults}>
-      <Split.Navigator fallback={<EmptyState type={empty} />}>
+      <Split.Navigator fallback={<EmptyState type={empty} />} screenLayout={drawScreen}>
         {Object.entries(routes).map(draw)}
       </Split.Navigator>
     </DefaultParams>

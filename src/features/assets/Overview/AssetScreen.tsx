@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { FloatButton } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
+import { CardBoundary } from '~/components/PartBoundary';
 import { useRequestParams } from '~/components/useRequestParams';
 import { canPerformAction } from '~/core/permissions';
 import { report } from '~/core/report';
@@ -49,7 +50,9 @@ export function AssetScreen() {
     <View style={styles.screen}>
       <ScrollView key={assetId} contentContainerStyle={styles.cards}>
         {assetCards.get().map((card, place) => (
-          <CardIfShown key={place.toString()} card={card} view={view} />
+          <CardBoundary key={place.toString()} getName={() => `a card of the asset ${assetId}`}>
+            <CardIfShown card={card} view={view} />
+          </CardBoundary>
         ))}
       </ScrollView>
       {canRaise && !view.isLocked && (

@@ -1,14 +1,16 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { Text } from '~/components';
 import { ValidationProvider } from '~/components/checks/ValidationProvider';
 import { Modal } from '~/components/overlays/Modal';
 import { ERoute, type RecordOf } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import { show } from '~tests/show';
 import { orderScreens } from '../routes';
+import { detailsCards } from '../rules/places';
 import { OrderDetailsBody } from './OrderDetailsBody';
 
 let app: Awaited<ReturnType<typeof startWithOrder>>;
@@ -121,6 +123,22 @@ const texts = () =>
   Array.from(document.querySelectorAll('[dir]:not([aria-hidden])'), ({ textContent }) => textContent)
     .filter(Boolean)
     .join(' | ');
+
+const hasFailed = vi.fn(() => true);
+function Links() {
+  if (hasFailed()) throw new Error('No links.');
+  return <Text>Manual</Text>;
+}
+
+test('a card that fails leaves the others', async () => {
+  detailsCards.register({ LinksCard: { isShown: () => true, Card: Links } });
+  onTestFinished(() => detailsCards.register({ LinksCard: undefined }));
+  await openOrder(everything);
+  expect(app.device.errors.join()).toContain('Cannot draw a card of the order pump: No links.');
+  hasFailed.mockReturnValue(false);
+  await page.getByText("This can't be shown.").click();
+  await expect.element(page.getByText('Manual')).toBeVisible();
+});
 
 test('shows the cards and fields that the settings enable, without empty ones', async () => {
   await openOrder(everything);

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import type { RootState } from '~/core/store';
+import { CardBoundary } from '~/components/PartBoundary';
+import { type RootState, store } from '~/core/store';
 import { type DetailsCard, detailsCards } from '../rules/places';
 
 interface OrderDetailsBodyProps {
@@ -18,7 +19,12 @@ export function OrderDetailsBody({ isLocked, children }: OrderDetailsBodyProps) 
     <View style={styles.body}>
       <ScrollView key={assignmentId} contentContainerStyle={styles.cards}>
         {detailsCards.get().map((card, place) => (
-          <CardIfShown key={place.toString()} {...card} isLocked={isLocked} />
+          <CardBoundary
+            key={place.toString()}
+            getName={() => `a card of the order ${store.getState().orders.selectedId}`}
+          >
+            <CardIfShown {...card} isLocked={isLocked} />
+          </CardBoundary>
         ))}
       </ScrollView>
       {children}

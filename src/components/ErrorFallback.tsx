@@ -1,17 +1,22 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { Button, Row, Text } from '~/components';
-import { theme } from '~/components/theme';
 import { useTranslation } from '~/i18n';
 import { BundleManager } from '~/platform';
+import { Button } from './Button';
+import type { FallbackProps } from './ErrorBoundary';
+import { Row } from './Stack';
+import { Text } from './Text';
+import { theme } from './theme';
 
-interface Props {
-  error: Error;
-  /** Renders the failed screen again. */
-  resetError: () => void;
+interface Props extends FallbackProps {
+  /** What the user can do. */
+  advice?: string;
+  /** Goes back, where no other button does. */
+  onClose?: () => void;
 }
 
-export function ErrorFallback({ error, resetError }: Props) {
+/** Takes the place of the whole app, or of a screen. */
+export function ErrorFallback({ error, resetError, advice, onClose }: Props) {
   const { t } = useTranslation('screens:Error');
   const [showsLog, setShowsLog] = useState(false);
 
@@ -21,10 +26,12 @@ export function ErrorFallback({ error, resetError }: Props) {
     BundleManager.restartCurrentBundle().catch(() => undefined);
   }
   return (
-    <View role="main" style={styles.screen}>
+    <View role={advice ? undefined : 'main'} style={styles.screen}>
       <Text type="h3">{t('title')}</Text>
       <Text>{t('subtitle')}</Text>
-      <Text type="caption">{t('description')}</Text>
+      <Text type="caption" align="center">
+        {advice ?? t('description')}
+      </Text>
       <Row style={styles.buttons}>
         <Button
           label={t('log')}
@@ -34,6 +41,7 @@ export function ErrorFallback({ error, resetError }: Props) {
           onPress={() => setShowsLog(!showsLog)}
         />
         <Button label={t('restart')} onPress={restart} />
+        {onClose && <Button label={t('commons:close')} onPress={onClose} />}
       </Row>
       {showsLog && (
         <ScrollView style={styles.log}>
@@ -52,6 +60,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     gap: 5,
+    padding: 20,
     backgroundColor: theme.colors.white,
   },
   buttons: { marginVertical: 15, gap: 10 },
