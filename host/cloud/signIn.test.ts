@@ -45,6 +45,13 @@ test('a token of the sign-in service logs in only the user whom it names', async
   const Cookie = signedIn.headers.get('Set-Cookie') ?? '';
   expect(answerOf(await visit({ prompt: 'none' }, { headers: { Cookie } })).has('id_token')).toBe(true);
   expect(answerOf(await visit({ prompt: 'none' })).get('error')).toBe('login_required');
+  expect(signedIn.headers.get('Cache-Control')).toBe('no-store');
+
+  const address = 'https://app.example/sign-in';
+  const about = await (await cloud.signIn(new Request(`${address}/openid-configuration`))).json();
+  await cloud.signIn(new Request(about.end_session_endpoint, { method: 'POST', headers: { Cookie } }));
+  const after = await visit({ prompt: 'none' }, { headers: { Cookie } });
+  expect(answerOf(after).get('error')).toBe('login_required');
 });
 
 test('the sign-in service sends tokens only to the app, and shows its parameters as plain text', async () => {

@@ -12,6 +12,12 @@ interface Parts {
   checkPassword: (email: string, password: string) => Promise<boolean>;
 }
 
+const toCookie = (session: string) => ({
+  'Set-Cookie': `user=${session}; Path=${BASE}; HttpOnly; SameSite=Lax`,
+});
+
+const readCookie = ({ headers }: Request) => /\buser=([^;]+)/.exec(headers.get('Cookie') ?? '')?.[1] ?? '';
+
 /**
  * The identity provider: a page on which users sign in, and signed tokens that name them. It has the app's origin,
  * since a browser reveals the address of a frame only to pages of the same origin.
@@ -42,13 +48,13 @@ export function createSignIn({ sessions, checkPassword }: Parts) {
         status: 303,
         headers: {
           Location: `${back}#${new URLSearchParams(parameters)}`,
-          ...(cookie && { 'Set-Cookie': `user=${cookie}; Path=${BASE}; HttpOnly; SameSite=Lax` }),
+          'Cache-Control': 'no-store',
+          ...(cookie && toCookie(cookie)),
         },
       });
 
     if (asked('prompt') === 'none') {
-      const [, cookie] = /\buser=([^;]+)/.exec(request.headers.get('Cookie') ?? '') ?? [];
-      const user = await sessions.userOf(cookie);
+      const user = await sessions.userOf(readCookie(request));
       if (!user) return answer({ error: 'login_required' });
       return answer({ id_token: await createToken(user, origin + BASE, asked('nonce')) });
     }
@@ -90,11 +96,18 @@ export function createSignIn({ sessions, checkPassword }: Parts) {
       const { origin, pathname } = new URL(request.url);
       switch (pathname) {
         case `${BASE}/openid-configuration`:
-          return Response.json({ issuer: origin + BASE, jwks_uri: `${origin}${BASE}/keys` });
+          return Response.json({
+            issuer: origin + BASE,
+            jwks_uri: `${origin}${BASE}/keys`,
+            end_session_endpoint: `${origin}${BASE}/end`,
+          });
         case `${BASE}/keys`:
           return Response.json({ keys: [await exportJWK((await keys).publicKey)] });
         case `${BASE}/authorize`:
           return authorize(request);
+        case `${BASE}/end`:
+          await sessions.end(readCookie(request));
+          return new Response(null, { status: 204, headers: toCookie('') });
         case `${BASE}/done`:
           return toPage('');
         default:

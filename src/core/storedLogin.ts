@@ -13,6 +13,8 @@ export interface IdentityProviderAuth {
   expires_in: number;
   scope: string;
   token_type: 'id_token';
+  /** The address that ends the user's session with the provider, if it has one. */
+  end_session?: string;
 }
 
 /** The remembered credentials of the last login. Each has its own variable of the host. */

@@ -57,21 +57,24 @@ test.concurrent('a technician logs in by password, and later starts the app with
   expect(await page.evaluate(() => caches.keys())).toEqual(['old', expect.stringContaining('/assets/')]);
 });
 
+/** Logs in on the identity provider's page. */
+async function signIn(page: Page, email: string) {
+  const provider = page.frameLocator('iframe');
+  await page.getByTestId(testIds.login.submit).click();
+  await provider.getByLabel('E-mail').fill(email);
+  await provider.getByLabel('Password').fill(PASSWORD);
+  await provider.getByRole('button').click();
+}
+
 test.concurrent('single sign-on refuses other users, and a question precedes the update of the app', async ({
   expect,
 }) => {
   const { page, cloud } = await start('tablet');
   const provider = page.frameLocator('iframe');
-  const signIn = async (email: string) => {
-    await page.getByTestId(testIds.login.submit).click();
-    await provider.getByLabel('E-mail').fill(email);
-    await provider.getByLabel('Password').fill(PASSWORD);
-    await provider.getByRole('button').click();
-  };
   await page.getByTestId(testIds.login.fields.username).fill(NILS);
-  await signIn(MARTA);
+  await signIn(page, MARTA);
   await dismiss(page, 'Your account could not be authenticated!');
-  await signIn(NILS);
+  await signIn(page, NILS);
   await untilReady(page);
 
   cloud.bundles = cloud.bundles.map(bundle => ({ ...bundle, version: '99.0.0' }));
@@ -100,6 +103,28 @@ test.concurrent('single sign-on refuses other users, and a question precedes the
   await page.locator('iframe').waitFor({ state: 'detached' });
   await page.getByTestId(testIds.header.syncButton).click();
   await provider.getByLabel('Password').waitFor();
+});
+
+test.concurrent('after a logout the identity provider gives nobody a token of the user', async ({
+  expect,
+}) => {
+  const { page } = await start('phone');
+  await page.getByTestId(testIds.login.fields.username).fill(NILS);
+  await signIn(page, NILS);
+  await untilReady(page);
+  await openMenu(page);
+  await page.getByTestId(testIds.drawer.logout).click();
+  await page.getByTestId(testIds.login.fields.username).waitFor();
+  const asked = new URLSearchParams({
+    prompt: 'none',
+    client_id: 'field-service',
+    redirect_uri: new URL('/sign-in/done', page.url()).href,
+  });
+  const findOut = async () => {
+    const address = new URL(`/sign-in/authorize?${asked}`, page.url()).href;
+    return (await page.request.get(address, { maxRedirects: 0 })).headers().location;
+  };
+  await expect.poll(findOut).toContain('error=login_required');
 });
 
 test.concurrent("unsent work is kept after a logout without a connection, and the next user can't see it", async ({

@@ -8,8 +8,9 @@ import { Integration } from '../integration';
 import { logFailure } from '../log';
 import { refillPools } from '../migrations';
 import { isOnline } from '../network';
+import { endProviderSession } from '../providerSession';
 import { type Dispatch, persistor } from '../store';
-import { forgetCredentials } from '../storedLogin';
+import { forgetCredentials, getUserContext } from '../storedLogin';
 import { restart, Sync } from './sync';
 import { handOverWork } from './work';
 
@@ -29,6 +30,7 @@ export const sessionEffects = (dispatch: Dispatch) => {
     // The entries of `useConfig` are removed before the credentials. If the app is killed in between, its next start
     // logs out again.
     await GlobalContext.clear('config');
+    endProviderSession((await getUserContext()).identityProviderAuth);
     await forgetCredentials();
     startSession();
     dispatch.app.reset();

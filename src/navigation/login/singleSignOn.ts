@@ -1,5 +1,6 @@
 import { createLocalJWKSet, decodeJwt, type JSONWebKeySet, jwtVerify } from 'jose';
 import { Integration } from '~/core/integration';
+import { endProviderSession } from '~/core/providerSession';
 import type { IdentityProviderAuth } from '~/core/storedLogin';
 import { fetchJson } from '~/device/fetchJson';
 import { getGlobalT } from '~/i18n';
@@ -15,10 +16,18 @@ export interface Visit {
   provider: Provider;
   issuer: string;
   keys: JSONWebKeySet;
+  endSession?: string;
   /** Created for this visit, so that answers to earlier visits are refused. */
   nonce: string;
   /** The provider's id of the user. Set if the visit renews a login. */
   subject?: string;
+}
+
+/** What the provider tells about itself. */
+interface Configuration {
+  issuer: string;
+  jwks_uri: string;
+  end_session_endpoint?: string;
 }
 
 /**
@@ -33,12 +42,13 @@ export async function prepareVisit(email: string, renewed?: string): Promise<Vis
   const provider = IdentityProviders?.find(({ Type }) => Type === IdentityProviderType.MOBILE_SSO);
   if (!provider?.AuthorizationEndpoint) return undefined;
 
-  const { issuer, jwks_uri } = await fetchJson<{ issuer: string; jwks_uri: string }>(
+  const { issuer, jwks_uri, end_session_endpoint } = await fetchJson<Configuration>(
     provider.OpenIdConfiguration ?? '',
   );
   const keys = await fetchJson<JSONWebKeySet>(jwks_uri);
   const subject = renewed && decodeJwt(renewed).sub;
-  return { email, provider, issuer, keys, nonce: await UtilsManager.generateUUID(), subject };
+  const nonce = await UtilsManager.generateUUID();
+  return { email, provider, issuer, keys, endSession: end_session_endpoint, nonce, subject };
 }
 
 /**
@@ -80,9 +90,13 @@ export async function readOutcome(address: string, visit: Visit): Promise<Outcom
   try {
     const expires_in = (await verify(id_token, visit)) * 1000;
     const session_state = answer.get('session_state') ?? '';
-    return { tokens: { id_token, session_state, expires_in, scope: Scope, token_type: 'id_token' } };
+    const end_session = visit.endSession;
+    return {
+      tokens: { id_token, session_state, expires_in, scope: Scope, token_type: 'id_token', end_session },
+    };
   } catch {
-    // Another user of the device may still be logged in there.
+    // Another user of the device is still logged in there, or has just logged in by mistake.
+    endProviderSession({ id_token, end_session: visit.endSession });
     return { error, needsPage: true };
   }
 }

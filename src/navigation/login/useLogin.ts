@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { schemaBuilder, useForm } from '~/components/form';
 import { Api } from '~/core/api';
 import { isRefusal, logIn, toLogin } from '~/core/login';
+import { endProviderSession } from '~/core/providerSession';
 import { showFailure } from '~/core/showFailure';
 import { forgetCredentials, getUserContext, type IdentityProviderAuth } from '~/core/storedLogin';
 import { forgetSynced } from '~/core/sync/synced';
@@ -97,7 +98,12 @@ export function useLogin() {
     visit: visitor && {
       email: visitor,
       onSuccess: (identityProviderAuth: IdentityProviderAuth) =>
-        run(() => logIn(toLogin(visitor, identityProviderAuth))),
+        run(() =>
+          logIn(toLogin(visitor, identityProviderAuth)).catch(failure => {
+            endProviderSession(identityProviderAuth);
+            throw failure;
+          }),
+        ),
       async onError(text: string) {
         await startOver();
         showFailure(new Error(text));
