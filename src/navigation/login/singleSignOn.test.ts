@@ -1,6 +1,7 @@
 import { exportJWK, generateKeyPair, SignJWT } from 'jose';
 import { expect, it } from 'vitest';
-import { getSignInAddress, readOutcome, type Visit } from './singleSignOn';
+import { startApp } from '~tests/app';
+import { getSignInAddress, prepareVisit, readOutcome, type Visit } from './singleSignOn';
 
 const keys = await generateKeyPair('ES256');
 const otherKeys = await generateKeyPair('ES256');
@@ -83,6 +84,17 @@ it("recognises an address with an app's own scheme", async () => {
   const read = (address: string) => readOutcome(address, { ...visit, provider });
   expect(await read('field.app://signed-in#error_subcode=cancel')).toBe('cancelled');
   expect(await read('other.app://signed-in#error_subcode=cancel')).toBeUndefined();
+});
+
+it.each([
+  { AuthorizationEndpoint: 'id.example/authorize', OpenIdConfiguration: 'https://id.example/about' },
+  { AuthorizationEndpoint: 'https://id.example/authorize', OpenIdConfiguration: 'id.example/about' },
+])('names the address that is wrong in %j', async addresses => {
+  const IdentityProviders = [{ Type: 'MOBILE_SSO', ...addresses }];
+  const records = { GlobalSettings: [{ GlobalSettingsId: 'GLOBAL_SETTING', IdentityProviders }] };
+  const app = await startApp({ cloud: { records } });
+  await expect(prepareVisit('ada@example.com')).rejects.toThrow("Could not open url 'id.example/");
+  await app.stop();
 });
 
 it('renews a login only for the same person', async () => {

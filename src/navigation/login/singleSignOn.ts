@@ -2,6 +2,7 @@ import { createLocalJWKSet, decodeJwt, type JSONWebKeySet, jwtVerify } from 'jos
 import { Integration } from '~/core/integration';
 import { endProviderSession } from '~/core/providerSession';
 import type { IdentityProviderAuth } from '~/core/storedLogin';
+import { isWebAddress, toWebAddress } from '~/core/webAddress';
 import { fetchJson } from '~/device/fetchJson';
 import { getGlobalT } from '~/i18n';
 import { UtilsManager } from '~/platform';
@@ -32,7 +33,7 @@ interface Configuration {
 
 /**
  * Prepares a visit. With the token of an earlier visit it renews that login. Answers undefined if no provider is set
- * up, and rejects if the provider can't be reached.
+ * up, and rejects if the provider can't be reached or the settings have no proper address for it.
  */
 export async function prepareVisit(email: string, renewed?: string): Promise<Visit | undefined> {
   const { IdentityProviders } = await Integration.call<RecordOf<'GlobalSettings'>>(
@@ -42,13 +43,15 @@ export async function prepareVisit(email: string, renewed?: string): Promise<Vis
   const provider = IdentityProviders?.find(({ Type }) => Type === IdentityProviderType.MOBILE_SSO);
   if (!provider?.AuthorizationEndpoint) return undefined;
 
+  toWebAddress(provider.AuthorizationEndpoint);
   const { issuer, jwks_uri, end_session_endpoint } = await fetchJson<Configuration>(
-    provider.OpenIdConfiguration ?? '',
+    toWebAddress(provider.OpenIdConfiguration),
   );
-  const keys = await fetchJson<JSONWebKeySet>(jwks_uri);
+  const keys = await fetchJson<JSONWebKeySet>(toWebAddress(jwks_uri));
   const subject = renewed && decodeJwt(renewed).sub;
+  const endSession = isWebAddress(end_session_endpoint) ? end_session_endpoint : undefined;
   const nonce = await UtilsManager.generateUUID();
-  return { email, provider, issuer, keys, endSession: end_session_endpoint, nonce, subject };
+  return { email, provider, issuer, keys, endSession, nonce, subject };
 }
 
 /**

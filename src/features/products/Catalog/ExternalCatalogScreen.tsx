@@ -7,7 +7,9 @@ import { Integration } from '~/core/integration';
 import { logFailure } from '~/core/log';
 import { selectCurrentUser } from '~/core/models/app';
 import { report } from '~/core/report';
+import { showFailure } from '~/core/showFailure';
 import { type RootState, store } from '~/core/store';
+import { AddressError, isWebAddress, toWebAddress } from '~/core/webAddress';
 import { WebView } from '~/device/WebView';
 import { useConfig } from '~/hooks/config';
 import { useIsTablet } from '~/hooks/useIsTablet';
@@ -38,17 +40,20 @@ export function ExternalCatalogScreen() {
   function fail(failure: unknown) {
     logFailure('Cannot use the external catalogue: ', failure);
     if (!isOpen.current) return;
-    report('error', 'commons:error');
+    if (failure instanceof AddressError) showFailure(failure);
+    else report('error', 'commons:error');
     goBack();
   }
 
   async function findProvider() {
     const isComplete = (settings: RecordOf<'GlobalSettings'> | null) =>
-      settings?.ExternalCatalogProvider?.Url && settings.ExternalCatalogProvider.HookUrl;
+      isWebAddress(settings?.ExternalCatalogProvider?.Url) && settings?.ExternalCatalogProvider?.HookUrl;
     let settings = selectConfig<RecordOf<'GlobalSettings'>>(SETTINGS);
     if (!isComplete(settings)) {
       settings = await Integration.call('read-global-setting-mobile', { id: SETTINGS });
-      if (!isComplete(settings)) throw new Error('The settings name no catalogue.');
+      const { Url, HookUrl } = settings?.ExternalCatalogProvider ?? {};
+      if (!Url || !HookUrl) throw new Error('The settings name no catalogue.');
+      toWebAddress(Url);
       setConfig(SETTINGS, settings);
     }
     setProvider(settings?.ExternalCatalogProvider);
