@@ -1,5 +1,16 @@
-import { Pool, type RecordOf } from '~/schema';
+import { ExtensionFieldIdEnum, Pool, type RecordOf } from '~/schema';
 import type { RecordStore } from './records';
+
+/** The fields of an asset that technicians can edit. */
+const editable: string[] = [
+  'AssetStatusId',
+  'Description',
+  'Location',
+  'LocationAddition',
+  'ManufacturerDetails',
+  'Metering',
+  ...Object.values(ExtensionFieldIdEnum),
+];
 
 /** Has the back end apply a technician's change to the asset or to its classification. */
 export function applyAssetUpdate(records: RecordStore, id: string) {
@@ -11,7 +22,9 @@ export function applyAssetUpdate(records: RecordStore, id: string) {
   if (ObjectType === 'Asset') {
     const asset = records.get(Pool.Asset, AssetId);
     const held = asset as Record<string, unknown> | undefined;
-    const merged = Object.entries(changes).map(([key, value]) => [key, layOver(held?.[key], value)]);
+    const merged = Object.entries(changes)
+      .filter(([key]) => editable.includes(key))
+      .map(([key, value]) => [key, layOver(held?.[key], value)]);
     if (asset) records.put(Pool.Asset, { ...asset, ...Object.fromEntries(merged), ChangeControl: undefined });
   } else {
     const isMeant = (data: RecordOf<'AssetModelData'>) =>

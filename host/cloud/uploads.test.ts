@@ -218,3 +218,17 @@ describe('permissions', () => {
     expect(await bob.call(...upload('TimeConfirmation', 'N', time))).toMatchObject({ status: 200 });
   });
 });
+
+test("a technician's change to an asset can't name another asset", async () => {
+  const cloud = start({ records: { Asset: [{ AssetId: 'P1' }, { AssetId: 'P2', Title: 'Valve' }] } });
+  const UpdatedFields = [
+    { Key: 'AssetId', Value: 'P2' },
+    { Key: 'Description', Value: 'Leaks' },
+  ];
+  const change = { AssetId: 'P1', ObjectId: 'P1', ObjectType: 'Asset', UpdatedFields };
+  await (await logIn(cloud)).upload('AssetUpdate', 'U', { ...change, ChangeControl: stamp(ANN) });
+  expect(cloud.records.list('Asset')).toMatchObject([
+    { AssetId: 'P1', Description: 'Leaks' },
+    { AssetId: 'P2', Title: 'Valve' },
+  ]);
+});
