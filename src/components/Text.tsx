@@ -1,6 +1,8 @@
 import type { ComponentProps } from 'react';
 import { Text as NativeText, type TextStyle } from 'react-native';
 import { openLink } from '~/device/links';
+import { drawText } from '~/headless/drawText';
+import { pressable } from '~/headless/pressable';
 import { type TextType, type ThemeColor, theme } from './theme';
 
 export interface TextProps extends Omit<ComponentProps<typeof NativeText>, 'onPress' | 'type'> {
@@ -19,6 +21,7 @@ export function Text({
   link,
   onPress,
   style,
+  children,
   ...rest
 }: TextProps) {
   const press = () => {
@@ -34,16 +37,8 @@ export function Text({
         !!link && { textDecorationLine: 'underline' },
         style,
       ]}
-    />
+    >
+      {drawText(children, rest.numberOfLines)}
+    </NativeText>
   );
 }
-
-/** Properties that let the keyboard press a text, too. */
-const pressable = (press: () => void, role: 'link' | 'button') => ({
-  role,
-  tabIndex: 0 as const,
-  onPress: press,
-  onKeyDown: (event: { key: string }) => {
-    if (event.key === 'Enter') press();
-  },
-});

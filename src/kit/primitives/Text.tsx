@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react';
 import { Text as NativeText, type TextStyle } from 'react-native';
+import { drawText } from '~/headless/drawText';
 import { type ColorName, colors, type TypographyName, typography as textStyles } from '../theme';
 
 export interface TextProps extends ComponentProps<typeof NativeText> {
@@ -21,6 +22,10 @@ const getTextStyle = ({ typography = 'body1', color = 'black', type }: TextProps
   ...(type === 'hyperlink' && link),
 });
 
-export function Text({ typography, color, type, style, ...rest }: TextProps) {
-  return <NativeText {...rest} style={[getTextStyle({ typography, color, type }), style]} />;
+export function Text({ typography, color, type, style, children, ...rest }: TextProps) {
+  return (
+    <NativeText {...rest} style={[getTextStyle({ typography, color, type }), style]}>
+      {drawText(children, rest.numberOfLines)}
+    </NativeText>
+  );
 }

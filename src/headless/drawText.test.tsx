@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { Text } from '~/components';
+import { Text as KitText } from '~/kit';
+import { show } from '~tests/show';
+
+const long = 'Look after the bearings. '.repeat(8000);
+const shown = () => document.querySelector('[dir]')?.textContent?.length ?? 0;
+
+test.each([
+  ['app', Text],
+  ['kit', KitText],
+])('a very long text of the %s is drawn piece by piece', async (_, Text) => {
+  const draw = show(<Text>{long}</Text>);
+  const more = page.getByRole('button', { name: 'Show more' });
+  await expect.element(more).toBeVisible();
+  const first = shown();
+  expect(first).toBeLessThan(10_000);
+  await more.click();
+  await expect.poll(shown).toBeGreaterThan(first);
+
+  draw(<Text numberOfLines={2}>{long}</Text>);
+  await expect.element(more).not.toBeInTheDocument();
+  expect(shown()).toBeLessThan(2000);
+  draw(<Text>{long.slice(0, 3000)}</Text>);
+  await expect.poll(shown).toBe(3000);
+});

@@ -1,0 +1,39 @@
+import { type ReactNode, useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { useTranslation } from '~/i18n';
+import { pressable } from './pressable';
+
+/** How many characters are drawn at first, and how many more with each press. */
+const PORTION = 5000;
+/** No line on any screen has more characters. */
+const LINE = 500;
+
+/**
+ * The content of a text. Phones take up to a minute to lay out a text of a hundred pages, so only its beginning is drawn,
+ * with a button that shows more.
+ */
+export function drawText(content: ReactNode, numberOfLines = 0): ReactNode {
+  if (typeof content !== 'string') return content;
+  if (numberOfLines) return cut(content, numberOfLines * LINE);
+  return content.length > PORTION ? <Beginning text={content} /> : content;
+}
+
+function Beginning({ text }: { text: string }) {
+  const { t } = useTranslation();
+  const [length, setLength] = useState(PORTION);
+  if (text.length <= length) return text;
+  return (
+    <>
+      <Text>{`${cut(text, length)}… `}</Text>
+      <Text {...pressable(() => setLength(length + PORTION), 'button')} style={styles.more}>
+        {t('components:Description.showMore')}
+      </Text>
+    </>
+  );
+}
+
+/** Cuts no character in half. */
+const cut = (text: string, length: number) =>
+  text.length > length ? text.slice(0, length).replace(/[\uD800-\uDBFF]$/, '') : text;
+
+const styles = StyleSheet.create({ more: { textDecorationLine: 'underline' } });
