@@ -7,17 +7,22 @@ import { dismiss, logIn, openMenu, prepareJourneys, restart, untilReady } from '
 const start = prepareJourneys();
 const PUMP = 'Pump leaks in the boiler room';
 
-/** Calls the device's record store, as screens do. */
-const askDevice = (page: Page, method: string, parameters: Record<string, unknown>) =>
+/** Calls the device, by default its record store, as screens do. */
+const askDevice = (
+  page: Page,
+  method: string,
+  parameters: Record<string, unknown>,
+  manager = 'DataManager',
+) =>
   page.evaluate(
-    ([method, parameters]) =>
+    ([method, parameters, manager]) =>
       new Promise<string>((resolve, reject) => {
-        const call = { version: 2, manager: 'DataManager', method, parameters };
+        const call = { version: 2, manager, method, parameters };
         const answer = (found: unknown) =>
           resolve(JSON.stringify([...((found as Map<string, object>) ?? [])]));
         globalThis.hostBridge?.call(call, answer, reject);
       }),
-    [method, parameters] as const,
+    [method, parameters, manager] as const,
   );
 const readPool = (page: Page, poolname: string) => askDevice(page, 'queryBusinessObjects', { poolname });
 
@@ -163,4 +168,35 @@ test.concurrent("unsent work is kept after a logout without a connection, and th
   await logIn(page, LENA);
   await untilReady(page);
   expect(cloud.records.get('Comment', 'C')).toMatchObject({ Text: 'Seal is worn' });
+});
+
+test.concurrent('the browser keeps the data, and asks before a reload drops input that is not stored yet', async ({
+  expect,
+}) => {
+  const { page } = await start('phone');
+  const browser = await page.context().newCDPSession(page);
+  await browser.send('Browser.grantPermissions', { permissions: ['durableStorage'] });
+  await restart(page);
+  await logIn(page, LENA);
+  await untilReady(page);
+  expect(await page.evaluate(() => navigator.storage.persisted())).toBe(true);
+
+  await page.getByTestId(testIds.orders.actions.button).click();
+  await page.getByTestId(testIds.orders.actions.work).click();
+  const title = page.getByRole('textbox', { name: 'Title' });
+  await title.fill('Seal is worn');
+  const asked: string[] = [];
+  page.on('dialog', dialog => {
+    asked.push(dialog.type());
+    return dialog.dismiss();
+  });
+  await page.evaluate(() => location.reload());
+  await expect.poll(() => asked).toEqual(['beforeunload']);
+  expect(await title.inputValue()).toBe('Seal is worn');
+
+  const restarted = page.waitForEvent('load');
+  await askDevice(page, 'restartCurrentBundle', {}, 'BundleManager');
+  await restarted;
+  await untilReady(page);
+  expect(asked).toHaveLength(1);
 });

@@ -31,8 +31,12 @@ const openStreetMap: LaunchProperties['mapTiles'] = {
 function start(bundlename: string | null) {
   if (bundlename === null) sessionStorage.removeItem('bundle');
   else sessionStorage.setItem('bundle', bundlename);
+  isRestarting = true;
   location.reload();
 }
+
+/** The app has asked for a restart itself, so the browser must not ask about unsaved input. */
+let isRestarting = false;
 
 /** Starts the host in a worker and connects the page to it. Afterwards the page can load the app. */
 export async function startHost(): Promise<void> {
@@ -41,6 +45,10 @@ export async function startHost(): Promise<void> {
   const tellConnection = () => post({ connected: navigator.onLine });
 
   post({ launch: readLaunch() });
+  // The first listener can stop those of the app.
+  addEventListener('beforeunload', event => isRestarting && event.stopImmediatePropagation());
+  // The device holds unsent work. Without this the browser may delete it when the disk is full.
+  navigator.storage?.persist().catch(() => undefined);
   const { bridge, tell } = createBridge(await launched(worker), ask);
   globalThis.hostBridge = bridge;
   tellConnection();

@@ -1,10 +1,11 @@
 import { useEffect, useRef } from 'react';
 import { dialogs } from '~/core/dialogs';
+import { askBeforeExit } from '~/device/pageExit';
 import { getGlobalT, type TextKey } from '~/i18n';
 import { isStepBack, useNavigation } from '~/routing/useNavigation';
 
 /**
- * Asks before a form with unsaved input is left, whichever way. Answers how to close it once the input is stored:
+ * Asks before a form with unsaved input is left, whichever way, also by a reload of the page. Answers how to close it once the input is stored:
  *
  *     const close = useUnsavedInput(formState.isDirty);
  *
@@ -42,6 +43,8 @@ export function useUnsavedInput(
       letGo.current();
     };
   }, [navigation, isEdited]);
+
+  useEffect(() => (isEdited ? askBeforeExit() : undefined), [isEdited]);
 
   useEffect(() => {
     if (isEdited) return;
