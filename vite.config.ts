@@ -2,6 +2,7 @@ import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import { cloudServer } from './host/cloud/server.ts';
 import { earlyFetch } from './tools/earlyFetch.ts';
+import { iconFonts } from './tools/iconFonts.ts';
 import { licenses } from './tools/licenses.ts';
 import { pdfFiles } from './tools/pdfFiles.ts';
 import { securityPolicy } from './tools/securityPolicy.ts';
@@ -15,7 +16,7 @@ const moduleTypes = { '.js': 'jsx' } as const;
 const { collect, write } = licenses();
 
 export default defineConfig({
-  plugins: [react(), cloudServer(), securityPolicy(), earlyFetch(), pdfFiles(), collect, write],
+  plugins: [react(), cloudServer(), securityPolicy(), earlyFetch(), iconFonts(), pdfFiles(), collect, write],
   resolve: {
     tsconfigPaths: true,
     alias: [{ find: /^react-native$/, replacement: 'react-native-web' }],
