@@ -32,6 +32,8 @@ it('keeps the fields of a comment that the form doesn’t have, and sends the ed
   expect(texts()).toEqual(['cold', 'wet']);
 
   await dispatch.comments.addComment({ id: 'wet', comment: 'Dry', CommentType: 'NOTE' });
+  // Comments of the same millisecond have no order.
+  await new Promise(resolve => setTimeout(resolve, 5));
   await dispatch.comments.addComment({ comment: 'Loud', CommentType: 'NOTE' });
   await dispatch.comments.removeComment('cold');
   expect(texts()).toEqual(['Loud', 'Dry']);
