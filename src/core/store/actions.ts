@@ -1,11 +1,15 @@
 import type { Middleware } from '@reduxjs/toolkit';
 import { mapValues } from '../helpers/lists';
+import { keepEqualParts } from './keepEqualParts';
 import type { Action, AnyModel } from './model';
 
 type Reducer = (state: unknown, payload: unknown) => unknown;
 type Effect = (payload: unknown, state: unknown) => Promise<unknown>;
 
-/** The reducer of a model's slice. All models also answer 'app/reset' and 'dev_set'. */
+/**
+ * The reducer of a model's slice. All models also answer 'app/reset' and 'dev_set'. What an action replaces by an equal
+ * copy stays the same object, so that a reload only draws what has changed.
+ */
 export function createReducer({ state: initialState, reducers }: AnyModel, name: string) {
   const answers = new Map<string, Reducer>([
     ['app/reset', () => initialState],
@@ -16,7 +20,7 @@ export function createReducer({ state: initialState, reducers }: AnyModel, name:
 
   return (state = initialState, { type, payload }: Action) => {
     const answer = answers.get(type);
-    return answer ? answer(state, payload) : state;
+    return answer ? keepEqualParts(state, answer(state, payload), initialState) : state;
   };
 }
 

@@ -34,9 +34,10 @@ const watched = {
 
 type Watched = typeof watched;
 
-/** A running call of an effect. */
+/** A running call of an effect. The number tells it from others of the same effect. */
 interface Run {
   type: string;
+  number: number;
 }
 
 export interface BusyFlags {
@@ -65,14 +66,15 @@ export const loading = createModel({
 
   reducers: {
     begin: ({ running }, run: Run) => toFlags([...running, run]),
-    end: (state, run: Run) =>
-      state.running.includes(run) ? toFlags(state.running.filter(other => other !== run)) : state,
+    end: (state, run: Run) => toFlags(state.running.filter(({ number }) => number !== run.number)),
   },
 });
 
 const watchedTypes = new Set(
   Object.entries(watched).flatMap(([model, names]) => names.map(name => `${model}/${name}`)),
 );
+
+let runs = 0;
 
 /** Sets the flags of an effect while it runs. */
 export const flagEffects: Middleware =
@@ -81,7 +83,7 @@ export const flagEffects: Middleware =
   action => {
     const { type } = action as Action;
     if (!watchedTypes.has(type)) return next(action);
-    const payload: Run = { type };
+    const payload: Run = { type, number: ++runs };
     dispatch({ type: 'loading/begin', payload });
     return (next(action) as Promise<unknown>).finally(() => dispatch({ type: 'loading/end', payload }));
   };

@@ -24,14 +24,33 @@ it('follows the state of the network, and isOnline waits until it is known', asy
 it('shows which effects are running', async () => {
   app = await startApp();
   const { getState, dispatch } = app.store;
-  const running = dispatch.roleAssignment.getRoleAssignment();
+  const running = [dispatch.roleAssignment.getRoleAssignment(), dispatch.roleAssignment.getRoleAssignment()];
   expect(getState().loading).toMatchObject({
     global: true,
     models: { roleAssignment: true, app: false },
     effects: { roleAssignment: { getRoleAssignment: true } },
   });
-  await running;
+  await Promise.all(running);
   expect(getState().loading.global).toBe(false);
+});
+
+it('keeps what a reload reads again without a change, so that nothing is drawn again', async () => {
+  app = await startApp();
+  const { getState, dispatch } = app.store;
+  const [high, low] = [{ PriorityId: 'high', Color: 'red' }, { PriorityId: 'low' }];
+  const load = (priorities: Record<string, object>) => {
+    dispatch.priority.setPriorities(structuredClone(priorities));
+    return getState().priority;
+  };
+  const initial = getState().priority;
+  expect(load({})).not.toBe(initial);
+  const first = load({ high, low });
+  expect(load({ high, low })).toBe(first);
+  const second = load({ high: { ...high, Color: 'blue' }, low });
+  expect(second).toEqual({ high: { ...high, Color: 'blue' }, low });
+  expect(second.low).toBe(first.low);
+  expect(Object.keys(load({ low, high }))).toEqual(['low', 'high']);
+  expect(load({ low })).toEqual({ low });
 });
 
 it('ignores effects of an earlier session, however late they end', async () => {
