@@ -104,10 +104,12 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await press(page, 'Save');
     await see(page, '2017');
     await press(page, 'Classifications');
-    await field('Air volume m³/h').fill('1900');
-    await field('Air volume m³/h').pressSequentially('x');
+    await field('Air volume m³/h').fill('about 1 900');
     await choose('Filters', 'Fine filter');
     await pressAll(page, 'Escape', 'Save');
+    await see(page, 'Air volume must be a number');
+    await field('Air volume m³/h').fill('1 900');
+    await press(page, 'Save');
     await see(page, 'Classification changed');
 
     await restart(page);

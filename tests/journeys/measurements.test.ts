@@ -66,7 +66,10 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     const field = (name: string) => page.getByRole('textbox', { name }).filter({ visible: true });
     await field('Pressure').fill('7');
     await see(page, 'Pressure must be less or equal to 3');
-    await field('Hours run').fill('31300');
+    await field('Hours run').fill('ca. 31300');
+    await press(page, 'Save');
+    await see(page, 'Hours run must be a number');
+    await field('Hours run').fill('31 300');
     await press(page, 'Noise');
     await press(page, 'Loud');
     await press(page, 'Show last values');

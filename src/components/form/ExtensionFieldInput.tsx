@@ -1,10 +1,12 @@
 import type { ComponentProps } from 'react';
 import { distinct } from '~/core/helpers/lists';
 import { getTranslationByDescription } from '~/core/labels';
+import { numberRule } from '~/headless/forms/numberRule';
 import type { AnyControl } from '~/headless/forms/useForm';
 import { ExtensionFieldType, type RecordOf } from '~/schema';
 import { Form } from './Form';
 import type { InputError } from './InputFrame';
+import { NumberInput } from './NumberInput';
 import { Picker } from './Picker';
 import { TextInput } from './TextInput';
 
@@ -46,12 +48,18 @@ export const getExtensionFieldPayload = ({
 /** The input for a field that a customer has defined; nothing for a type that the app doesn't know. */
 export function ExtensionFieldInput({ control, name, type, values = [], error, ...input }: Props) {
   const isMultiSelect = type === ExtensionFieldType.MULTI_SELECTION;
-  const isText = type === ExtensionFieldType.TEXT || type === ExtensionFieldType.NUMBER;
+  if (type === ExtensionFieldType.NUMBER)
+    return (
+      <Form control={control} name={name} error={error} rules={numberRule(control, name, input.label)}>
+        <NumberInput {...input} />
+      </Form>
+    );
+  const isText = type === ExtensionFieldType.TEXT;
   if (!isText && !isMultiSelect && type !== ExtensionFieldType.SINGLE_SELECTION) return null;
   return (
     <Form control={control} name={name} error={error}>
       {isText ? (
-        <TextInput {...input} keyboardType={type === ExtensionFieldType.NUMBER ? 'decimal-pad' : undefined} />
+        <TextInput {...input} />
       ) : (
         <OptionPicker
           {...input}

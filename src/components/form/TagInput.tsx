@@ -20,6 +20,8 @@ interface Props extends Omit<TextProps, 'onChange' | 'onChangeText'> {
   pattern?: RegExp;
   /** The characters that end a tag: a comma or a semicolon, unless tags may contain them. */
   separators?: RegExp;
+  /** Turns the typed text into the tag. */
+  read?: (text: string) => string;
   /** Tags for which this answers false are red. */
   isValid?: (tag: string) => boolean;
 }
@@ -31,6 +33,7 @@ export function TagInput({
   onChange,
   pattern,
   separators = /[,;]/,
+  read = text => text,
   isValid = () => true,
   ref,
   ...props
@@ -47,7 +50,7 @@ export function TagInput({
   const commit = (text: string, typed = '') => {
     const added = text
       .split(separators)
-      .map(tag => tag.trim())
+      .map(tag => read(tag.trim()))
       .filter(Boolean);
     if (added.length) change?.([...tags, ...added]);
     setPending(typed);

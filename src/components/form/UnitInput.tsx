@@ -1,7 +1,9 @@
 import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { shortNumber } from '~/core/helpers/numbers';
 import { useFieldRef } from '~/headless/inputs/useFieldRef';
 import { useInputAria } from '~/headless/inputs/useInputAria';
+import { useTypedNumber } from '~/headless/inputs/useTypedNumber';
 import { Text } from '../Text';
 import { theme } from '../theme';
 import { Field, type TextProps } from './Field';
@@ -16,31 +18,26 @@ interface Props extends TextProps {
   hint?: string;
 }
 
-/** The number at the beginning of a text in its shortest form ("007" gives "7"), or an empty text if there is none. */
-function normalizeNumber(text: string) {
-  const number = Number.parseFloat(text);
-  if (!Number.isFinite(number)) return '';
-  // `|| 0` turns -0 into 0.
-  return (number || 0).toLocaleString('en', { useGrouping: false, maximumFractionDigits: 20 });
-}
-
+/** A field for a number. A text that is no number stays in it, with a message. */
 export function UnitInput({ value, onChangeText, onChange, unit, hint, ref, ...rest }: Props) {
-  const { disabled, error, placeholder, style, editable = true } = rest;
+  const { disabled, placeholder, style, editable = true } = rest;
+  const change = onChangeText ?? onChange;
+  const number = useTypedNumber({ value, onChange: change, label: rest.label });
+  const error = rest.error ?? (number.error ? { message: number.error } : undefined);
   const { aria, errorId } = useInputAria({ ...rest, error: getErrorText(error) });
   const field = useFieldRef(ref);
-  const text = value ?? '';
-  const change = onChangeText ?? onChange;
+  const { text } = number;
   const color = error ? 'red500' : 'primary';
 
-  const entered = useRef(text);
+  const entered = useRef(value);
   const leave: TextProps['onBlur'] = event => {
-    const number = normalizeNumber(text);
+    number.leave();
     // Leaving the field without an edit must not mark it as changed, not even if it holds "12.0".
-    if (number !== text && text !== entered.current) change?.(number);
+    if (value && value !== entered.current && value !== shortNumber(value)) change?.(shortNumber(value));
     rest.onBlur?.(event);
   };
   return (
-    <InputFrame {...rest} style={style} errorId={errorId}>
+    <InputFrame {...rest} error={error} style={style} errorId={errorId}>
       <FieldBox field={field} disabled={disabled} style={[styles.box, getBorder(Boolean(error), disabled)]}>
         <View style={styles.number}>
           {/* This invisible copy gives the field the width of the number, so that the unit follows directly. */}
@@ -54,9 +51,9 @@ export function UnitInput({ value, onChangeText, onChange, unit, hint, ref, ...r
             keyboardType="decimal-pad"
             editable={!disabled && editable}
             value={text}
-            onChangeText={edited => change?.(edited.replace(',', '.'))}
+            onChangeText={number.edit}
             onFocus={event => {
-              entered.current = text;
+              entered.current = value;
               rest.onFocus?.(event);
             }}
             onBlur={leave}

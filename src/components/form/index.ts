@@ -6,6 +6,7 @@ import { DatePicker } from './DatePicker';
 import { Form } from './Form';
 import { registerInputs } from './FormInputs';
 import { GroupPicker } from './GroupPicker';
+import { NumberInput } from './NumberInput';
 import { Picker } from './Picker';
 import { RadioSelect } from './RadioSelect';
 import { Search } from './Search';
@@ -35,6 +36,7 @@ const inputs = {
   Form,
   GroupPicker,
   ImagePicker,
+  NumberInput,
   Picker,
   RadioSelect,
   Search,

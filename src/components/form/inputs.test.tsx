@@ -1,11 +1,13 @@
 import { type ReactElement, useState } from 'react';
+import type { FieldValues } from 'react-hook-form';
 import { View } from 'react-native';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Text } from '~/kit';
+import { ExtensionFieldType } from '~/schema';
 import { show } from '~tests/show';
 import { Button } from '../Button';
-import { type AnyControl, FormInputs, schemaBuilder, useForm } from '.';
+import { type AnyControl, ExtensionFieldInput, FormInputs, schemaBuilder, useForm } from '.';
 
 const { Form, GroupPicker, Picker, RadioSelect, Search, TagInput, TextArea, TextInput, UnitInput } =
   FormInputs;
@@ -16,16 +18,23 @@ function Pressure({ held = '' }) {
 }
 
 test.each([
-  ['1,5,3', '1.5'],
-  ['abc', ''],
+  ['31 300', '31300'],
+  ['1,5,3', '1,5,3'],
+  ['ca. 31400', 'ca. 31400'],
   ['0.0', '0'],
   ['007', '7'],
   ['0.0000001', '0.0000001'],
 ])('a number field left with %j in it holds %j', async (typed, left) => {
   show(<Pressure />);
-  await userEvent.type(page.getByLabelText('Pressure'), typed);
+  const field = page.getByLabelText('Pressure');
+  await userEvent.type(field, typed);
+  // Nothing moves under the user's fingers.
+  await expect.element(field).toHaveValue(typed);
   await userEvent.tab();
-  await expect.element(page.getByLabelText('Pressure')).toHaveValue(left);
+  await expect.element(field).toHaveValue(left);
+  const isRead = !Number.isNaN(Number(left));
+  await expect.element(field).toHaveAttribute('aria-invalid', String(!isRead));
+  expect(page.getByText('Pressure must be a number').elements()).toHaveLength(isRead ? 0 : 1);
 });
 
 test('a number field that is only passed through keeps its text', async () => {
@@ -192,4 +201,45 @@ test('a new schema judges the form at once, and what is submitted has its types'
   await expect.element(page.getByText('Title is required')).not.toBeInTheDocument();
   await page.getByText('Save').click();
   await expect.poll(() => minutes).toBe(1.5);
+});
+
+const sent: unknown[] = [];
+
+/** A form with a field for numbers that a customer has defined. */
+function Counted({ schema }: { schema?: typeof strict }) {
+  const { control, handleSubmit } = useForm<FieldValues>({
+    schema,
+    defaultValues: { Title: 'Pump', Duration: '5', extensions: { Floor: '', Old: 'n/a' } },
+  });
+  return (
+    <>
+      {['Floor', 'Old'].map(name => (
+        <ExtensionFieldInput
+          key={name}
+          control={control}
+          name={`extensions.${name}`}
+          label={name}
+          type={ExtensionFieldType.NUMBER}
+        />
+      ))}
+      <Text onPress={handleSubmit(values => sent.push(values.extensions))}>Save</Text>
+    </>
+  );
+}
+
+test.each([
+  ['with', strict],
+  ['without', undefined],
+])('a form %s a schema waits until a typed text is a number', async (_, schema) => {
+  show(<Counted schema={schema} />);
+  const field = page.getByLabelText('Floor');
+  await field.fill('1 200 or so');
+  await page.getByText('Save').click();
+  await expect.element(page.getByText('Floor must be a number')).toBeVisible();
+  await expect.element(field).toHaveValue('1 200 or so');
+  expect(sent).toEqual([]);
+  await field.fill('1 200');
+  await page.getByText('Save').click();
+  // What the office has written stays.
+  await expect.poll(() => sent.splice(0)).toEqual([{ Floor: '1200', Old: 'n/a' }]);
 });

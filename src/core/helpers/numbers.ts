@@ -1,3 +1,33 @@
+const typedNumber = /^([+-]?)(\d*)(?:[.,](\d*))?(e[+-]?\d+)?$/i;
+
+/**
+ * Reads a number as people type it: with a sign, with blanks or apostrophes between the digits, with one comma or point
+ * for the decimals, with an exponent. Answers the text that records hold for it, and undefined for any other text.
+ *
+ *     readNumber("31'300,50"); // "31300.50"
+ */
+export function readNumber(typed: string): string | undefined {
+  const text = typed.trim().replace(/(?<=\d)[\s'’]+(?=\d)/g, '');
+  const [, sign, whole = '', decimals = '', exponent] = typedNumber.exec(text) ?? [];
+  if (!whole && !decimals) return undefined;
+  const digits = `${whole.replace(/^0+(?=\d)/, '') || 0}${decimals && `.${decimals}`}`;
+  const number = sign === '-' ? `-${digits}` : digits;
+  if (!exponent) return number;
+  const amount = Number(number + exponent);
+  const written = amount.toLocaleString('en', { useGrouping: false, maximumFractionDigits: 20 });
+  return Number.isFinite(amount) && Number(written) === amount ? written : undefined;
+}
+
+/** What a typed text or a value of a record amounts to. NaN if it is no number. */
+export const numberOf = (value: unknown) => Number(readNumber(String(value ?? '')) ?? Number.NaN);
+
+/** The number without zeros at its end, so that equal ones have equal texts. Other texts stay as they are. */
+export function shortNumber(text: string): string {
+  const number = readNumber(text);
+  if (number === undefined) return text;
+  return Number(number) ? number.replace(/(\.\d*?)0+$/, '$1').replace(/\.$/, '') : '0';
+}
+
 /** Whether a number has decimals. False for texts. */
 export const isFloat = (value: unknown) => Number.isFinite(value) && !Number.isInteger(value);
 

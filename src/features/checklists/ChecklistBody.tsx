@@ -16,14 +16,23 @@ interface Props extends Pick<Answering, 'answers' | 'pictures' | 'change'> {
   isLocked?: boolean;
   /** How often the user has tried to go on although something was missing. */
   attempts?: number;
+  /** Finds the questions that hold the user then. */
+  findMissing?: typeof validateRequiredField;
 }
 
 /** The title of a checklist, its progress and its sections. */
-export function ChecklistBody({ checklist, answers, isLocked = false, attempts = 0, ...props }: Props) {
+export function ChecklistBody({
+  checklist,
+  answers,
+  isLocked = false,
+  attempts = 0,
+  findMissing = validateRequiredField,
+  ...props
+}: Props) {
   const [openKey, setOpenKey] = useState('');
   const [canScroll, setCanScroll] = useState(true);
   const sections = findShownSections(checklist, answers);
-  const missing = attempts ? validateRequiredField(checklist, answers) : [];
+  const missing = attempts ? findMissing(checklist, answers) : [];
   const firstMissing = sections.find(({ questions }) =>
     questions.some(({ answerId }) => missing.includes(answerId)),
   )?.key;

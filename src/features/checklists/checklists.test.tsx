@@ -21,8 +21,12 @@ const Stack = createStackNavigator<ParamList>();
 let app: Awaited<ReturnType<typeof startWithOrder>>;
 afterEach(() => app.stop());
 
-const { SHORT_TEXT: type } = ChecklistTypes;
-const oil = checklistOf('oil', 'CHECKLIST', { 'a.b': { type }, comment: { type, comment: true } });
+const { SHORT_TEXT: type, NUMBER } = ChecklistTypes;
+const oil = checklistOf('oil', 'CHECKLIST', {
+  'a.b': { type },
+  comment: { type, comment: true },
+  bar: { type: NUMBER, validation: { upperLimit: 100 } },
+});
 const heat = checklistOf('heat', 'WORK_PERMIT', { Who: { type } });
 const gas = checklistOf('gas', 'WORK_PERMIT', { Where: { type } });
 
@@ -102,6 +106,25 @@ test('a form keeps what was typed during a reload, and stores it when the user l
     'a.b': { Values: ['low'], Comment: '' },
     comment: { Values: ['red'], Comment: 'Dark red' },
   });
+});
+
+test('an answer that is no number holds the save, and one beyond the limits does not', async () => {
+  await open();
+  const owner: ChecklistOwner = { type: 'CHECKLIST', checklistId: 'oil', taskId: 'pump-0010' };
+  navigationRef.navigate(CHECKLIST_FORM, { owner });
+  const getStored = () =>
+    selectChecklistRecord(app.store.getState(), owner)?.Answers?.bar?.Values?.join(', ');
+  await typeInto('bar', 'about 1 200');
+  await press('Save');
+  await expect.element(page.getByText('Must be a number')).toBeVisible();
+  await press('Cancel');
+  await press('Save and leave');
+  await expect.element(page.getByLabelText('bar', { exact: true })).toHaveValue('about 1 200');
+  expect(getStored()).toBeUndefined();
+  await typeInto('bar', '1 200');
+  await press('Save');
+  await expect.poll(getRoute).toBe(ORDER_DETAILS);
+  expect(getStored()).toBe('1200');
 });
 
 test('a permit whose questions are missing says so, and appears with the network', async () => {

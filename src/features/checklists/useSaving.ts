@@ -2,23 +2,32 @@ import { useState } from 'react';
 import { useUnsavedInput } from '~/components/form';
 import { logFailure } from '~/core/log';
 import type { NormalizedChecklist } from '~/models/checklists/document';
+import { findUnreadNumbers } from '~/models/checklists/rules';
 import { useNavigation } from '~/routing/useNavigation';
 import type { Answering } from './useAnswers';
 
 /**
  * Saves the answers of a form, and asks before unsaved ones are left. `submit` runs the function that it gets after the
- * answers are stored. If that fails, the user is told, and the form stays open with its input.
+ * answers are stored. If that fails, the user is told, and the form stays open with its input. `attempts` counts how often
+ * an answer has kept the user from going on; `refuse` adds one.
  */
-export function useSaving(checklist: NormalizedChecklist, { isEdited, save }: Answering) {
+export function useSaving(checklist: NormalizedChecklist, { answers, isEdited, save }: Answering) {
   const { goBack } = useNavigation();
   const [isSaving, setSaving] = useState(false);
+  const [attempts, setAttempts] = useState(0);
+  const refuse = () => setAttempts(count => count + 1);
+  const isReadable = () => !findUnreadNumbers(checklist, answers).length || refuse();
   const close = useUnsavedInput(isEdited, undefined, {
     title: 'screens:Checklist.alert.title',
     text: 'screens:Checklist.alert.description',
     leave: 'screens:Checklist.alert.cancelButton',
-    save: { label: 'screens:Checklist.alert.saveButton', run: () => save(checklist) },
+    save: {
+      label: 'screens:Checklist.alert.saveButton',
+      run: async () => (isReadable() ? save(checklist) : Promise.reject()),
+    },
   });
   async function submit(goOn: () => unknown) {
+    if (!isReadable()) return;
     setSaving(true);
     try {
       await save(checklist);
@@ -30,5 +39,5 @@ export function useSaving(checklist: NormalizedChecklist, { isEdited, save }: An
   }
   /** Until everything is stored, there is nothing to cancel. */
   const cancel = () => isSaving || goBack();
-  return { isSaving, close, submit, cancel };
+  return { isSaving, attempts, refuse, close, submit, cancel };
 }

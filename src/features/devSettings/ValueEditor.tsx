@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Button } from '~/components';
 import { FormInputs } from '~/components/form';
 import { AlertDialog } from '~/components/overlays/AlertDialog';
+import { numberOf } from '~/core/helpers/numbers';
 import type { Path } from '~/device/StateTree';
 import { StatePartTree } from './StatePartTree';
 import { deleteEntry, isTimeStamp, readState, setEntry } from './stateEdits';
@@ -19,7 +20,7 @@ export function ValueEditor({ path, title, onClose }: ValueEditorProps) {
   const [value, setValue] = useState(former);
   const isNumber = typeof former === 'number';
   // While somebody types a number, the value is a text.
-  const accepted = isNumber && typeof value === 'string' ? toNumber(value) : value;
+  const accepted = isNumber && typeof value === 'string' ? numberOf(value) : value;
   const isWrong = Number.isNaN(accepted);
 
   if (typeof former === 'object' && former !== null) {
@@ -73,8 +74,6 @@ export function ValueEditor({ path, title, onClose }: ValueEditorProps) {
     </AlertDialog>
   );
 }
-
-const toNumber = (text: string) => (text.trim() ? Number(text.replace(',', '.')) : Number.NaN);
 
 const styles = StyleSheet.create({
   input: { minWidth: 200 },

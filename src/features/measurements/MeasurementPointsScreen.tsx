@@ -4,9 +4,11 @@ import { useSelector } from 'react-redux';
 import { Card, KeyboardAwareScrollView } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
 import { useUnsavedInput } from '~/components/form';
+import { numberOf } from '~/core/helpers/numbers';
 import { type RootState, store } from '~/core/store';
+import { revealInvalid } from '~/device/focus';
 import { validateNumber } from '~/models/readings/limits';
-import { selectMeasuringByAsset } from '~/models/readings/measuringDefinitions';
+import { type MeasuringDefinition, selectMeasuringByAsset } from '~/models/readings/measuringDefinitions';
 import { selectReadings } from '~/models/readings/measuringDocuments';
 import { isOn } from '~/models/settings/workOrderSettings';
 import { dropStaged, getStagedOf, toStagingKey } from '~/models/tickets/staging';
@@ -42,6 +44,9 @@ export function MeasurementPointsScreen() {
   }, [assetId]);
 
   async function save() {
+    const isUnread = ({ CatalogId, MeasuringDefinitionId: id = '' }: MeasuringDefinition) =>
+      !CatalogId && changes[id] && Number.isNaN(numberOf(changes[id]));
+    if (points.some(isUnread)) return void revealInvalid();
     setSaving(true);
     try {
       const { addMeasuringDocuments } = store.dispatch.measuringDocuments;

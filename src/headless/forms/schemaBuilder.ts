@@ -1,5 +1,6 @@
 import * as yup from 'yup';
 import { dateTime } from '~/core/dateTime';
+import { numberOf } from '~/core/helpers/numbers';
 import { getGlobalT, type TextKey } from '~/i18n';
 
 // The schema library, with rules and messages of our own.
@@ -87,12 +88,11 @@ yup.setLocale({
   tuple: { notType: invalid },
 });
 
-/** Reads what people type into a field for numbers: nothing, or a number with a decimal comma. */
+/** Reads what people type into a field for numbers, which can stay empty. */
 function readTyped(value: unknown, typed: unknown, schema: yup.AnySchema) {
   if (typeof typed !== 'string') return value;
-  const text = typed.trim().replace(',', '.');
-  if (!text) return schema.spec.nullable ? null : undefined;
-  return Number(text);
+  if (!typed.trim()) return schema.spec.nullable ? null : undefined;
+  return numberOf(typed);
 }
 
 export const number = () => yup.number().transform(readTyped);

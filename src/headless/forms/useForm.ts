@@ -4,7 +4,9 @@ import {
   type Control,
   type FieldPath,
   type FieldValues,
+  get,
   type Resolver,
+  set,
   type UseFormProps,
   type UseFormReturn,
   useForm as useLibraryForm,
@@ -54,7 +56,7 @@ export function useForm<Inputs extends FieldValues, Checked extends object = Inp
 }: FormOptions<Inputs, Checked>): Form<Inputs, Checked> {
   const [schema, updateSchema] = useState<AnyObjectSchema | undefined>(first);
   const resolver: Resolver<Inputs, unknown, Submitted<Inputs, Checked>> | undefined =
-    schema && yupResolver(schema);
+    schema && withRules(yupResolver(schema));
   const form = useLibraryForm({ ...options, resolver });
   const { control, getErrors, trigger } = form;
 
@@ -67,4 +69,20 @@ export function useForm<Inputs extends FieldValues, Checked extends object = Inp
   }, [schema, control, getErrors, trigger]);
 
   return { ...form, updateSchema };
+}
+
+/** With a schema the library leaves out the rules of single inputs. This adds their `validate`. */
+function withRules<Inputs extends FieldValues, Output>(
+  check: Resolver<Inputs, unknown, Output>,
+): Resolver<Inputs, unknown, Output> {
+  return async (values, context, options) => {
+    const checked = await check(values, context, options);
+    const { errors } = checked;
+    for (const name of options.names ?? []) {
+      const { mount, validate, ref }: Any = get(options.fields, name) ?? {};
+      const message = mount && !get(errors, name) && validate?.(get(values, name), values);
+      if (typeof message === 'string') set(errors, name, { type: 'validate', message, ref });
+    }
+    return Object.keys(errors).length ? { values: {}, errors } : checked;
+  };
 }

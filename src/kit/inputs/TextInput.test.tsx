@@ -21,11 +21,10 @@ function Temperature() {
 
 test.each([
   ['-5', '-5'],
-  ['-,5', '-.5'],
-  [',5', '.5'],
-  ['1,5', '1.5'],
+  ['-,5', '-0.5'],
+  ['1 200,50', '1200.50'],
   ['5{Backspace}-7', '-7'],
-  ['-', ''],
+  ['about 12', 'about 12'],
 ])('the keys %s in a field for numbers give %j', async (keys, value) => {
   show(<Temperature />);
   const field = page.getByLabelText('Temperature', { exact: true });
@@ -33,6 +32,7 @@ test.each([
   await userEvent.keyboard(`${keys}{Tab}`);
   await expect.element(page.getByRole('status')).toHaveTextContent(value);
   await expect.element(field).toHaveValue(value);
+  await expect.element(field).toHaveAttribute('aria-invalid', String(value.includes('about')));
 });
 
 test('a pattern holds against every key, and only the clear button empties the field', async () => {

@@ -1,8 +1,8 @@
-import { useState } from 'react';
 import type { KeyboardTypeOptions } from 'react-native';
 import { withField } from '~/headless/forms/ControlledField';
+import { useTypedNumber } from '~/headless/inputs/useTypedNumber';
 import { TextField, type TextFieldProps } from './TextField';
-import { isNumberStart, maskEdit, validateNumber, validatePattern } from './typedText';
+import { maskEdit, validatePattern } from './typedText';
 
 interface Props extends TextFieldProps {
   type?: 'text' | 'number' | 'email' | 'password';
@@ -23,37 +23,37 @@ const getInputOptions = (type: Props['type']): Partial<TextFieldProps> => ({
   ...((type === 'password' || type === 'email') && { autoCapitalize: 'none' }),
 });
 
-function readInput(text: string, { type, mask, pattern, value }: Props) {
+function readInput(text: string, { mask, pattern, value }: Props) {
   if (mask) return maskEdit(text, mask, value);
-  if (pattern) return validatePattern(pattern, text, value);
-  return type === 'number' ? validateNumber(text) : text;
+  return pattern ? validatePattern(pattern, text, value) : text;
 }
 
 export const TextInput = withField((props: Props) => {
   const { type, mask, pattern, placeholder, ...rest } = props;
-  const isNumber = type === 'number' && !mask && !pattern;
-  /** The sign or point that a number begins with: no value yet, but it stays in the field until a digit follows. */
-  const [start, setStart] = useState('');
+  const field = {
+    autoCorrect: false,
+    spellCheck: false,
+    ...rest,
+    ...getInputOptions(type),
+    placeholder: placeholder ?? mask ?? '',
+  };
+  if (type === 'number' && !mask && !pattern) return <NumberField {...field} />;
+  return <TextField {...field} read={text => readInput(text, props)} />;
+});
+
+/** A text that is no number stays in the field, with a message. */
+function NumberField({ value, onChange, onBlur, ...rest }: TextFieldProps) {
+  const number = useTypedNumber({ value, onChange, label: rest.label });
   return (
     <TextField
-      autoCorrect={false}
-      spellCheck={false}
       {...rest}
-      {...getInputOptions(type)}
-      value={start || rest.value}
-      placeholder={placeholder ?? mask ?? ''}
-      read={text => {
-        setStart(isNumber && isNumberStart(text) ? text : '');
-        return readInput(text, props);
-      }}
-      onClear={() => {
-        setStart('');
-        rest.onClear?.();
-      }}
+      error={rest.error ?? number.error}
+      value={number.text}
+      onChange={number.edit}
       onBlur={() => {
-        setStart('');
-        rest.onBlur?.();
+        number.leave();
+        onBlur?.();
       }}
     />
   );
-});
+}

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { mask, maskEdit, validateNumber, validatePattern } from './typedText';
+import { mask, maskEdit, validatePattern } from './typedText';
 
 test.each([
   ['99/99', '1', '1'],
@@ -20,23 +20,6 @@ test.each([
 test('a closing literal can be erased', () => {
   expect(maskEdit('(123', '(999)', '(123)')).toBe('(12');
   expect(maskEdit('1234', '99/99', '12/34')).toBe('12/34');
-});
-
-test.each([
-  ['1,5', '1.5'],
-  ['1,2,3', '1.23'],
-  ['12abc', '12'],
-  ['abc12', ''],
-  ['-', ''],
-  ['.', ''],
-  ['.5', '.5'],
-  ['0.', '0.'],
-  ['1.2.3', '1.2.3'],
-  ['+5', '5'],
-  ['5-', '5-'],
-  ['', ''],
-])('the number field makes %j of %j', (text, result) => {
-  expect(validateNumber(text)).toBe(result);
 });
 
 test('a pattern refuses a text as a whole, each time anew', () => {

@@ -35,18 +35,6 @@ export function maskEdit(text: string, pattern: string, previous = ''): string {
   return isErased ? mask(text.replace(/\w\W*$/, ''), pattern) : masked;
 }
 
-/**
- * Removes everything but digits, points and minus signs. A decimal comma becomes a point; a text that doesn't begin
- * with a number becomes empty.
- */
-export function validateNumber(text: string): string {
-  const number = text.replace(',', '.');
-  return Number.isNaN(Number.parseFloat(number)) ? '' : number.replace(/[^\d.-]/g, '');
-}
-
-/** Whether the text is a sign or a point, after which a number can follow. */
-export const isNumberStart = (text: string) => /^-?[.,]?$/.test(text);
-
 /** Answers the previous text if the new one doesn't match the pattern. */
 export function validatePattern(pattern: RegExp, text: string, previous = ''): string {
   // `search`, because `test` remembers its position in a pattern with the flag g.

@@ -1,4 +1,5 @@
 import { type DateInput, dateTime } from '~/core/dateTime';
+import { numberOf } from '~/core/helpers/numbers';
 import { getGlobalT, type TextKey } from '~/i18n';
 import { ChecklistTypes } from '~/schema';
 import type { ChecklistQuestion } from './document';
@@ -17,7 +18,7 @@ export function findAnswerError(question: Limited, value = ''): string | undefin
 const message = (key: TextKey, values?: object) => getGlobalT()(key, { path: '', ...values }).trim();
 
 function validateNumber({ validation, number }: Limited, text: string): string | undefined {
-  const value = Number(text);
+  const value = numberOf(text);
   if (Number.isNaN(value)) return message('validation:number.integer');
   if (!validation) return undefined;
   // The decimals are counted in the text, since 1.15 × 100 isn't a whole number.

@@ -1,3 +1,4 @@
+import { numberOf } from '~/core/helpers/numbers';
 import { CheckListStatus, ChecklistTypes, type RecordOf, ValidationSeverity } from '~/schema';
 import type { ChecklistQuestion, ChecklistSection, Condition, NormalizedChecklist } from './document';
 import { findAnswerError } from './limits';
@@ -110,12 +111,25 @@ export function validateBeforeSubmit(
   };
 }
 
+/** The shown questions that want a number and have another text. Nothing is stored before that is corrected. */
+export const findUnreadNumbers = (checklist: NormalizedChecklist, answers: ChecklistAnswers): string[] =>
+  findQuestions(findShownSections(checklist, answers), answers)
+    .filter(({ type, answerId }) => {
+      const [text] = answers[answerId]?.Values ?? [];
+      return type === ChecklistTypes.NUMBER && text && Number.isNaN(numberOf(text));
+    })
+    .map(({ answerId }) => answerId);
+
 /** Whether nothing is left that would hold a gate. */
 export const isPassed = (checklist: NormalizedChecklist, answers: ChecklistAnswers) =>
-  [COMPLETED, COMPLETED_WITH_ERRORS].includes(validateBeforeSubmit(checklist, answers, true).Status);
+  [COMPLETED, COMPLETED_WITH_ERRORS].includes(validateBeforeSubmit(checklist, answers, true).Status) &&
+  !findUnreadNumbers(checklist, answers).length;
 
 /** The shown questions that hold a gate: those without an answer, and red flags with a bad one. */
 export function validateRequiredField(checklist: NormalizedChecklist, answers: ChecklistAnswers): string[] {
   const { Answers } = validateBeforeSubmit(checklist, answers, true);
-  return Object.keys(Answers).filter(id => [IN_PROGRESS, FAILED].includes(Answers[id]?.Validity ?? FAILED));
+  const held = Object.keys(Answers).filter(id =>
+    [IN_PROGRESS, FAILED].includes(Answers[id]?.Validity ?? FAILED),
+  );
+  return [...held, ...findUnreadNumbers(checklist, answers)];
 }

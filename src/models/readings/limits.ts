@@ -1,3 +1,4 @@
+import { numberOf } from '~/core/helpers/numbers';
 import { getGlobalT } from '~/i18n';
 import type { MeasuringDefinition } from './measuringDefinitions';
 
@@ -29,7 +30,7 @@ export function validateNumber(point: MeasuringDefinition, value: string): strin
   if (!value) return undefined;
   const t = getGlobalT('validation:number');
   const path = point.Description;
-  const number = Number(value);
+  const number = numberOf(value);
   if (Number.isNaN(number)) return t('integer', { path });
   const count = getLastCount(point);
   if (count !== undefined) return number > count ? undefined : t('moreThan', { path, more: count });

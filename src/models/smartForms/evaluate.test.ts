@@ -196,3 +196,17 @@ test.each<[string, Question, (string | undefined)[], string[], string[]]>([
   expect(changeAnswer(form, changed, 'C', { Values: ['z'] }).B?.Values).toEqual(['own choice']);
   expect(changeAnswer(form, withX, 'A', { Values: ['y'] }).B?.Values).toEqual(forY);
 });
+
+test('a text in place of a number keeps the form open and is never stored', () => {
+  const repeated = { QuestionId: '1', QuestionType: 'NUMBER' };
+  const form = formOf([
+    { A: { QuestionType: 'NUMBER' }, B: { QuestionType: 'REPEATER_FIELD', RepeatedQuestions: [repeated] } },
+  ]);
+  const write = (degrees: string, rows: string[][]) => {
+    const { Status, Answers } = writeAnswers(form, { A: { Values: [degrees] }, B: { Values: rows } }, true);
+    return [Status, ...(Answers ?? []).map(({ Values }) => Values)];
+  };
+  expect(write('about 20', [['1'], ['2']])).toEqual(['IN_PROGRESS', [], [['1'], ['2']]]);
+  expect(write('20', [['1'], ['two']])).toEqual(['IN_PROGRESS', ['20'], [['1'], ['']]]);
+  expect(write('20', [['1'], ['2']])).toEqual(['COMPLETED', ['20'], [['1'], ['2']]]);
+});

@@ -1,3 +1,4 @@
+import { numberOf } from '~/core/helpers/numbers';
 import {
   type RecordOf,
   SmartFormAnswerValidity,
@@ -41,6 +42,19 @@ const isFilled = (value: string | string[]) => [value].flat().some(text => text 
 
 export const isAnswered = ({ Values }: Answer = {}) => Values?.some(isFilled) === true;
 
+const isUnread = (type: Type | undefined, text: string) =>
+  type === Type.NUMBER && text !== '' && Number.isNaN(numberOf(text));
+
+/** What is stored of an answer: all but the texts that stand where the question wants a number. */
+const toStored = ({ type, fields }: FormQuestion, { Values = [] }: Answer = {}): Values =>
+  type === Type.REPEATER_FIELD
+    ? Values.map(row => [row].flat().map((text, index) => (isUnread(fields[index]?.type, text) ? '' : text)))
+    : Values.filter(value => !isUnread(type, String(value)));
+
+/** Whether an answer contains a text in place of a number. The user sees it until it is corrected. */
+const lacksNumber = (question: FormQuestion, answer?: Answer) =>
+  JSON.stringify([answer?.Values ?? []].flat(2)) !== JSON.stringify(toStored(question, answer).flat());
+
 const chose = ({ Values = [] }: Answer = {}, choices: string[]) =>
   choices.length > 0 && Values.some(value => typeof value === 'string' && choices.includes(value));
 
@@ -66,6 +80,12 @@ function holds({ needsAll, comparisons }: Omit<Condition, 'hides'>, answers: Ans
 /** Answers to hidden questions count, too. So no chain of conditions can end in a circle. */
 const isShown = ({ condition }: { condition?: Condition }, answers: Answers) =>
   !condition || holds(condition, answers) !== condition.hides;
+
+/** Whether a question that is shown wants a number and has another text. */
+export const hasUnreadNumbers = (form: SmartForm, answers: Answers) =>
+  evaluate(form, answers).sections.some(({ questions }) =>
+    questions.some(question => lacksNumber(question, answers[question.id])),
+  );
 
 /** Tells what the form shows with these answers, and how far it is. */
 export function evaluate(form: SmartForm, answers: Answers): ShownForm {
@@ -107,7 +127,11 @@ function evaluateSection(section: FormSection, answers: Answers, hasScoring: boo
     title: section.title,
     questions,
     // A section without questions is done, or nobody could ever complete the form.
-    status: required.every(question => isValid(question, answers[question.id])) ? DONE : IN_PROGRESS,
+    status:
+      required.every(question => isValid(question, answers[question.id])) &&
+      !questions.some(question => lacksNumber(question, answers[question.id]))
+        ? DONE
+        : IN_PROGRESS,
     required: count(required),
     optional: count(questions.filter(question => !question.required)),
     scores: Object.fromEntries(
@@ -184,7 +208,7 @@ export function writeAnswers(form: SmartForm, answers: Answers, isSubmitted: boo
       .map(question => ({
         QuestionId: question.id,
         QuestionType: question.type,
-        Values: isAnswered(answers[question.id]) ? answers[question.id]?.Values : [],
+        Values: isAnswered(answers[question.id]) ? toStored(question, answers[question.id]) : [],
         Comment: answers[question.id]?.Comment ?? '',
         Validity: getValidity(question, answers[question.id]),
       })),

@@ -5,7 +5,7 @@ import { theme } from '~/components/theme';
 import { Example } from '../Example';
 
 const { Checkbox, DatePicker, GroupPicker, Picker, RadioSelect, Search, TagInput } = FormInputs;
-const { TextArea, TextInput, TimePicker, UnitInput } = FormInputs;
+const { NumberInput, TextArea, TextInput, TimePicker, UnitInput } = FormInputs;
 
 const error = { message: 'this field is required' };
 const toItem = (title: string) => ({ key: title, value: title, title });
@@ -44,7 +44,7 @@ export default function AppInputs() {
       <Example of="One line">
         <View style={{ gap: 16, paddingTop: 8 }}>
           <TextInput {...bind('title')} label="Title" required showCount />
-          <TextInput {...bind('duration')} label="Duration" unit="min" keyboardType="number-pad" />
+          <NumberInput {...bind('duration')} label="Duration" unit="min" />
           <TextInput {...bind('missing')} label="Title" required error={error} />
           <TextInput label="Serial number" value="AB-1234" disabled />
         </View>

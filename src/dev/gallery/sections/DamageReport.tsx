@@ -4,7 +4,7 @@ import { Card, KeyboardAwareScrollView, Text } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
 import { FormInputs, schemaBuilder, useForm } from '~/components/form';
 
-const { Checkbox, Form, Picker, TextArea, TextInput, UnitInput } = FormInputs;
+const { Checkbox, Form, NumberInput, Picker, TextArea, TextInput, UnitInput } = FormInputs;
 const { number, object, string } = schemaBuilder;
 
 const causes = ['Wear', 'Frost', 'Wrong use'].map(title => ({ key: title, value: title, title }));
@@ -37,7 +37,7 @@ export default function DamageReport() {
               <Picker label="Cause" required values={causes} placeholder="Select a cause" />
             </Form>
             <Form control={control} name="Duration">
-              <TextInput label="Breakdown duration" unit="min" keyboardType="decimal-pad" />
+              <NumberInput label="Breakdown duration" unit="min" />
             </Form>
             <Form control={control} name="Temperature">
               <UnitInput label="Temperature" required unit="°C" hint="-40 to 120" />

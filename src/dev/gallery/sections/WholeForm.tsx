@@ -68,7 +68,7 @@ export default function WholeForm() {
           <FormInputs.TextInput label="Title" required />
         </Form>
         <Form control={control} name="Duration">
-          <FormInputs.TextInput label="Duration" required unit="min" keyboardType="number-pad" />
+          <FormInputs.NumberInput label="Duration" required unit="min" />
         </Form>
         <Form control={control} name="Pressure">
           <UnitInput label="Pressure" unit="bar" hint="1 to 3" />

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Card, KeyboardAwareScrollView } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
-import { FormInputs, useForm } from '~/components/form';
+import { useForm } from '~/components/form';
 import { store } from '~/core/store';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
@@ -10,8 +10,6 @@ import { ERoute } from '~/schema';
 import { useSaving } from '../Edit/useSaving';
 import { AttributeInput } from './AttributeInput';
 import { selectClassification, toAttributeValueList } from './attributeValues';
-
-const { Form } = FormInputs;
 
 /** The form for the attributes that classify an asset, in their groups. */
 export function ClassificationFormScreen() {
@@ -34,7 +32,7 @@ export function ClassificationFormScreen() {
     const updates = groups.map(({ id, attributes }, place) => ({
       groupId: id,
       UpdatedFields: attributes.flatMap(({ attribute, values }, index) => {
-        const Value = toAttributeValueList(form.groups[place]?.values[index]?.value);
+        const Value = toAttributeValueList(form.groups[place]?.values[index]?.value, attribute);
         const isChanged = JSON.stringify(Value) !== JSON.stringify(values);
         return isChanged ? [{ Key: attribute.AssetAttributeId, Value }] : [];
       }),
@@ -51,13 +49,13 @@ export function ClassificationFormScreen() {
           <Card key={id} type="collapsible" collapsed={false} dir="column" title={title}>
             <View style={styles.fields}>
               {attributes.map(({ attribute }, index) => (
-                <Form
+                <AttributeInput
                   key={attribute.AssetAttributeId}
                   control={control}
                   name={`groups.${place}.values.${index}.value`}
-                >
-                  <AttributeInput attribute={attribute} disabled={isLocked || !attribute.IsEditable} />
-                </Form>
+                  attribute={attribute}
+                  disabled={isLocked || !attribute.IsEditable}
+                />
               ))}
             </View>
           </Card>

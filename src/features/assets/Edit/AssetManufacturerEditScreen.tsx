@@ -10,7 +10,7 @@ import { useManufacturerFields } from '../useAssetFields';
 import { EditFrame } from './EditFrame';
 import { useSaving } from './useSaving';
 
-const { Form, Picker, TextInput } = FormInputs;
+const { Form, NumberInput, Picker, TextInput } = FormInputs;
 
 const schema = schemaBuilder.object({
   ConstructionYear: schemaBuilder
@@ -71,7 +71,7 @@ export function AssetManufacturerEditScreen() {
               <Picker label={t('commons:month')} values={months} disabled={!isEditable} />
             </Form>
             <Form control={control} name="ConstructionYear" style={styles.part}>
-              <TextInput label={t('commons:year')} inputMode="numeric" disabled={!isEditable} />
+              <NumberInput label={t('commons:year')} disabled={!isEditable} />
             </Form>
           </View>
         ) : (

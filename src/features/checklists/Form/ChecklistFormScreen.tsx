@@ -4,6 +4,7 @@ import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import type { NormalizedChecklist } from '~/models/checklists/document';
 import type { ChecklistOwner } from '~/models/checklists/joinAnswers';
+import { findUnreadNumbers } from '~/models/checklists/rules';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
 import { ChecklistBody } from '../ChecklistBody';
@@ -40,13 +41,15 @@ function ChecklistForm({ checklist, owner, isLocked }: Props) {
   );
   const ticketOwner = ['answers', assignmentId, ...Object.values(owner)].join(' ');
   const answering = useAnswers(owner, undefined, ticketOwner);
-  const { isSaving, close, submit, cancel } = useSaving(checklist, answering);
+  const { isSaving, attempts, close, submit, cancel } = useSaving(checklist, answering);
   return (
     <>
       <ChecklistBody
         {...answering}
         checklist={checklist}
         isLocked={isLocked}
+        attempts={attempts}
+        findMissing={findUnreadNumbers}
         requests={isLocked ? undefined : { owner: ticketOwner, assetId: owner.assetId }}
       />
       <ActionFooter

@@ -57,10 +57,8 @@ interface GateFormProps {
 
 function GateForm({ checklist, owner, isModal, submitLabel, onContinue }: GateFormProps) {
   const answering = useAnswers(owner);
-  const { isSaving, submit, cancel } = useSaving(checklist, answering);
-  const [attempts, setAttempts] = useState(0);
-  const goOn = () =>
-    isPassed(checklist, answering.answers) ? submit(onContinue) : setAttempts(attempts + 1);
+  const { isSaving, attempts, refuse, submit, cancel } = useSaving(checklist, answering);
+  const goOn = () => (isPassed(checklist, answering.answers) ? submit(onContinue) : refuse());
   return (
     <>
       <ChecklistBody {...answering} checklist={checklist} attempts={attempts} />

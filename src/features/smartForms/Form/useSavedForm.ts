@@ -1,9 +1,11 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { latestOnly } from '~/core/async';
 import type { RootState } from '~/core/store';
+import { revealInvalid } from '~/device/focus';
 import { getGlobalT } from '~/i18n';
 import { Alert } from '~/kit';
+import { hasUnreadNumbers } from '~/models/smartForms/evaluate';
 import type { AnswerChange, OpenedForm } from '~/models/smartForms/writeForm';
 import { dropStaged, getStagedOf } from '~/models/tickets/staging';
 import { useNavigation } from '~/routing/useNavigation';
@@ -53,15 +55,18 @@ export function useSavedForm({ content: opened, isSubmitted: wasSubmitted, ...fo
     functions.save().catch(() => undefined);
   }, [raised, functions]);
   useEffect(() => () => dropStaged(form.id), [form.id]);
-  const close = useLeaving(isUnsaved, functions.save);
+  const { answers } = content;
+  const isUnread = useMemo(() => hasUnreadNumbers(form.form, answers), [form.form, answers]);
+  const close = useLeaving(isUnsaved, isUnread, functions.save);
   return { ...functions, content, isSubmitted, isSubmitting, close };
 }
 
 /**
  * Whoever leaves the form waits until everything is stored. If that fails, or takes too long for the user, this asks.
- * Answers how to close the form once it is stored.
+ * It also asks while a text stands in place of a number, since that is never stored. Answers how to close the form once it
+ * is stored.
  */
-function useLeaving(isUnsaved: boolean, save: () => Promise<unknown>) {
+function useLeaving(isUnsaved: boolean, isUnread: boolean, save: () => Promise<unknown>) {
   const navigation = useNavigation();
   const letGo = useRef(() => {});
   const leave = useCallback(() => {
@@ -70,13 +75,15 @@ function useLeaving(isUnsaved: boolean, save: () => Promise<unknown>) {
   }, [navigation]);
 
   useEffect(() => {
-    if (!isUnsaved) return;
+    if (!isUnsaved && !isUnread) return;
     let isWaiting = false;
     function ask() {
       const t = getGlobalT('screens');
       Alert.show(t('SmartForm.alerts.warning'), t('SmartForm.alerts.leaveDescription'), [
         { text: t('SmartForm.leave'), type: 'text', color: 'error', onPress: leave },
-        { text: t('SmartForm.save'), type: 'contained', onPress: saveAndLeave },
+        isUnread
+          ? { text: getGlobalT()('commons:cancel'), type: 'contained', onPress: revealInvalid }
+          : { text: t('SmartForm.save'), type: 'contained', onPress: saveAndLeave },
       ]);
     }
     async function saveAndLeave() {
@@ -89,9 +96,9 @@ function useLeaving(isUnsaved: boolean, save: () => Promise<unknown>) {
       }
       isWaiting = false;
     }
-    letGo.current = navigation.onGoBack(() => (isWaiting ? ask() : saveAndLeave()), true);
+    letGo.current = navigation.onGoBack(() => (isWaiting || isUnread ? ask() : saveAndLeave()), true);
     return () => letGo.current();
-  }, [navigation, isUnsaved, save, leave]);
+  }, [navigation, isUnsaved, isUnread, save, leave]);
 
   return () => {
     letGo.current();

@@ -11,7 +11,7 @@ import type { RecordOf } from '~/schema';
 import { CodePicker } from './CodePicker';
 import type { FieldRules } from './fieldRules';
 
-const { Checkbox, DatePicker, Form, TextInput } = FormInputs;
+const { Checkbox, DatePicker, Form, NumberInput } = FormInputs;
 
 interface TicketDamageSectionProps {
   control: TicketForm['control'];
@@ -61,9 +61,8 @@ export function TicketDamageSection({ control, rules, settings, locations }: Tic
         )}
         {isShown('Damage.BreakdownDuration') && hasBreakDown && (
           <Form control={control} name="Damage.BreakdownDuration">
-            <TextInput
+            <NumberInput
               label={t('Ticket.damage.breakdownDuration')}
-              keyboardType="decimal-pad"
               disabled={isDisabled('Damage.BreakdownDuration')}
             />
           </Form>

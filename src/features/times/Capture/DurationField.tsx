@@ -5,7 +5,7 @@ import { TimeConfirmationField } from '~/schema';
 import { TimeRange } from './TimeRange';
 import type { TimeFormState } from './useTimeForm';
 
-const { Form, TextInput, TimePicker } = FormInputs;
+const { Form, NumberInput, TimePicker } = FormInputs;
 
 interface DurationFieldProps {
   form: TimeFormState;
@@ -39,13 +39,7 @@ export function DurationField({ form, Type, Unit, label, disabled }: DurationFie
       };
       return (
         <Form control={control} name="Duration">
-          <TextInput
-            label={label}
-            required
-            disabled={disabled}
-            keyboardType="decimal-pad"
-            unit={(units[Unit] ?? Unit).trim()}
-          />
+          <NumberInput label={label} required disabled={disabled} unit={(units[Unit] ?? Unit).trim()} />
         </Form>
       );
     }

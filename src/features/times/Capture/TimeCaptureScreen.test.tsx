@@ -116,7 +116,7 @@ test('what is typed outlives a sync, a failed write and a step back, and is stor
   await expect.poll(() => app.reports).toContainEqual({ kind: 'error', text: 'screens:Error.description' });
   navigationRef.goBack();
   await press('Cancel');
-  await expect.element(distance).toHaveValue('12,5');
+  await expect.element(distance).toHaveValue('12.5');
 
   app.device.broken.clear();
   await press('Save');
