@@ -24,8 +24,16 @@ it("uses the user's formats", () => {
   expect(dateTime('01.17.24').fromFormat().date()).toBe(17);
 });
 
-it('formats hours and minutes separately', () => {
-  expect([dateTime(now).toTimeFormat('hours'), dateTime(now).toTimeFormat('minutes')]).toEqual(['14', '05']);
+it.each([
+  ['HH:mm', '14', '05'],
+  ['H:mm', '14', '05'],
+  ['HH.mm', '14', '05'],
+  ['h:mm A', '2 PM', '05'],
+  ['HH[h]mm', '14', '05'],
+])('formats hours and minutes of %s separately', (TimeFormat, hours, minutes) => {
+  store.dispatch.app.setUser({ Settings: { TimeFormat } });
+  const parts = (['hours', 'minutes'] as const).map(part => dateTime(now).toTimeFormat(part));
+  expect(parts).toEqual([hours, minutes]);
 });
 
 it.each([

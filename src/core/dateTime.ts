@@ -80,11 +80,11 @@ const operations: Operations & ThisType<Dayjs> = {
   },
 
   toTimeFormat(part, pattern) {
-    const { time } = this.getFormat();
-    if (!part) return this.format(pattern || time);
-    const others = part === 'minutes' ? /hh|:/gi : /mm|:/gi;
-    const text = this.format(pattern || time.replace(others, '')).replace(others, '');
-    return part === 'minutes' ? text.replace(/am|pm/gi, '') : text;
+    const format = pattern || this.getFormat().time;
+    if (!part) return this.format(format);
+    // Text in brackets isn't part of the time, as in "HH[h]mm". The half of the day belongs to the hours.
+    const places = format.replace(/\[.*?\]/g, '').match(part === 'minutes' ? /m+/ : /h+|\s*a$/gi);
+    return this.format(places?.join('') || (part === 'minutes' ? 'mm' : 'HH'));
   },
 
   toDateTimeFormat() {
