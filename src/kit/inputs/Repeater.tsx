@@ -46,8 +46,14 @@ export const Repeater = withField(
       edited[entry]?.splice(cell, 1, content);
       onChange?.(edited.flat());
     };
+    const add = () => {
+      setMinimum(count + 1);
+      setOpen(count);
+    };
     const remove = (entry: number) => {
       setMinimum(count - 1);
+      // The next entry slides under the finger, where a double press would remove it, too.
+      setOpen(undefined);
       if (entry < rows.length) onChange?.(rows.toSpliced(entry, 1).flat());
     };
 
@@ -69,7 +75,7 @@ export const Repeater = withField(
           />
         ))}
         {!disabled && (
-          <Button type="text" icon="plus" reverse onPress={() => setMinimum(count + 1)} style={styles.button}>
+          <Button type="text" icon="plus" reverse onPress={add} style={styles.button}>
             {addLabel}
           </Button>
         )}

@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { useFieldArray, useWatch } from 'react-hook-form';
 import { StyleSheet, View } from 'react-native';
 import { Button, Card, Row } from '~/components';
@@ -25,6 +26,14 @@ export function BatchSection({ list, title, icon, row, form: { control }, isLock
   const { t } = useTranslation();
   const { fields, append, remove } = useFieldArray({ control, name: list });
   const values = useWatch({ control, name: list });
+  const removedAt = useRef(0);
+
+  /** The next batch slides under the finger, so a double press must not remove that, too. */
+  function removeOne(index: number) {
+    if (Date.now() - removedAt.current < 500) return;
+    removedAt.current = Date.now();
+    remove(index);
+  }
   const canAdd = !isLocked && getBatches(row, list, values).length > 0;
   return (
     <ProductSectionCard
@@ -42,7 +51,7 @@ export function BatchSection({ list, title, icon, row, form: { control }, isLock
             key={id}
             {...{ list, row, control, index, isLocked }}
             values={values}
-            onRemove={() => remove(index)}
+            onRemove={() => removeOne(index)}
           />
         ))}
       </View>
