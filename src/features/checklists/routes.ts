@@ -1,10 +1,10 @@
-import { selectChecklistsByType } from '~/models/checklists/checklist';
+import { selectCompletionChecklistIds } from '~/models/checklists/checklistData';
 import type { ChecklistOwner } from '~/models/checklists/joinAnswers';
 import { selectChecklists } from '~/models/checklists/listed';
 import { writeProductForms } from '~/models/checklists/productForms';
 import { selectUnfinishedWorkOrderTaskPermitIds } from '~/models/orders/tasks';
 import { isOn } from '~/models/settings/workOrderSettings';
-import { CheckListBlobType, ERoute } from '~/schema';
+import { ERoute } from '~/schema';
 import { detailsCards, gates, stagedWork } from '../orders/rules/places';
 import { ChecklistsCard } from './ChecklistsCard';
 import { ChecklistFormScreen } from './Form/ChecklistFormScreen';
@@ -42,9 +42,7 @@ gates.register({
   permitChecklists: state =>
     selectUnfinishedWorkOrderTaskPermitIds(state).length ? { name: ERoute.WORK_ORDER_PERMITS } : undefined,
   completionChecklists: state =>
-    selectChecklistsByType(state, CheckListBlobType.WORK_COMPLETE).length
-      ? { name: ERoute.WORK_ORDER_COMPLETE_CHECKLIST }
-      : undefined,
+    selectCompletionChecklistIds(state).length ? { name: ERoute.WORK_ORDER_COMPLETE_CHECKLIST } : undefined,
 });
 
 stagedWork.register({ productForms: { forms: [ERoute.PRODUCTS_FORM], write: writeProductForms } });

@@ -6,7 +6,7 @@ import { CheckListStatus, ChecklistTypes } from '~/schema';
 import { checklistOf, toChecklistFile } from '~tests/checklist';
 import { startWithOrder } from '~tests/order';
 import { selectChecklist } from './checklist';
-import { selectJoinedAnswers } from './checklistData';
+import { selectCompletionChecklistIds, selectJoinedAnswers } from './checklistData';
 import type { ChecklistOwner } from './joinAnswers';
 import { selectChecklists } from './listed';
 import { selectProductForms, writeProductForms } from './productForms';
@@ -157,23 +157,24 @@ it('holds the work until each user has given the permits that are on the device'
   expect(open()).toEqual(['heat']);
 });
 
-it('holds the work while the questions of a permit are missing, and fetches them', async () => {
-  app = await startWithOrder(
-    {
-      CheckList: [heat.record],
-      WorkOrderTask: [task('0010', { WorkPermitCheckListIds: ['heat'] })],
-    },
-    [heat.file],
-  );
+it('holds the start and the end of the work while their questions are missing, and fetches them', async () => {
+  const keys = checklistOf('keys', 'WORK_COMPLETE', { who: { type: TEXT } });
+  const ids = { WorkPermitCheckListIds: ['heat'], WorkCompleteCheckListIds: ['keys', 'withdrawn'] };
+  app = await startWithOrder({ CheckList: [heat.record, keys.record], WorkOrderTask: [task('0010', ids)] }, [
+    heat.file,
+    keys.file,
+  ]);
   const { dispatch, getState } = app.store;
   app.device.broken.add('downloadBlob');
   await dispatch.orders.loadOpen();
   await dispatch.checklist.getMissingChecklists();
   expect(selectUnfinishedWorkOrderTaskPermitIds(getState())).toEqual(['heat']);
+  expect(selectCompletionChecklistIds(getState())).toEqual(['keys']);
   expect(selectChecklist(getState(), 'heat')).toBeUndefined();
   app.device.broken.clear();
   await dispatch.checklist.getMissingChecklists();
   expect(selectChecklist(getState(), 'heat')).toBeDefined();
+  expect(selectCompletionChecklistIds(getState())).toEqual(['keys']);
 });
 
 it('stores the form of a part with its picture, and drops it from the staged ones', async () => {

@@ -1,11 +1,12 @@
 import { Api } from '~/core/api';
 import { latestOnly } from '~/core/async';
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
+import { distinct } from '~/core/helpers/lists';
 import { report } from '~/core/report';
 import { createModel, type RootState } from '~/core/store';
 import type { RecordOf } from '~/schema';
-import { registerPermitTest } from '../orders/tasks';
-import { selectLoaded } from './checklist';
+import { registerPermitTest, selectCurrentTasks } from '../orders/tasks';
+import { selectChecklistsByType, selectLoaded } from './checklist';
 import type { NormalizedChecklist } from './document';
 import { type ChecklistOwner, joinAnswers } from './joinAnswers';
 import { type ChecklistAnswers, isPassed } from './rules';
@@ -105,3 +106,19 @@ function isPermitFinished(state: RootState, checklistId: string): boolean {
 }
 
 registerPermitTest(isPermitFinished);
+
+/** The checklists that the user must complete before the work can end, also while their questions are missing. */
+export const selectCompletionChecklistIds = createCachedSelector(
+  state => [
+    selectCurrentTasks(state),
+    selectLoaded(state)?.missing,
+    selectChecklistsByType(state, 'WORK_COMPLETE'),
+  ],
+  (tasks, missing, loaded) => {
+    const wanted = tasks.flatMap(({ WorkCompleteCheckListIds }) => WorkCompleteCheckListIds ?? []);
+    return distinct([
+      ...loaded.map(({ id }) => id),
+      ...wanted.filter(id => !missing || missing.includes(id)),
+    ]);
+  },
+);

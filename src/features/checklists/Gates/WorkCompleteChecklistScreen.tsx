@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { store } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { selectChecklistsByType } from '~/models/checklists/checklist';
+import { selectCompletionChecklistIds } from '~/models/checklists/checklistData';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { CheckListBlobType, ERoute } from '~/schema';
 import { ChecklistRunner } from './ChecklistRunner';
@@ -13,7 +13,7 @@ export function WorkCompleteChecklistScreen() {
   const { t } = useTranslation('commons');
   const { callback, isModal } = useRouteParams(ERoute.WORK_ORDER_COMPLETE_CHECKLIST);
   const [owners] = useState(() =>
-    selectChecklistsByType(store.getState(), type).map(({ id }) => ({ type, checklistId: id })),
+    selectCompletionChecklistIds(store.getState()).map(checklistId => ({ type, checklistId })),
   );
   return (
     <ChecklistRunner owners={owners} getLabel={() => t('continue')} isModal={isModal} callback={callback} />
