@@ -40,19 +40,24 @@ export async function prepareForm({ id = '', isTicketStaged, creationType, ...pr
 
   const state = getState();
   const types = selectTicketTypesList(state, creationType);
-  const values =
-    staged?.values ??
-    getStartValues({
-      ticket: opened,
-      status: opened
-        ? selectPortalStatus(state, `Ticket~${storedId}`).StatusCategoryTypeId
-        : statusTypes.find(({ StatusCategoryKey }) => StatusCategoryKey === 'OPEN')?.StatusCategoryTypeId,
-      user: state.app.user,
-      type: types.length === 1 ? types[0]?.TicketTypeId : '',
-      ...proposed,
-    });
-  // A new ticket gets its id now, since its pictures are staged under it.
-  return { ticketId: storedId || staged?.ticketId || newId, opened, statusTypes, values };
+  const untouched = getStartValues({
+    ticket: opened,
+    status: opened
+      ? selectPortalStatus(state, `Ticket~${storedId}`).StatusCategoryTypeId
+      : statusTypes.find(({ StatusCategoryKey }) => StatusCategoryKey === 'OPEN')?.StatusCategoryTypeId,
+    user: state.app.user,
+    type: types.length === 1 ? types[0]?.TicketTypeId : '',
+    ...proposed,
+  });
+  return {
+    // A new ticket gets its id now, since its pictures are staged under it.
+    ticketId: storedId || staged?.ticketId || newId,
+    opened,
+    statusTypes,
+    values: staged?.values ?? untouched,
+    /** What the fields contain that the user can't see. */
+    untouched,
+  };
 }
 
 export type PreparedForm = NonNullable<Awaited<ReturnType<typeof prepareForm>>>;

@@ -76,10 +76,22 @@ test.each<[string, Edit, string[], Record<string, object>?]>([
 
 test('only what the type of the request shows is stored, and a hidden end follows the start', () => {
   const start = fill({});
-  const edited = fill({ Details: { Priority: 'HIGH', StartDate: now + 24 * HOUR } });
-  const shown = getShownValues(edited, start, {
-    Fields: [{ Key: 'Details.StartDate', IsVisible: true }],
-  });
+  const edited = {
+    ...fill({ Details: { Priority: 'HIGH', StartDate: now + 24 * HOUR } }),
+    Items: [{ ItemId: '1', DamageDescription: 'Cracked', CauseDescription: 'Frost' }],
+    extensions: { ExtensionFieldOne: 'Rear door', ExtensionFieldTwo: 'Blue' },
+  };
+  const definitions = ['ExtensionFieldOne', 'ExtensionFieldTwo'].map(Property => ({
+    ExtensionFieldId: `Ticket~${Property}`,
+    Property,
+  }));
+  const type = {
+    Fields: ['Details.StartDate', 'Items.DamageDescription'].map(Key => ({ Key, IsVisible: true })),
+    ExtensionField: { 'Ticket~ExtensionFieldTwo': { IsVisible: true } },
+  };
+  const shown = getShownValues(edited, start, type, definitions);
+  expect(shown.Items).toEqual([{ ItemId: '1', DamageDescription: 'Cracked' }]);
+  expect(shown.extensions).toEqual({ ExtensionFieldTwo: 'Blue' });
   expect(shown.Details).toMatchObject({ Priority: '', Title: 'Leak', StartDate: now + 24 * HOUR });
   expect((shown.Details.EndDate ?? 0) - (shown.Details.StartDate ?? 0)).toBe(HOUR);
 });

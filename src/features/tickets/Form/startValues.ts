@@ -71,6 +71,7 @@ export function getShownValues(
   values: TicketFormValues,
   start: TicketFormValues,
   settings: Settings | undefined,
+  definitions: RecordOf<'ExtensionField'>[],
 ): TicketFormValues {
   // The proposed start of the damage counts even if the user doesn't see it.
   const isKept = (field: string) =>
@@ -82,8 +83,25 @@ export function getShownValues(
         isKept(`${group}.${name}`) ? value : start[group][name as keyof TicketFormValues[Group]],
       ]),
     ) as TicketFormValues[Group];
-  const list = <Name extends 'Items' | 'Tasks' | 'Actions'>(name: Name) =>
-    itemsVisible(settings, name) ? values[name] : start[name];
+  /** The type can only be chosen for a new ticket, so stored entries have nothing of another type. */
+  const list = <Name extends 'Items' | 'Tasks' | 'Actions'>(name: Name): TicketFormValues[Name] =>
+    itemsVisible(settings, name)
+      ? (values[name].map(entry =>
+          entry.stored
+            ? entry
+            : Object.fromEntries(
+                Object.entries(entry).filter(
+                  ([field]) => ownFields.includes(field) || hasField(`${name}.${field}`, settings),
+                ),
+              ),
+        ) as TicketFormValues[Name])
+      : start[name];
+  const shown = definitions.filter(
+    ({ ExtensionFieldId = '' }) => settings?.ExtensionField?.[ExtensionFieldId]?.IsVisible,
+  );
+  const extensions = shown.flatMap(({ Property = '' }) =>
+    Property in values.extensions ? [[Property, values.extensions[Property]] as const] : [],
+  );
 
   const Details = pick('Details');
   const { StartDate, EndDate } = start.Details;
@@ -96,8 +114,12 @@ export function getShownValues(
     Items: list('Items'),
     Tasks: list('Tasks'),
     Actions: list('Actions'),
+    extensions: { ...start.extensions, ...Object.fromEntries(extensions) } as typeof start.extensions,
   };
 }
+
+/** What an entry of a list has whatever the settings say. */
+const ownFields = ['ItemId', 'IsDeleted'];
 
 /** The damage of a new ticket is proposed to have begun now, if its type lets the user say so. */
 export function proposeDamageDates(settings: Settings | undefined) {

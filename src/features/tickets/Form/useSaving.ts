@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { useUnsavedInput } from '~/components/form';
 import { type RootState, store } from '~/core/store';
+import { selectExtensionFieldList } from '~/models/assets/extensionField';
 import { getRemovedKeys, getStagedPictures } from '~/models/attachments/attachments';
 import { toStatus } from '~/models/tickets/statusTypes';
 import type { TicketPayload } from '~/models/tickets/ticket';
@@ -45,7 +46,7 @@ export function useSaving(
     const isStatusChanged = !opened || values.Details.Status !== start.Details.Status;
     const payload: TicketPayload = {
       ticketId,
-      values: getShownValues(values, start, settings),
+      values: getShownValues(values, prepared.untouched, settings, selectExtensionFieldList(state, 'Ticket')),
       initial: opened && start,
       opened,
       creationType,

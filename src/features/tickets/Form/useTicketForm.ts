@@ -4,7 +4,7 @@ import { useForm } from '~/components/form';
 import type { RootState } from '~/core/store';
 import { selectUserOrganizations } from '~/models/people/organization';
 import type { TicketFormValues } from '~/models/tickets/ticketFields';
-import { type CreationType, selectTicketSettings } from '~/models/tickets/ticketSettings';
+import { type CreationType, hasField, selectTicketSettings } from '~/models/tickets/ticketSettings';
 import { selectPriorities } from '~/models/types/priority';
 import { buildTicketValidationSchema } from './schema';
 import { proposeDamageDates } from './startValues';
@@ -39,7 +39,8 @@ export function useTicketForm(start: TicketFormValues, creationType: CreationTyp
   useEffect(() => {
     if (!isNew || !type) return;
     const { Damage, Details } = getValues();
-    if (allowed && !allowed.includes(Details.Priority)) setValue('Details.Priority', '');
+    if (hasField('Details.Priority', settings) && allowed && !allowed.includes(Details.Priority))
+      setValue('Details.Priority', '');
     const proposed = proposeDamageDates(settings);
     for (const name of ['StartDate', 'EndDate'] as const)
       if (!Damage[name]) setValue(`Damage.${name}`, proposed[name]);
