@@ -86,7 +86,7 @@ export function ProductItem({ row, sublabel = '0', disabled = false, ...props }:
       </View>
       <Row justify="space-between" style={styles.line}>
         <Text {...setTestID(testIds.product.productText)} type="body2" numberOfLines={1} style={styles.text}>
-          {ProductText.Text}
+          {ProductText.Text || generateKey(Product.ProductId)}
         </Text>
         <Text {...setTestID(testIds.product.productStock)} type="body2">
           {sublabel}

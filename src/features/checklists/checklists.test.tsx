@@ -112,8 +112,7 @@ test('an answer that is no number holds the save, and one beyond the limits does
   await open();
   const owner: ChecklistOwner = { type: 'CHECKLIST', checklistId: 'oil', taskId: 'pump-0010' };
   navigationRef.navigate(CHECKLIST_FORM, { owner });
-  const getStored = () =>
-    selectChecklistRecord(app.store.getState(), owner)?.Answers?.bar?.Values?.join(', ');
+  const getStored = () => selectChecklistAnswers(app.store.getState(), owner).bar?.Values?.join(', ');
   await typeInto('bar', 'about 1 200');
   await press('Save');
   await expect.element(page.getByText('Must be a number')).toBeVisible();

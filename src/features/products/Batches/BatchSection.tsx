@@ -10,7 +10,7 @@ import { getReturnable, toNumber } from '../rules/ledger';
 import type { OrderRow } from '../rules/rows';
 import { type BatchForm, type BatchList, createLine, getBatches } from './useBatchForm';
 
-const { Form, Picker, TextInput } = FormInputs;
+const { Form, NumberInput, Picker, TextInput } = FormInputs;
 
 interface BatchSectionProps {
   list: BatchList;
@@ -109,10 +109,9 @@ function BatchLineCard({ list, row, control, index, isLocked, values, onRemove }
         </Row>
         <Row style={styles.line}>
           <Form control={control} name={`${list}.${index}.quantity`} style={styles.input}>
-            <TextInput
+            <NumberInput
               label={t(isReturn ? 'ProductsBatchList.quantityReturned' : 'ProductsBatchList.quantityUsed')}
               placeholder="0"
-              keyboardType="numeric"
               selectTextOnFocus
               disabled={disabled || !batchId}
             />

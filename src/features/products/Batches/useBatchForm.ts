@@ -1,11 +1,12 @@
 import { useEffect, useState } from 'react';
 import { schemaBuilder, useForm } from '~/components/form';
+import { numberOf } from '~/core/helpers/numbers';
 import { store } from '~/core/store';
 import { getGlobalT } from '~/i18n';
 import { EStagedProductMode } from '~/schema';
 import { selectRow } from '../models/orderParts';
 import { getAvailable, getReturnable, toNumber } from '../rules/ledger';
-import { getRowKey, type OrderRow, toEntry } from '../rules/rows';
+import { getRowKey, isTakeable, type OrderRow, toEntry } from '../rules/rows';
 
 /** A quantity from one batch. */
 export interface BatchLine {
@@ -69,17 +70,14 @@ function getValues(row: OrderRow, isCreate: boolean): BatchValues {
 }
 
 function getEntries(row: OrderRow, before: BatchValues, after: BatchValues) {
-  const isOpen = ({ cloudId }: BatchLine) => !row.lines.find(line => line.cloudId === cloudId)?.isLocked;
   return (['consumed', 'returned'] as const).flatMap(list => {
     const kept = after[list].map(({ cloudId }) => cloudId);
     const removed = before[list]
       .filter(({ cloudId }) => cloudId && !kept.includes(cloudId))
       .map(line => ({ ...line, quantity: '0' }));
-    return [...removed, ...after[list]]
-      .filter(isOpen)
-      .map(({ quantity, ...line }) =>
-        toEntry(row, { ...line, mode: list === 'returned' ? RETURN : ADD, quantity: toNumber(quantity) }),
-      );
+    return [...removed, ...after[list]].map(({ quantity, ...line }) =>
+      toEntry(row, { ...line, mode: list === 'returned' ? RETURN : ADD, quantity: toNumber(quantity) }),
+    );
   });
 }
 
@@ -97,9 +95,9 @@ function getSchema(readRow: () => OrderRow) {
             .test(
               'number',
               t('forms.typeError.number'),
-              // Only the catalogue sells parts of a litre. Such a quantity can stay.
+              // What the catalogue has sold can stay.
               (text, { parent }) =>
-                /^\s*-?\d+\s*$/.test(text) ||
+                isTakeable(readRow(), numberOf(text)) ||
                 readRow().lines.some(
                   ({ cloudId, quantity }) => cloudId === parent.cloudId && text === String(quantity),
                 ),

@@ -2,15 +2,18 @@ import type { Validator } from '~/components/checks/checks';
 import { MobileStatuses } from '~/schema';
 import { selectLines, selectPlanned } from '../models/orderParts';
 import { isSameProduct } from '../rules/ids';
-import { isComplete } from '../rules/ledger';
+import { isComplete, toNumber } from '../rules/ledger';
 
-/** An order can only be finished with at least as many lines of planned parts as it plans. */
+/**
+ * An order can only be finished with at least as many lines of planned parts as it plans. Of a part that is planned with the
+ * amount 0 nobody can take any.
+ */
 export const productCheck: Validator<'Product'> = {
   key: 'Product',
   isMandatory: settings => settings?.IsMandatory === true,
   validation({ status, rootState }) {
     if (status !== MobileStatuses.FINISHED) return undefined;
-    const planned = selectPlanned(rootState);
+    const planned = selectPlanned(rootState).filter(({ Amount }) => toNumber(Amount) > 0);
     const lines = selectLines(rootState).filter(
       ({ productId, quantity, staged }) =>
         quantity > 0 &&

@@ -89,10 +89,11 @@ export function ExternalCatalogScreen() {
   }
 
   function askForLocation(cart: CartItem[]) {
-    const storageLocations = StorageLocations.map(text => {
-      const [organization, id = ''] = text.split('~');
-      return { key: id, value: id, title: `${organization} - ${id}` };
-    });
+    const storageLocations = StorageLocations.map(text => ({
+      key: text,
+      value: text,
+      title: text.replace('~', ' - '),
+    }));
     const close = () => {
       Modal.hide();
       goBack();
@@ -113,11 +114,13 @@ export function ExternalCatalogScreen() {
     });
   }
 
-  async function stage(cart: CartItem[], storageLocation: string) {
+  async function stage(cart: CartItem[], chosen: string) {
     const { products } = store.dispatch;
-    await products.getProducts(cart.map(({ productId }) => ({ productId, storageLocation })));
+    const [organizationId, storageLocation = ''] = chosen.split('~');
+    const location = { organizationId, storageLocation };
+    await products.getProducts(cart.map(({ productId }) => ({ ...location, productId })));
     const state = store.getState();
-    const booking = bookCart(cart, state.products.data, storageLocation, selectLines(state));
+    const booking = bookCart(cart, state.products.data, location, selectLines(state));
     const { entries, isIncomplete, batchRow } = booking;
     if (entries.length) await products.addStaged({ entries, text: 'notifications:product.added' });
     if (isIncomplete) report('error', 'notifications:product.externalCatalogNotAdded');

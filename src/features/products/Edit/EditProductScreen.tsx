@@ -8,7 +8,7 @@ import { ERoute } from '~/schema';
 import { PartForm } from '../components/PartForm';
 import { selectRow } from '../models/orderParts';
 import { hasReturns } from '../rules/ledger';
-import { getProductHeaderLabel, type OrderRow } from '../rules/rows';
+import { getProductHeaderLabel, getUnit, type OrderRow } from '../rules/rows';
 import { QuantitySection } from './QuantitySection';
 import { useEditForm } from './useEditForm';
 
@@ -35,7 +35,7 @@ function EditProduct({ row, isLocked, isCreate }: Props) {
   }, []);
   useEffect(() => navigation.setOptions({ title }), [navigation, title]);
 
-  const section = { form, isLocked, unit: row.ProductStock.Unit || row.Product.Unit };
+  const section = { form, isLocked, unit: getUnit(row) };
   return (
     <PartForm row={row} form={form} isLocked={isLocked} isCreate={isCreate}>
       <QuantitySection

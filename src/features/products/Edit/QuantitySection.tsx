@@ -6,7 +6,7 @@ import { useTranslation } from '~/i18n';
 import { ProductSectionCard } from '../components/ProductSectionCard';
 import type { EditForm, LineInput } from './useEditForm';
 
-const { Form, TextInput } = FormInputs;
+const { Form, NumberInput, TextInput } = FormInputs;
 
 interface QuantitySectionProps {
   title: string;
@@ -51,10 +51,9 @@ function QuantityRow({ input: { name, line }, form, unit, isLocked }: QuantityRo
       )}
       <Row style={styles.quantity}>
         <Form control={control} name={`${name}.quantity`} style={styles.number}>
-          <TextInput
+          <NumberInput
             label={t('screens:Products.quantity')}
             placeholder="0"
-            keyboardType="numeric"
             selectTextOnFocus
             disabled={disabled}
           />

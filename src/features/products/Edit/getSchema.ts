@@ -1,8 +1,9 @@
 import { schemaBuilder } from '~/components/form';
+import { numberOf } from '~/core/helpers/numbers';
 import { getGlobalT } from '~/i18n';
 import type { selectMobileSettingsProductConfirmationEF } from '~/models/settings/mobileSettings';
 import { getAvailable, getPlannedRest, getReturnable, toNumber } from '../rules/ledger';
-import type { OrderRow } from '../rules/rows';
+import { isTakeable, type OrderRow } from '../rules/rows';
 import type { LineInput, LineValues } from './useEditForm';
 
 const { mixed, object, string } = schemaBuilder;
@@ -21,8 +22,8 @@ export function getSchema(inputs: LineInput[], fields: Fields, readRow: () => Or
           .test(
             'number',
             t('forms.typeError.number'),
-            // Only the catalogue sells parts of a litre. Such a quantity can stay.
-            (text = '') => /^\s*\d*\s*$/.test(text) || text === String(line?.quantity),
+            // What the catalogue has sold can stay.
+            (text = '') => !text || text === String(line?.quantity) || isQuantity(readRow(), numberOf(text)),
           )
           .test(
             'limit',
@@ -35,11 +36,15 @@ export function getSchema(inputs: LineInput[], fields: Fields, readRow: () => Or
   );
 }
 
+const isQuantity = (row: OrderRow, quantity: number) => quantity >= 0 && isTakeable(row, quantity);
+
 function getLimit(row: OrderRow, isReturn: boolean, cloudId?: string) {
   const { IsExternal, Planned, ProductStock, lines } = row;
-  if (isReturn) return getReturnable(lines);
+  // The back end may have processed the line itself since the form was opened.
+  const others = lines.filter(line => line.cloudId !== cloudId);
+  if (isReturn) return getReturnable(others);
   if (IsExternal) return Number.POSITIVE_INFINITY;
-  if (Planned) return getPlannedRest(Planned.Amount, lines);
+  if (Planned) return getPlannedRest(Planned.Amount, others);
   return getAvailable(ProductStock, lines.find(line => line.cloudId === cloudId)?.held);
 }
 

@@ -93,9 +93,6 @@ function getEntries(
   { quantity: text, extensions }: LineValues,
 ): StagedEntry[] {
   const quantity = Number(text);
-  const held = row.lines.find(({ cloudId }) => cloudId === line?.cloudId);
-  // The back end may have processed the line since the form was opened.
-  if (held?.isLocked) return [];
   if (!isReturn && isSerialRow(row) && selectHasComponents(store.getState())) {
     const component = { componentId: '', serialId: '' };
     return Array.from({ length: quantity }, () => toEntry(row, { mode: ADD, quantity: 1, component }));

@@ -14,7 +14,7 @@ import { selectKeysOnOrder } from '../models/orderParts';
 import { findById } from '../rules/ids';
 import { toNumber } from '../rules/ledger';
 import { parseQR } from '../rules/parseQR';
-import { getRowKey, isBatchRow, isSerialRow, type ProductRow } from '../rules/rows';
+import { getRowKey, isBatchRow, isSerialRow, type ProductRow, placeOf } from '../rules/rows';
 import { ProductRowSkeleton } from './ProductRowSkeleton';
 import { useProductSearch } from './useProductSearch';
 
@@ -33,11 +33,8 @@ export function ProductsListScreen() {
 
   /** A part that the order already has opens with its lines. */
   function open(row: ProductRow) {
-    const { Product, ProductStock } = row;
     store.dispatch.products.addProducts([row]);
-    store.dispatch.products.getProducts([
-      { productId: Product.ProductId, storageLocation: ProductStock.StorageLocation },
-    ]);
+    store.dispatch.products.getProducts([placeOf(row.ProductStock)]);
     const hasBatchList = isBatchRow(row) && !isSerialRow(row);
     openBeside(hasBatchList ? ERoute.PRODUCTS_BATCH_LIST : ERoute.EDIT_PRODUCT_FORM, {
       rowKey: getRowKey(row),

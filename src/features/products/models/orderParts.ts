@@ -3,7 +3,7 @@ import { getWosaData } from '~/core/helpers/assignments';
 import type { RootState } from '~/core/store';
 import { selectProductForms } from '~/models/checklists/productForms';
 import { selectOrder } from '~/models/orders/orders';
-import { selectWosaGroupIds } from '~/models/orders/workOrderSchedulingAssignment';
+import { selectCurrentWosa, selectWosaGroupIds } from '~/models/orders/workOrderSchedulingAssignment';
 import { isOn } from '~/models/settings/workOrderSettings';
 import { EProductType, EStagedProductMode } from '~/schema';
 import { type Exchange, type ExchangeComponent, getComponents } from '../rules/components';
@@ -33,9 +33,14 @@ export const selectIsStaged = (state: RootState): boolean => {
   return selectStaged(state).length > 0 || Boolean(state.products.stagedForms[selectedId]?.length);
 };
 
+/** The organisation whose stock the open order's planned parts are taken from. */
+export const selectOwner = (state: RootState) =>
+  selectOrder(state).OrganizationId || selectCurrentWosa(state).OrganizationId;
+
+/** The planned parts of the open order. Screens, counts and checks all go by these. */
 export const selectPlanned = createCachedSelector(
-  state => [selectOrder(state).PlannedProducts],
-  planned => mergePlanned(planned),
+  state => [selectOrder(state).PlannedProducts, selectOwner(state)],
+  (planned, owner) => mergePlanned(planned, owner),
 );
 
 /** Whether products with serial numbers are listed unit by unit. */
@@ -45,7 +50,7 @@ export const getUnitsKey = (orderId: string | undefined, { ProductId, StorageLoc
   [orderId, ProductId, StorageLocation].join('~');
 
 /** The stored exchanges of the selected assignment, and of the other parts if the order is split. */
-const selectExchanges = createCachedSelector(
+export const selectExchanges = createCachedSelector(
   state => [state.componentExchange.data, ...selectWosaGroupIds(state)],
   (data, ...ids) => getWosaData<Exchange>(data, ids),
 );

@@ -2,6 +2,8 @@ import { upToDate } from '~/core/api';
 import { createModel } from '~/core/store';
 import { selectWosaGroupIds } from '~/models/orders/workOrderSchedulingAssignment';
 import { readWosaRecords, type WosaRecords } from '~/models/orders/wosaRecords';
+import { placeOf } from '../rules/rows';
+import { restageProcessed } from './processedLines';
 import { storeStaged } from './storeStaged';
 
 type Confirmations = WosaRecords<'ProductConfirmation'>;
@@ -26,10 +28,7 @@ export const productConfirmations = createModel({
           readWosaRecords('ComponentExchange', ids),
         ]);
         await dispatch.products.getProducts([
-          ...valuesOf(lines).map(({ ProductId, StorageLocation }) => ({
-            productId: ProductId,
-            storageLocation: StorageLocation,
-          })),
+          ...valuesOf(lines).map(placeOf),
           ...valuesOf(exchanges).map(({ NewProductId, StorageLocation }) => ({
             productId: NewProductId,
             storageLocation: StorageLocation,
@@ -41,6 +40,7 @@ export const productConfirmations = createModel({
       if (exchanges) dispatch.componentExchange.setData(exchanges);
       await dispatch.componentExchange.drawUnitIds();
       if (lines) dispatch.productConfirmations.setProductConfirmation(lines);
+      await restageProcessed();
     },
 
     /** Stores what is staged for the open order. If some of it fails, that stays staged. */

@@ -4,9 +4,10 @@ import { registerDialogs } from '~/core/dialogs';
 import { EProductType, EStagedProductMode, type RecordOf } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import { productCheck } from '../Card/productCheck';
+import { confirmAll } from '../rules/confirmAll';
 import type { StagedEntry } from '../rules/ledger';
-import { toEntry } from '../rules/rows';
-import { selectComponents, selectProductsByTypes, selectStaged } from './orderParts';
+import { findRow as findStocked, type OrderRow, toEntry } from '../rules/rows';
+import { selectComponents, selectProductCount, selectProductsByTypes, selectStaged } from './orderParts';
 import { writeProducts } from './writeProducts';
 
 const { ADD } = EStagedProductMode;
@@ -88,7 +89,8 @@ function select(order: string) {
 const state = () => app.store.getState();
 const listed = (...kinds: EProductType[]) =>
   selectProductsByTypes(state(), ...kinds).map(({ Product }) => Product.ProductId);
-const findRow = (id: string) => state().products.data.VAN?.[id] as never;
+const findRow = (productId: string) =>
+  findStocked(state().products.data, { productId, storageLocation: 'VAN' }) as never;
 const stage = (...entries: StagedEntry[]) => app.store.dispatch.products.addStaged({ entries });
 const save = () => app.store.dispatch.productConfirmations.addStagedProductConfirmations();
 const lines = async () => [...((await Api.get('ProductConfirmation'))?.values() ?? [])];
@@ -97,7 +99,8 @@ const stocks = async (id: string) => (await Api.get('ProductStock', `VAN~${id}`)
 it('lists planned parts by their own id, and takes those without stock as planned', async () => {
   await start();
   expect(listed(EProductType.PLANNED)).toEqual(['0001002', 'OIL']);
-  expect(state().products.data.DEPOT?.OIL?.ProductStock.Stock).toBe(Number.POSITIVE_INFINITY);
+  const oil = findStocked(state().products.data, { productId: 'OIL', storageLocation: 'DEPOT' });
+  expect(oil?.ProductStock.Stock).toBe(Number.POSITIVE_INFINITY);
   expect(selectComponents(state()).map(({ Product }) => Product.ProductId)).toEqual(['MOTOR']);
 });
 
@@ -245,4 +248,118 @@ it('asks before units without a serial number are dropped', async () => {
   answer = 1;
   expect(await writeProducts()).toBe(true);
   expect([selectStaged(state()).length, (await lines()).length]).toEqual([0, 1]);
+});
+
+it('takes parts from the stock of the organisation whose order it is', async () => {
+  const here = { Product: [{ ProductId: 'SEAL', Unit: 'pc' }] };
+  const stockOf = (OrganizationId: string) => ({
+    ...stock('MAIN', 'SEAL', 9, { OrganizationId }),
+    ProductStockId: OrganizationId,
+  });
+  const orders = ['north', 'south'].map(OrganizationId => ({
+    OrderId: OrganizationId,
+    OrderTypeId: 'REPAIR',
+    OrganizationId,
+    PlannedProducts: [{ ProductId: 'SEAL', StorageLocation: 'MAIN', Amount: 2 }],
+  }));
+  app = await startWithOrder({
+    ...here,
+    WorkOrder: orders,
+    WorkOrderSchedulingAssignment: orders.map(({ OrderId }) => ({
+      WorkOrderSchedulingAssignmentId: `${OrderId}-ada`,
+      OrderId,
+      UserId: 'ada@example.com',
+    })),
+    ProductStock: [stockOf('south'), stockOf('north')],
+  });
+  for (const order of ['south', 'north', 'north']) {
+    select(order);
+    await app.store.dispatch.productConfirmations.getProductConfirmations();
+    const [seal] = selectProductsByTypes(state(), EProductType.PLANNED);
+    await stage(toEntry(seal as OrderRow, { mode: ADD, quantity: 2 }));
+    await save();
+  }
+  const left = [...((await Api.get('ProductStock'))?.values() ?? [])].map(({ Stock }) => Stock);
+  expect(left).toEqual([7, 5]);
+  expect((await lines()).map(({ OrganizationId }) => OrganizationId).sort()).toEqual([
+    'north',
+    'north',
+    'south',
+  ]);
+});
+
+it('lists planned parts without a product record or a place by their id, and lets them be confirmed', async () => {
+  app = await startWithOrder({
+    WorkOrder: [
+      {
+        OrderId: 'lift',
+        OrderTypeId: 'REPAIR',
+        OrganizationId: 'north',
+        PlannedProducts: [
+          { ProductId: '000777', StorageLocation: 'VAN', Amount: '2.5' },
+          { ProductId: 'OIL', Amount: 1 },
+          { ProductId: 'NOT-NEEDED', StorageLocation: 'VAN', Amount: 0 },
+        ],
+      },
+    ],
+    WorkOrderSchedulingAssignment: [
+      { WorkOrderSchedulingAssignmentId: 'lift-ada', OrderId: 'lift', UserId: 'ada@example.com' },
+    ],
+    Product: [{ ProductId: 'OIL', Unit: 'l' }],
+  });
+  select('lift');
+  await app.store.dispatch.productConfirmations.getProductConfirmations();
+  const rows = () => selectProductsByTypes(state(), EProductType.PLANNED);
+  const texts = rows().map(({ Product, ProductText }) => [Product.ProductId, ProductText.Text].join(' '));
+  expect(texts.sort()).toEqual(['000777 777', 'NOT-NEEDED NOT-NEEDED', 'OIL ']);
+  const isComplete = () =>
+    productCheck.validation({ status: 'FINISHED', settings: undefined, rootState: state() })?.isValid;
+  expect([isComplete(), selectProductCount(state())]).toEqual([false, 3]);
+  await stage(...confirmAll(rows()));
+  await save();
+  expect((await lines()).map(({ ProductId, Quantity }) => [ProductId, Quantity].join(' ')).sort()).toEqual([
+    '000777 2.5',
+    'OIL 1',
+  ]);
+  expect([isComplete(), selectProductCount(state())]).toEqual([true, 3]);
+  expect(confirmAll(rows())).toEqual([]);
+});
+
+it('books what was changed of a line beside it if the back end has processed that meanwhile', async () => {
+  const taken = (id: string, Quantity: string, more?: object): RecordOf<'ProductConfirmation'> => ({
+    ...{ ProductConfirmationId: id, ProductId: '0001002', StorageLocation: 'VAN', OrganizationId: 'north' },
+    ...{ Quantity, WorkOrderSchedulingAssignmentId: 'lift-ada', ...more },
+  });
+  await start([taken('more', '3'), taken('less', '3'), taken('fields', '1')]);
+  const told: string[] = [];
+  registerDialogs({ showModal: ({ children }) => void told.push(children) });
+  await app.store.dispatch.products.getProducts([{ productId: '81002', storageLocation: 'VAN' }]);
+  const seal = findRow('0001002');
+  const extensions = { ExtensionFieldOne: 'worn' };
+  await stage(
+    toEntry(seal, { mode: ADD, cloudId: 'more', quantity: 5 }),
+    toEntry(seal, { mode: ADD, cloudId: 'less', quantity: 1 }),
+    toEntry(seal, { mode: ADD, cloudId: 'fields', quantity: 1, extensions }),
+    toEntry(findRow('81002'), { mode: ADD, quantity: 4 }),
+  );
+  const sent = { CloudStatusControl: { SentToBackend: 'X' } };
+  for (const [id, quantity] of Object.entries({ more: '3', less: '3', fields: '1' }))
+    app.device.cloud.records.put('ProductConfirmation', taken(id, quantity, sent));
+  await app.sync();
+  expect(told.join()).toMatch(/line of its own:\n0001002\n\n.*any more:\n0001002/s);
+  // A form that was open all the time changes the same line again.
+  await stage(toEntry(seal, { mode: ADD, cloudId: 'more', quantity: 6 }));
+  await save();
+  expect(selectStaged(state())).toEqual([]);
+  const booked = (await lines()).map(
+    ({ ProductId, Type, Quantity }) => `${ProductId} ${Type ?? ''}${Quantity}`,
+  );
+  expect(booked.sort()).toEqual([
+    '0001002 1',
+    '0001002 3',
+    '0001002 3',
+    '0001002 3',
+    '0001002 RETURN2',
+    '81002 4',
+  ]);
 });

@@ -4,13 +4,20 @@ import { contains } from '~/core/search';
 import { createModel, store } from '~/core/store';
 import type { TextKey } from '~/i18n';
 import type { AnswerChanges } from '~/models/checklists/storeAnswers';
-import { selectOrder } from '~/models/orders/orders';
 import { UtilsManager } from '~/platform';
 import { withoutZeros } from '../rules/ids';
 import { type StagedEntry, stageEntries } from '../rules/ledger';
-import { addRows, generateTempProductStock, type ProductRow, type ProductRows } from '../rules/rows';
-import { selectConfirmations, selectStaged } from './orderParts';
-import { getShownColumns, type Place, queryProducts, readRows } from './readRows';
+import {
+  addRows,
+  generateTempProductStock,
+  type Place,
+  type ProductRow,
+  type ProductRows,
+  placeOf,
+} from '../rules/rows';
+import { selectConfirmations, selectPlanned, selectStaged } from './orderParts';
+import { restageProcessed } from './processedLines';
+import { getShownColumns, queryProducts, readRows } from './readRows';
 
 /** What was answered in the form of a part that isn't in stock. */
 export interface StagedForm {
@@ -52,25 +59,19 @@ export const products = createModel({
   effects: dispatch => ({
     /** Reads the products that the open order plans, and those at the given places. */
     async getProducts(places: Place[] | undefined, state): Promise<void> {
-      const { PlannedProducts = [], OrganizationId = '' } = selectOrder(state);
-      const planned = PlannedProducts.map(
-        ({ ProductId, StorageLocation }): Place => ({
-          productId: ProductId,
-          storageLocation: StorageLocation,
-        }),
-      );
+      const planned = selectPlanned(state).map(placeOf);
       const found = await readRows([...planned, ...(places ?? [])]);
       if (!found) return;
       const rows = Array.from(found, ([place, row]) => {
-        const { productId = '', storageLocation } = place;
-        if (row.ProductStock.StorageLocation || !storageLocation || !planned.includes(place)) return row;
-        const { ProductId = productId } = row.Product;
+        const { storageLocation, organizationId } = place;
+        if (row.ProductStock.ProductStockId || !planned.includes(place)) return row;
+        const { ProductId } = row.Product;
         return {
           ...row,
-          ProductStock: generateTempProductStock(ProductId, storageLocation, OrganizationId),
+          ProductStock: generateTempProductStock(ProductId, storageLocation, organizationId),
         };
       });
-      dispatch.products.addProducts(rows.filter(({ ProductStock }) => ProductStock.StorageLocation));
+      dispatch.products.addProducts(rows.filter(({ ProductStock }) => ProductStock.ProductId));
     },
 
     /** Finds products in stock by what their rows show. At most 200. */
@@ -113,6 +114,7 @@ export const products = createModel({
         assignmentId: state.workOrderSchedulingAssignment.selectedId,
         entries: stageEntries(selectStaged(state), entries, selectConfirmations(state)),
       });
+      await restageProcessed();
       report('info', text);
     },
   }),

@@ -1,15 +1,9 @@
 import { Api, type ApiQuery, whereIn } from '~/core/api';
-import { distinct } from '~/core/helpers/lists';
+import { distinct, groupBy } from '~/core/helpers/lists';
 import { getLanguage } from '~/i18n';
 import type { RecordOf } from '~/schema';
 import { withoutZeros } from '../rules/ids';
-import type { ProductRow } from '../rules/rows';
-
-/** Where a product is looked for. */
-export interface Place {
-  productId?: string;
-  storageLocation?: string;
-}
+import { findOwn, type Place, type ProductRow, placeOf } from '../rules/rows';
 
 const column = Api.getTableName;
 
@@ -47,6 +41,7 @@ export const queryProducts = (query?: ApiQuery) => Api.get('ProductStock', withP
 type Found = Omit<ProductRow, 'StorageLocation'>;
 
 const keyOf = ({ productId, storageLocation }: Place) => `${productId}~${storageLocation}`;
+const keyOfStock = ({ ProductStock }: Pick<ProductRow, 'ProductStock'>) => keyOf(placeOf(ProductStock));
 
 /**
  * Finds the products at these storage locations. If a product isn't in stock there, `ProductStock` is empty. Undefined if
@@ -59,16 +54,19 @@ export async function readRows(places: Place[]): Promise<Map<Place, ProductRow> 
     Api.get('StorageLocation', whereIn('StorageLocationId', locations)),
   ]);
   if (!stocked || !titles) return undefined;
-  const missing = places.filter(place => !stocked.has(keyOf(place)));
-  const others = missing.length ? await readOthers(missing, locations) : new Map<string, Found>();
+  const found = new Map(
+    places.map(place => [place, findOwn(stocked.get(keyOf(place)) ?? [], place.organizationId)]),
+  );
+  const missing = places.filter(place => !found.get(place));
+  const others = missing.length ? await readOthers(missing, locations) : new Map<Place, Found>();
   if (!others) return undefined;
 
   const storageLocations = [...titles.values()];
   const rows = new Map<Place, ProductRow>();
   for (const place of places) {
-    const row = stocked.get(keyOf(place)) ?? others.get(keyOf(place));
+    const row = found.get(place) ?? others.get(place);
     if (!row) continue;
-    const { OrganizationId: owner } = row.ProductStock;
+    const { OrganizationId: owner = place.organizationId } = row.ProductStock;
     const StorageLocation = storageLocations.find(
       ({ StorageLocationId, OrganizationId }) =>
         StorageLocationId === place.storageLocation && (!owner || OrganizationId === owner),
@@ -79,7 +77,7 @@ export async function readRows(places: Place[]): Promise<Map<Place, ProductRow> 
 }
 
 /** The products that are in stock there under exactly these ids. Most are, and one query finds them. */
-async function readStocked(places: Place[], locations: string[]): Promise<Map<string, Found> | undefined> {
+async function readStocked(places: Place[], locations: string[]): Promise<Map<string, Found[]> | undefined> {
   const ids = distinct(places.map(({ productId }) => productId));
   const { selection, selectionArgs } = both(
     whereIn(column('ProductStock', 'ProductId'), ids),
@@ -95,19 +93,11 @@ async function readStocked(places: Place[], locations: string[]): Promise<Map<st
     selection,
     selectionArgs: [getLanguage(), ...selectionArgs],
   });
-  return (
-    found &&
-    new Map(
-      Array.from(found.values(), row => {
-        const { ProductId: productId, StorageLocation: storageLocation } = row.ProductStock;
-        return [keyOf({ productId, storageLocation }), row];
-      }),
-    )
-  );
+  return found && groupBy([...found.values()], keyOfStock);
 }
 
 /** The products that aren't in stock there, or have an id with other leading zeros. */
-async function readOthers(places: Place[], locations: string[]): Promise<Map<string, Found> | undefined> {
+async function readOthers(places: Place[], locations: string[]): Promise<Map<Place, Found> | undefined> {
   const products = await readProducts(distinct(places.map(({ productId }) => productId)));
   if (!products) return undefined;
   const inProducts = whereIn('ProductId', distinct(Array.from(products.values(), it => it.ProductId)));
@@ -117,16 +107,18 @@ async function readOthers(places: Place[], locations: string[]): Promise<Map<str
   ]);
   if (!stocks || !texts) return undefined;
   const textOf = new Map(Array.from(texts.values(), text => [text.ProductId, text]));
-  const stockAt = new Map(
-    Array.from(stocks.values(), stock => [`${stock.ProductId}~${stock.StorageLocation}`, stock]),
+  const stocked = groupBy(
+    Array.from(stocks.values(), ProductStock => ({ ProductStock })),
+    keyOfStock,
   );
   return new Map(
     places.flatMap(place => {
       const Product = products.get(place.productId ?? '');
       if (!Product) return [];
       const { ProductId: productId = '' } = Product;
-      const ProductStock = stockAt.get(keyOf({ ...place, productId })) ?? {};
-      return [[keyOf(place), { Product, ProductStock, ProductText: textOf.get(productId) ?? {} }] as const];
+      const there = stocked.get(keyOf({ ...place, productId })) ?? [];
+      const { ProductStock = {} } = findOwn(there, place.organizationId) ?? {};
+      return [[place, { Product, ProductStock, ProductText: textOf.get(productId) ?? {} }] as const];
     }),
   );
 }

@@ -1,12 +1,9 @@
 import { Api, type Change, changeOf, removalOf, save } from '~/core/api';
 import { inTurns } from '~/core/async';
-import { dialogs } from '~/core/dialogs';
-import { distinct, mapValues } from '~/core/helpers/lists';
-import { generateKey } from '~/core/labels';
+import { mapValues } from '~/core/helpers/lists';
 import { logFailure } from '~/core/log';
 import { report } from '~/core/report';
 import { store } from '~/core/store';
-import { getGlobalT } from '~/i18n';
 import { serializeExtensionFields } from '~/models/assets/extensionFieldValues';
 import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
 import { UtilsManager } from '~/platform';
@@ -23,6 +20,7 @@ import {
 } from '../rules/ledger';
 import { findRow } from '../rules/rows';
 import { selectPlanned, selectStaged } from './orderParts';
+import { tellAbout } from './processedLines';
 
 const { REMOVE, RETURN, REMOVE_RETURN } = EStagedProductMode;
 
@@ -32,6 +30,8 @@ const inTurn = inTurns();
 /** Stores what is staged for the selected assignment. What can't be stored stays staged. */
 export const storeStaged = (): Promise<void> =>
   inTurn(async () => {
+    // The back end may have processed some of the lines since they were read.
+    await store.dispatch.productConfirmations.getProductConfirmations();
     const assignment = selectCurrentWosa(store.getState());
     const { WorkOrderSchedulingAssignmentId: assignmentId = '' } = assignment;
     const entries = selectStaged(store.getState()).filter(isComplete);
@@ -49,22 +49,12 @@ export const storeStaged = (): Promise<void> =>
     const left = (store.getState().products.staged[assignmentId] ?? []).filter(entry => !stored.has(entry));
     store.dispatch.products.setStaged({ assignmentId, entries: left });
     if (stored.size < entries.length) {
-      tellFailed(entries.filter(entry => !stored.has(entry)));
+      const failed = entries.filter(entry => !stored.has(entry));
+      tellAbout([['screens:Error.description', failed]], 'commons:error');
       throw new Error('Some spare parts are not stored.');
     }
     if (stored.size) report('info', 'notifications:product.added');
   });
-
-function tellFailed(entries: StagedEntry[]) {
-  const t = getGlobalT();
-  const { data } = store.getState().products;
-  const names = entries.map(
-    ({ productId, storageLocation, title }) =>
-      title || findRow(data, productId, storageLocation)?.ProductText.Text || generateKey(productId),
-  );
-  const children = [t('screens:Error.description'), ...distinct(names)].join('\n');
-  dialogs.showModal({ title: t('commons:error'), showClose: true, children });
-}
 
 /** One part with the exchange of its unit and with its stock. */
 async function toPartChanges(
@@ -159,11 +149,12 @@ async function toExchangeChange(
 
 /** Corrects the stock on the device until the next download. The cloud never gets it. */
 async function toStockChanges(
-  { productId, storageLocation }: StagedEntry,
+  entry: StagedEntry,
   before?: Confirmation,
   after?: Confirmation,
 ): Promise<Change[]> {
-  const row = findRow(store.getState().products.data, productId, storageLocation);
+  const organizationId = before?.OrganizationId || entry.organizationId;
+  const row = findRow(store.getState().products.data, { ...entry, organizationId });
   const id = row?.ProductStock.ProductStockId;
   const held = id && (await Api.getOrThrow('ProductStock', id));
   return held ? [changeOf('ProductStock', id, stock => changeStock(stock, before, after), held)] : [];

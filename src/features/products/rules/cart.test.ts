@@ -20,7 +20,7 @@ const line = (id: string, quantity?: unknown, more = {}) => ({
 });
 
 const book = (...answer: unknown[]) => {
-  const { entries, isIncomplete } = bookCart(readCart(answer), rows, 'VAN', []);
+  const { entries, isIncomplete } = bookCart(readCart(answer), rows, { storageLocation: 'VAN' }, []);
   const booked = entries.map(({ productId, quantity, batchId, title }) =>
     [quantity, productId, batchId ?? title].join(' '),
   );

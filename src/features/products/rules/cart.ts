@@ -1,7 +1,7 @@
 import { EStagedProductMode, ExternalCatalogFields as Field } from '~/schema';
 import { isSameProduct } from './ids';
-import { type Line, type StagedEntry, toNumber } from './ledger';
-import { findRow, isBatchRow, type ProductRow, type ProductRows, toEntry } from './rows';
+import { isCounted, type Line, type StagedEntry, toNumber } from './ledger';
+import { findRow, getUnit, isBatchRow, type Place, type ProductRow, type ProductRows, toEntry } from './rows';
 
 /** A line of the cart that was submitted in the external catalogue. */
 export interface CartItem {
@@ -30,9 +30,6 @@ export function readCart(answer: unknown): CartItem[] {
   });
 }
 
-/** Units that count pieces, of which nobody can take a part. */
-const pieces = /^(ea|pce|pcs?|stk?)\.?$/i;
-
 interface Booking {
   entries: StagedEntry[];
   /** Whether something of the cart isn't among the entries. */
@@ -45,12 +42,12 @@ interface Booking {
  * Books a cart at a storage location. Products with batches are taken from there, from one batch after the other. All
  * others were bought, so the stock neither limits them nor changes.
  */
-export function bookCart(cart: CartItem[], rows: ProductRows, location: string, lines: Line[]): Booking {
+export function bookCart(cart: CartItem[], rows: ProductRows, location: Place, lines: Line[]): Booking {
   const booking: Booking = { entries: [], isIncomplete: false };
   for (const { productId, quantity, ...bought } of cart) {
-    const row = findRow(rows, productId, location);
-    const unit = bought.unit || row?.ProductStock.Unit || row?.Product.Unit || '';
-    if (!row || !quantity || (pieces.test(unit) && !Number.isInteger(quantity))) {
+    const row = findRow(rows, { ...location, productId });
+    const unit = bought.unit || (row ? getUnit(row) : '');
+    if (!row || !quantity || (isCounted(unit) && !Number.isInteger(quantity))) {
       booking.isIncomplete = true;
       continue;
     }
@@ -80,8 +77,10 @@ function getStaged(
   lines: Line[],
   added: StagedEntry[],
 ) {
-  const isOwn = (one: { productId: string; storageLocation: string }) =>
-    isSameProduct(one.productId, Product.ProductId) && one.storageLocation === ProductStock.StorageLocation;
+  const isOwn = (one: Place) =>
+    isSameProduct(one.productId, Product.ProductId) &&
+    one.storageLocation === ProductStock.StorageLocation &&
+    (one.organizationId ?? '') === (ProductStock.OrganizationId ?? '');
   const ofLines = lines.filter(isOwn).map(({ staged, held, isReturn, ...line }) => {
     if (!staged) return 0;
     const stored = held?.BatchId === batchId ? toNumber(held.Quantity) : 0;

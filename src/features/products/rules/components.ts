@@ -2,7 +2,14 @@ import { isEntryDisabled } from '~/core/helpers/records';
 import { EDataSource, EStagedProductMode, type RecordOf } from '~/schema';
 import { isSameProduct } from './ids';
 import { type StagedEntry, toNumber } from './ledger';
-import { findRow, isSerialRow, type PlannedProduct, type ProductRow, type ProductRows } from './rows';
+import {
+  findRow,
+  isSerialRow,
+  type PlannedProduct,
+  type ProductRow,
+  type ProductRows,
+  placeOf,
+} from './rows';
 
 export type Exchange = RecordOf<'ComponentExchange'>;
 
@@ -24,13 +31,13 @@ export const isExchangeLocked = (exchange?: Exchange) =>
   isEntryDisabled(exchange) || exchange?.ChangeControl?.Source === EDataSource.CLOUD;
 
 /** A planned product's units can also be in stock elsewhere, if there are none at the planned storage location. */
-export function findUnitRow(rows: ProductRows, { ProductId, StorageLocation }: PlannedProduct) {
-  const planned = findRow(rows, ProductId, StorageLocation);
+export function findUnitRow(rows: ProductRows, plan: PlannedProduct) {
+  const planned = findRow(rows, placeOf(plan));
   if (planned && isSerialRow(planned)) return planned;
   if (planned?.ProductStock.ProductStockId) return undefined;
   return Object.values(rows)
     .flatMap(located => Object.values(located))
-    .find(row => isSerialRow(row) && isSameProduct(row.Product.ProductId, ProductId));
+    .find(row => isSerialRow(row) && isSameProduct(row.Product.ProductId, plan.ProductId));
 }
 
 /** How many units of a planned product are listed one by one. */
@@ -86,13 +93,15 @@ export function getComponents({ rows, planned, exchanges, staged, idsOf }: Units
     ];
   });
   const otherUnits = [...left].flatMap(exchange => {
-    const row = findRow(rows, exchange.NewProductId, exchange.StorageLocation);
+    const { NewProductId: productId, StorageLocation: storageLocation } = exchange;
+    const row = findRow(rows, { productId, storageLocation });
     return row ? toComponent(row, exchange.ComponentExchangeId ?? '', exchange) : [];
   });
   const listed = [...plannedUnits, ...otherUnits];
-  const added = staged.flatMap(({ component, mode, productId, storageLocation }) => {
+  const added = staged.flatMap(entry => {
+    const { component, mode } = entry;
     const id = component?.componentId;
-    const row = findRow(rows, productId, storageLocation);
+    const row = findRow(rows, entry);
     const isListed = listed.some(({ componentId }) => componentId === id);
     return id && row && !isListed && mode === EStagedProductMode.ADD ? toComponent(row, id) : [];
   });

@@ -15,6 +15,7 @@ import {
   stageEntries,
   sumByProduct,
 } from './ledger';
+import { getDifference, isRefused } from './processed';
 
 const { ADD, RETURN, REMOVE, REMOVE_RETURN } = EStagedProductMode;
 
@@ -50,6 +51,7 @@ it.each<[string, Confirmation[], StagedEntry[], number]>([
   ['a removed line', [took('a', 3), gave('b', 1)], [entry(REMOVE, 'a', 0)], -1],
   ['new lines', [took('a', 3)], [entry(ADD, 'b', 2), entry(RETURN, 'c', 1)], 4],
   ['an offset return', [took('a', 3, sent), gave('b', 2)], [entry(REMOVE_RETURN, 'b', 2)], 3],
+  ['parts of a litre', [took('a', 0.1)], [entry(ADD, 'b', 0.2)], 0.3],
   ['a line that was sent meanwhile', [took('a', 3, sent)], [entry(ADD, 'a', 5)], 3],
 ])('counts %s', (_, stored, staged, total) => {
   expect(getTotalQuantity(getLines(stored, staged))).toBe(total);
@@ -137,4 +139,20 @@ it('sums up each product, of all days or of one', () => {
     );
   expect(sums()).toEqual(['1002 2', 'SEAL 2']);
   expect(sums('04')).toEqual(['1002 3']);
+});
+
+const B1 = { BatchId: 'B1' };
+
+it.each<[string, Confirmation, StagedEntry, string[]]>([
+  ['more', took('a', 3), entry(ADD, 'a', 5.5), ['ADD 2.5 ']],
+  ['less', took('a', 3, B1), entry(ADD, 'a', 1, { batchId: 'B1' }), ['RETURN 2 B1']],
+  ['nothing', took('a', 3, B1), entry(REMOVE, 'a', 0, { batchId: 'B2' }), ['RETURN 3 B1']],
+  ['another batch', took('a', 3, B1), entry(ADD, 'a', 4, { batchId: 'B2' }), ['RETURN 3 B1', 'ADD 4 B2']],
+  ['a smaller return', gave('a', 3), entry(RETURN, 'a', 1), ['ADD 2 ']],
+  ['no return', gave('a', 3), entry(REMOVE_RETURN, 'a', 3), ['ADD 3 ']],
+  ['other fields alone', took('a', 3), entry(ADD, 'a', 3, { extensions: { ExtensionFieldOne: 'worn' } }), []],
+])('books %s beside a processed line', (_, held, change, booked) => {
+  const entries = getDifference(change, held);
+  expect(entries.map(({ mode, quantity, batchId = '' }) => `${mode} ${quantity} ${batchId}`)).toEqual(booked);
+  expect(isRefused(change, held)).toBe(!booked.length);
 });

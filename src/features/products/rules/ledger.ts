@@ -24,6 +24,8 @@ export interface StagedEntry {
   mode: EStagedProductMode;
   /** The id of the line's record. It is empty until a new line is staged. */
   cloudId: string;
+  /** The id of a processed line, if this entry stands in place of a change to that. */
+  besides?: string;
   productId: string;
   storageLocation: string;
   organizationId?: string;
@@ -53,6 +55,7 @@ export interface Line {
   cloudId: string;
   productId: string;
   storageLocation: string;
+  organizationId?: string;
   batchId: string;
   isReturn: boolean;
   quantity: number;
@@ -65,8 +68,17 @@ export interface Line {
   staged?: StagedEntry;
 }
 
+/** Whether the unit counts pieces, of which nobody can take a part. */
+export const isCounted = (unit: string) => /^(ea|pce|pcs?|stk?)\.?$/i.test(unit);
+
 /** Reads quantities, which records and forms hold as texts. */
 export const toNumber = (value: unknown) => Number(value) || 0;
+
+/** Adds quantities, also parts of a litre. The computer's own sums are slightly off, such as that of 0.1 and 0.2. */
+export const addUp = (quantities: unknown[]) =>
+  withoutTraces(quantities.reduce<number>((sum, quantity) => sum + toNumber(quantity), 0));
+
+const withoutTraces = (sum: number) => Number(sum.toFixed(6));
 
 export const isLineLocked = (held?: Confirmation) => isEntryDisabled(held, 'ProductConfirmation');
 
@@ -93,6 +105,7 @@ function toLine(held: Confirmation, entry?: StagedEntry): Line {
     cloudId: held.ProductConfirmationId ?? '',
     productId: held.ProductId ?? '',
     storageLocation: held.StorageLocation ?? '',
+    organizationId: held.OrganizationId,
     batchId: staged?.batchId ?? held.BatchId ?? '',
     isReturn: held.Type === 'RETURN',
     quantity: staged ? quantityOf(staged) : toNumber(held.Quantity),
@@ -109,6 +122,7 @@ const toNewLine = (staged: StagedEntry): Line => ({
   cloudId: staged.cloudId,
   productId: staged.productId,
   storageLocation: staged.storageLocation,
+  organizationId: staged.organizationId,
   batchId: staged.batchId ?? '',
   isReturn: staged.mode === RETURN,
   quantity: staged.quantity,
@@ -123,9 +137,9 @@ const quantityOf = ({ mode, quantity }: StagedEntry) => (isRemoval(mode) ? 0 : q
 
 /** The quantity that stays on the order: what was taken, without what was returned. */
 export const getTotalQuantity = (lines: Line[]) =>
-  Math.round(lines.reduce((sum, { isReturn, quantity }) => sum + (isReturn ? -quantity : quantity), 0));
+  addUp(lines.map(({ isReturn, quantity }) => (isReturn ? -quantity : quantity)));
 
-const sum = (lines: Line[]) => lines.reduce((total, { quantity }) => total + quantity, 0);
+const sum = (lines: Line[]) => addUp(lines.map(({ quantity }) => quantity));
 
 const taken = (lines: Line[]) => lines.filter(({ isReturn }) => !isReturn);
 const returned = (lines: Line[]) => lines.filter(({ isReturn }) => isReturn);
@@ -142,12 +156,11 @@ export function getAvailable(
 ): number {
   const stock = batchId ? Batches?.find(({ BatchId }) => BatchId === batchId)?.Stock : Stock;
   const isSameBatch = !batchId || held.BatchId === batchId;
-  return toNumber(stock) + (isSameBatch ? getTaken(held) : 0);
+  return addUp([stock, isSameBatch ? getTaken(held) : 0]);
 }
 
 /** How much of a planned part may still be entered beside the lines that can't be changed any more. */
-export const getPlannedRest = (amount: unknown, lines: Line[]) =>
-  toNumber(amount) - sum(locked(taken(lines)));
+export const getPlannedRest = (amount: unknown, lines: Line[]) => addUp([amount, -sum(locked(taken(lines)))]);
 
 /**
  * How much may be returned: what was taken, without the returns that can't be changed any more. From a batch only that
@@ -156,7 +169,7 @@ export const getPlannedRest = (amount: unknown, lines: Line[]) =>
 export function getReturnable(lines: Line[], batchId?: string): number {
   const isMeant = (line: Line) => batchId === undefined || (line.isLocked && line.batchId === batchId);
   const meant = lines.filter(isMeant);
-  return sum(taken(meant)) - sum(locked(returned(meant)));
+  return addUp([sum(taken(meant)), -sum(locked(returned(meant)))]);
 }
 
 /** Whether returns are shown: there are some, or the back end knows of a quantity that can be returned. */
@@ -166,7 +179,7 @@ export const hasReturns = (lines: Line[]) =>
 
 /** How much of a planned part is missing. Returned parts were too much, so they don't count as missing. */
 export const getMissing = (amount: unknown, lines: Line[]) =>
-  Math.max(0, toNumber(amount) - sum(taken(lines)));
+  Math.max(0, addUp([amount, -sum(taken(lines))]));
 
 /**
  * The staged entries after the user has given lines a new quantity. A later entry for a line replaces the earlier one.
@@ -195,7 +208,7 @@ export const isComplete = ({ component, mode }: StagedEntry) =>
 /** A unit with a serial number is known by its own id, any other entry by the id of its line. */
 export const keyOf = ({ cloudId, component }: StagedEntry) => component?.componentId ?? cloudId;
 
-const isUnchanged = (held: Confirmation, { quantity, batchId, extensions }: StagedEntry) =>
+export const isUnchanged = (held: Confirmation, { quantity, batchId, extensions }: StagedEntry) =>
   toNumber(held.Quantity) === quantity &&
   (held.BatchId ?? '') === (batchId ?? held.BatchId ?? '') &&
   (!extensions || isSameFields(extensions, deserializeExtensionFields(held)));
@@ -221,10 +234,10 @@ export function changeStock(
   const takenFrom = (batchId: string | undefined, line?: Confirmation) =>
     line && batchId && line.BatchId === batchId ? getTaken(line) : 0;
   return {
-    Stock: toNumber(Stock) + getTaken(before) - getTaken(after),
+    Stock: addUp([Stock, getTaken(before), -getTaken(after)]),
     Batches: Batches.map(batch => ({
       ...batch,
-      Stock: toNumber(batch.Stock) + takenFrom(batch.BatchId, before) - takenFrom(batch.BatchId, after),
+      Stock: addUp([batch.Stock, takenFrom(batch.BatchId, before), -takenFrom(batch.BatchId, after)]),
     })),
   };
 }
@@ -235,12 +248,10 @@ export function sumByProduct(stored: Confirmation[], day?: number) {
     ({ ChangeControl }) => !day || dateTime(ChangeControl?.TimeStamp).isSame(dateTime(day), 'day'),
   );
   return Array.from(groupBy(lines, ({ ProductId }) => withoutZeros(ProductId)).values(), own => {
-    const total = sum(taken(getLines(own, []))) - sum(returned(getLines(own, [])));
     return {
       productId: own[0]?.ProductId ?? '',
-      // Sums such as 0.1 + 0.2 are slightly off.
-      quantity: Number(total.toFixed(6)),
-      unit: own[0]?.Unit ?? '',
+      quantity: getTotalQuantity(getLines(own, [])),
+      unit: own.find(({ Unit }) => Unit)?.Unit ?? '',
       title: own[0]?.Title ?? '',
     };
   });

@@ -36,6 +36,7 @@ it('lists each line of an order once, under the kind of its product', () => {
     product('OIL', { Batches: [{ BatchId: 'B' }] }),
     product('MOTOR', { SerialIds: ['M1'] }),
     product('NEVER-USED'),
+    product('GREASE'),
   ]);
   const stored = [
     line('17', '2'),
@@ -43,6 +44,7 @@ it('lists each line of an order once, under the kind of its product', () => {
     line('MOTOR', '1'),
     line('GONE', '3'),
     line('SEAL', '5', { Title: 'Bought seal' }),
+    line('GREASE', '0.4'),
   ];
   const planned = [{ ProductId: 'SEAL', StorageLocation: 'VAN', Amount: 1 }];
   const order = toOrderRows({ rows, planned, lines: getLines(stored, []) });
@@ -50,8 +52,8 @@ it('lists each line of an order once, under the kind of its product', () => {
     [PLANNED, UNPLANNED, BATCH, EXTERNAL_CATALOG].map(kind =>
       order.filter(row => isOfKind(row, kind, hasComponents)).map(({ ProductText }) => ProductText.Text),
     );
-  expect(listed(true)).toEqual([['SEAL'], ['0017'], ['OIL'], ['GONE', 'Bought seal']]);
-  expect(listed(false)[1]).toEqual(['0017', 'MOTOR']);
+  expect(listed(true)).toEqual([['SEAL'], ['0017', 'GREASE'], ['OIL'], ['GONE', 'Bought seal']]);
+  expect(listed(false)[1]).toEqual(['0017', 'MOTOR', 'GREASE']);
 });
 
 it.each<[string, RecordOf<'ProductConfirmation'>[], StagedEntry[], number, number | undefined]>([

@@ -1,9 +1,10 @@
 import { groupBy } from '~/core/helpers/lists';
+import { generateKey } from '~/core/labels';
 import type { IconName } from '~/headless/Glyph';
 import { getGlobalT } from '~/i18n';
 import { EditProductFormMode, EProductType, type RecordOf } from '~/schema';
-import { findById } from './ids';
-import { getTotalQuantity, type Line, type StagedEntry, toNumber } from './ledger';
+import { isSameProduct, withoutZeros } from './ids';
+import { addUp, getTotalQuantity, isCounted, type Line, type StagedEntry } from './ledger';
 
 /** A product at one storage location. */
 export interface ProductRow {
@@ -13,7 +14,11 @@ export interface ProductRow {
   StorageLocation?: RecordOf<'StorageLocation'>;
 }
 
-export type PlannedProduct = NonNullable<RecordOf<'WorkOrder'>['PlannedProducts']>[number];
+export interface PlannedProduct extends PlannedRecord {
+  /** The order's. */
+  OrganizationId?: string;
+}
+type PlannedRecord = NonNullable<RecordOf<'WorkOrder'>['PlannedProducts']>[number];
 
 /** A row with what the open order plans and has taken of it. */
 export interface OrderRow extends ProductRow {
@@ -26,8 +31,24 @@ export interface OrderRow extends ProductRow {
 /** Identifies a row on the open order. */
 export const getRowKey = ({ Product, ProductStock, ...row }: ProductRow | OrderRow) => {
   const title = 'lines' in row && row.IsExternal ? row.lines[0]?.title : '';
-  return [Product.ProductId, ProductStock.StorageLocation, title].join('~');
+  return [Product.ProductId, ProductStock.OrganizationId, ProductStock.StorageLocation, title].join('~');
 };
+
+/** Where a product is looked for. Several organisations can have a storage location of the same id. */
+type Located = { ProductId?: string; StorageLocation?: string; OrganizationId?: string };
+
+export interface Place {
+  productId?: string;
+  storageLocation?: string;
+  organizationId?: string;
+}
+
+/** The place that a record names. */
+export const placeOf = ({ ProductId, StorageLocation, OrganizationId }: Located): Place => ({
+  productId: ProductId,
+  storageLocation: StorageLocation,
+  organizationId: OrganizationId,
+});
 
 /** An entry for `products.addStaged`. Without a `cloudId` it creates a new line. */
 export function toEntry(
@@ -41,7 +62,7 @@ export function toEntry(
     productId: Product.ProductId ?? '',
     storageLocation: ProductStock.StorageLocation ?? '',
     organizationId: ProductStock.OrganizationId,
-    unit: ProductStock.Unit || Product.Unit,
+    unit: getUnit(row),
     title: bought?.title,
     price: bought?.staged?.price ?? bought?.held?.Price,
     currency: bought?.staged?.currency ?? bought?.held?.Currency,
@@ -49,30 +70,40 @@ export function toEntry(
   };
 }
 
-/** Rows by storage location and product. */
+/** Rows by storage location, and then by product and organisation. */
 export type ProductRows = Record<string, Record<string, ProductRow>>;
 
-/** Adds rows, or replaces those of the same product and storage location. */
+/** Adds rows, or replaces those of the same product and place. */
 export function addRows(rows: ProductRows, added: ProductRow[]): ProductRows {
   const located = groupBy(added, ({ ProductStock }) => ProductStock.StorageLocation ?? '');
   const merged = Array.from(located, ([location, own]) => {
-    const byId = Object.fromEntries(own.map(row => [row.Product.ProductId, row]));
-    return [location, { ...rows[location], ...byId }];
+    const added = own.map(row => [`${row.Product.ProductId}~${row.ProductStock.OrganizationId ?? ''}`, row]);
+    return [location, { ...rows[location], ...Object.fromEntries(added) }];
   });
   return { ...rows, ...Object.fromEntries(merged) };
 }
 
-export const findRow = (rows: ProductRows, productId?: string, storageLocation = '') =>
-  findById(Object.values(rows[storageLocation] ?? {}), productId, ({ Product }) => Product.ProductId);
+export function findRow(rows: ProductRows, { productId, storageLocation = '', organizationId }: Place) {
+  if (!productId) return undefined;
+  const located = Object.values(rows[storageLocation] ?? {});
+  const exact = located.filter(({ Product }) => Product.ProductId === productId);
+  const findSame = () => located.filter(({ Product }) => isSameProduct(Product.ProductId, productId));
+  return findOwn(exact, organizationId) ?? findOwn(findSame(), organizationId);
+}
+
+/** The row of this organisation. Old records don't name theirs. */
+export const findOwn = <Row extends Pick<ProductRow, 'ProductStock'>>(rows: Row[], organizationId?: string) =>
+  rows.find(({ ProductStock }) => ProductStock.OrganizationId === organizationId) ??
+  rows.find(({ ProductStock }) => !organizationId || !ProductStock.OrganizationId);
 
 /**
  * Stands for the missing stock record of a planned product, so that its planned quantity can still be taken. It has no
  * id and is never stored.
  */
 export const generateTempProductStock = (
-  ProductId: string,
-  StorageLocation: string,
-  OrganizationId: string,
+  ProductId = '',
+  StorageLocation = '',
+  OrganizationId = '',
 ): RecordOf<'ProductStock'> => ({
   Batches: [],
   OrganizationId,
@@ -88,14 +119,21 @@ export const isBatchRow = ({ ProductStock }: ProductRow) => Boolean(ProductStock
 /** Whether each unit has a serial number of its own. */
 export const isSerialRow = ({ ProductStock }: ProductRow) => Boolean(ProductStock.SerialIds?.length);
 
+export const getUnit = ({ Product, ProductStock }: ProductRow) => ProductStock.Unit || Product.Unit || '';
+
+/** Whether somebody can take so much of a product: part of a litre, but no part of a piece. */
+export const isTakeable = (row: ProductRow, quantity: number) =>
+  Number.isInteger(quantity) ||
+  (Number.isFinite(quantity) && !!getUnit(row) && !isCounted(getUnit(row)) && !isSerialRow(row));
+
 /** Products that are planned twice at the same storage location are shown as one, with the sum of both amounts. */
-export const mergePlanned = (planned: PlannedProduct[] = []): PlannedProduct[] =>
+export const mergePlanned = (planned: PlannedProduct[] = [], OrganizationId?: string): PlannedProduct[] =>
   Array.from(
     groupBy(
       planned.filter(({ ProductId }) => ProductId),
-      ({ ProductId, StorageLocation = '' }) => `${ProductId}~${StorageLocation}`,
+      ({ ProductId, StorageLocation = '' }) => `${withoutZeros(ProductId)}~${StorageLocation}`,
     ).values(),
-    same => ({ ...same[0], Amount: same.reduce((sum, { Amount }) => sum + toNumber(Amount), 0) }),
+    same => ({ ...same[0], Amount: addUp(same.map(({ Amount }) => Amount)), OrganizationId }),
   );
 
 interface OrderParts {
@@ -104,16 +142,14 @@ interface OrderParts {
   lines: Line[];
 }
 
-/** All rows with the order's lines. Lines without a row get one of their own, so that every line is shown. */
-export function toOrderRows({ rows, planned, lines: all }: OrderParts): OrderRow[] {
-  const ownRow = ({ productId, storageLocation, title }: Line) =>
-    title ? undefined : findRow(rows, productId, storageLocation);
-  const lines = groupBy(all, ownRow);
-  const plans = groupBy(planned, ({ ProductId, StorageLocation }) =>
-    findRow(rows, ProductId, StorageLocation),
-  );
+/** All rows with the order's lines. Plans and lines without a row get one of their own, so that all of them are shown. */
+export function toOrderRows({ rows: known, planned, lines: all }: OrderParts): OrderRow[] {
+  const unknown = planned.filter(plan => !findRow(known, placeOf(plan)));
+  const rows = addRows(known, unknown.map(toPlannedRow));
+  const lines = groupBy(all, line => (line.title ? undefined : findRow(rows, line)));
+  const plans = groupBy(planned, plan => findRow(rows, placeOf(plan)));
   const external = groupBy(lines.get(undefined) ?? [], line =>
-    [line.productId, line.storageLocation, line.title].join('~'),
+    [line.productId, line.organizationId, line.storageLocation, line.title].join('~'),
   );
   return [
     ...Object.values(rows)
@@ -123,11 +159,18 @@ export function toOrderRows({ rows, planned, lines: all }: OrderParts): OrderRow
   ];
 }
 
+/** A planned part whose product the device doesn't have. */
+const toPlannedRow = ({ ProductId, StorageLocation, OrganizationId }: PlannedProduct): ProductRow => ({
+  Product: { ProductId },
+  ProductStock: generateTempProductStock(ProductId, StorageLocation, OrganizationId),
+  ProductText: { Text: generateKey(ProductId) },
+});
+
 function toExternalRow(lines: Line[]): OrderRow {
-  const { productId, storageLocation, unit, title } = lines[0] as Line;
+  const { productId, storageLocation, organizationId, unit, title } = lines[0] as Line;
   return {
     Product: { ProductId: productId, Unit: unit },
-    ProductStock: { StorageLocation: storageLocation, Unit: unit },
+    ProductStock: { StorageLocation: storageLocation, OrganizationId: organizationId, Unit: unit },
     ProductText: { Text: title || productId },
     IsExternal: true,
     lines,
