@@ -3,21 +3,26 @@ import { useSelector } from 'react-redux';
 import { Card, Text } from '~/components';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { selectMeasuringByAsset } from '~/models/readings/measuringDefinitions';
+import { countOwnReadings, selectMeasuringByAsset } from '~/models/readings/measuringDefinitions';
 import { countReadings } from '~/models/readings/measuringDocuments';
 import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
 import type { AssetView } from '../assets/rules/places';
 
-/** How many of an asset's measuring points have been read. A press opens them. */
+/**
+ * How many of an asset's measuring points have been read: for the open order, or in the asset browser today. A press opens
+ * them.
+ */
 export function AssetMeasurementCard({ assetId, isAssetBrowser, isLocked }: AssetView) {
   const { t } = useTranslation('screens');
   const { navigate } = useNavigation();
   const isOpen = useCurrentRoute(ERoute.MEASUREMENT_POINTS);
   const points = useSelector((state: RootState) => selectMeasuringByAsset(state, assetId));
   const ids = points.map(({ MeasuringDefinitionId = '' }) => MeasuringDefinitionId);
-  const read = useSelector((state: RootState) => (isAssetBrowser ? 0 : countReadings(state, ids)));
+  const read = useSelector((state: RootState) =>
+    isAssetBrowser ? countOwnReadings(state, ids) : countReadings(state, ids),
+  );
   return (
     <Card
       type="navigation"

@@ -8,7 +8,7 @@ import { numberOf } from '~/core/helpers/numbers';
 import { type RootState, store } from '~/core/store';
 import { revealInvalid } from '~/device/focus';
 import { validateNumber } from '~/models/readings/limits';
-import { type MeasuringDefinition, selectMeasuringByAsset } from '~/models/readings/measuringDefinitions';
+import { type MeasuringDefinition, selectPoints } from '~/models/readings/measuringDefinitions';
 import { selectReadings } from '~/models/readings/measuringDocuments';
 import { isOn } from '~/models/settings/workOrderSettings';
 import { dropStaged, getStagedOf, toStagingKey } from '~/models/tickets/staging';
@@ -23,7 +23,7 @@ const noReadings: ReturnType<typeof selectReadings> = {};
 export function MeasurementPointsScreen() {
   const { assetId, isAssetBrowser = false, isLocked = false } = useRouteParams(ERoute.MEASUREMENT_POINTS);
   const { goBack } = useNavigation();
-  const points = useSelector((state: RootState) => selectMeasuringByAsset(state, assetId));
+  const points = useSelector((state: RootState) => selectPoints(state, assetId, isAssetBrowser));
   const readings = useSelector((state: RootState) => (isAssetBrowser ? noReadings : selectReadings(state)));
   /** What the user has typed or chosen. All other rows show what is stored, also if a sync has just changed that. */
   const [changes, setChanges] = useState<Record<string, string>>({});

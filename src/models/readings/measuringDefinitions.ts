@@ -1,7 +1,10 @@
 import { Api, whereIn } from '~/core/api';
 import { createCachedSelector } from '~/core/cachedSelector';
-import { createModel, type Dispatch } from '~/core/store';
+import { dateTime } from '~/core/dateTime';
+import { groupBy } from '~/core/helpers/lists';
+import { createModel, type Dispatch, type RootState } from '~/core/store';
 import type { RecordOf } from '~/schema';
+import { selectWosaGroupIds } from '../orders/workOrderSchedulingAssignment';
 
 export type MeasuringDefinition = RecordOf<'MeasuringDefinition'>;
 type Definitions = Record<string, MeasuringDefinition>;
@@ -10,9 +13,11 @@ interface State {
   byId: Definitions;
   /** The points of the assets in the open order's list, and of everything below these assets. */
   ofList: string[];
+  /** The readings on the device at each point of the opened assets, whichever order they belong to. */
+  readings: Record<string, RecordOf<'MeasuringDocument'>[]>;
 }
 
-const initialState: State = { byId: {}, ofList: [] };
+const initialState: State = { byId: {}, ofList: [], readings: {} };
 
 /**
  * The measuring points of assets: what the technician reads there, in which unit and within which limits. The catalogues
@@ -26,13 +31,23 @@ export const measuringDefinitions = createModel({
       ...state,
       byId: { ...state.byId, ...definitions },
     }),
+    setReadings: (state, readings: State['readings']) => ({
+      ...state,
+      readings: { ...state.readings, ...readings },
+    }),
     setOfList: (state, ofList: string[]) => ({ ...state, ofList }),
   },
 
   effects: dispatch => ({
-    /** Loads the points of these assets. */
+    /** Loads the points of these assets, with the readings there. */
     async getMeasuringDefinitions(assetIds: string[]): Promise<void> {
-      await load(dispatch, assetIds);
+      const ids = Object.keys(await load(dispatch, assetIds));
+      const found = ids.length && (await Api.get('MeasuringDocument', whereIn('MeasuringDefinitionId', ids)));
+      if (!found) return;
+      const byPoint = groupBy([...found.values()], ({ MeasuringDefinitionId = '' }) => MeasuringDefinitionId);
+      dispatch.measuringDefinitions.setReadings(
+        Object.fromEntries(ids.map(id => [id, byPoint.get(id) ?? []])),
+      );
     },
 
     /** Loads the points of the open order's list. */
@@ -75,3 +90,48 @@ export const selectMeasuringByAsset = createCachedSelector(
         (one.MeasuringDefinitionId ?? '') < (other.MeasuringDefinitionId ?? '') ? -1 : 1,
       ),
 );
+
+/**
+ * The points of an asset with all earlier values: those from the back end, and the readings on the device that it doesn't list
+ * yet. A reading for the open order is no earlier value, unless the user looks at the asset alone.
+ */
+export const selectPoints = createCachedSelector(
+  (state, assetId: string, isAssetBrowser: boolean) => [
+    selectMeasuringByAsset(state, assetId),
+    state.measuringDefinitions.readings,
+    ...(isAssetBrowser ? [] : selectWosaGroupIds(state)),
+  ],
+  (points, readings, ...present): MeasuringDefinition[] =>
+    points.map(point => {
+      const { MeasuringDefinitionId = '', MeasuringUnit: Unit, PriorMeasurements = [] } = point;
+      const isListed = ({ CapturedValue, ChangeControl }: RecordOf<'MeasuringDocument'>) =>
+        PriorMeasurements.some(
+          prior =>
+            Number(prior.CapturedValue) === Number(CapturedValue) &&
+            dateTime(prior.Date).isSame(dateTime(ChangeControl?.TimeStamp), 'day'),
+        );
+      const own = (readings[MeasuringDefinitionId] ?? []).filter(
+        reading => !present.includes(reading.WorkOrderSchedulingAssignmentId ?? '') && !isListed(reading),
+      );
+      return {
+        ...point,
+        PriorMeasurements: [
+          ...own.map(({ CapturedValue, ChangeControl }) => ({
+            CapturedValue,
+            Unit,
+            Date: ChangeControl?.TimeStamp,
+          })),
+          ...PriorMeasurements,
+        ],
+      };
+    }),
+);
+
+/** How many of these points have been read today without an order. */
+export const countOwnReadings = ({ measuringDefinitions: { readings } }: RootState, pointIds: string[]) =>
+  pointIds.filter(id =>
+    readings[id]?.some(
+      ({ ChangeControl, WorkOrderSchedulingAssignmentId }) =>
+        !WorkOrderSchedulingAssignmentId && dateTime(ChangeControl?.TimeStamp).isToday(),
+    ),
+  ).length;

@@ -50,6 +50,7 @@ export const measuringDocuments = createModel({
       await orReport(save([...changes, ...raised.changes]));
       raised.finish();
       await dispatch.measuringDocuments.getMeasuringDocuments();
+      await dispatch.measuringDefinitions.getMeasuringDefinitions([given.assetId]);
       report('info', 'notifications:measuringDocuments.changed');
     },
   }),

@@ -2,6 +2,8 @@ import { afterEach, expect, test } from 'vitest';
 import { Api } from '~/core/api';
 import { startApp } from '~tests/app';
 import { assetValidator } from '../assets/assetValidator';
+import { sortPrioMeasurements } from './limits';
+import { countOwnReadings, selectPoints } from './measuringDefinitions';
 import { countReadings, selectReadings } from './measuringDocuments';
 
 let app: Awaited<ReturnType<typeof startApp>>;
@@ -25,7 +27,11 @@ async function open() {
         { AssetId: 'machine', SuperiorAssetId: 'valve' },
         { AssetId: 'valve', SuperiorAssetId: 'machine' },
       ],
-      MeasuringDefinition: [point('hours', 'machine'), point('flow', 'machine'), point('leak', 'valve')],
+      MeasuringDefinition: [
+        point('hours', 'machine'),
+        { ...point('flow', 'machine'), PriorMeasurements: [{ CapturedValue: '4', Date: 1e12 }] },
+        point('leak', 'valve'),
+      ],
       MeasuringDocument: [
         reading('by-ada', 'hours', 'A', { TicketId: 'T' }),
         reading('by-bob', 'flow', 'B', { CloudStatusControl: { SentToBackend: 'X' } }),
@@ -89,6 +95,21 @@ test('readings of all parts of a split order count, and only changed ones are wr
   await add({ flow: '9' }, { isAssetBrowser: true });
   expect(await stored()).toContainEqual(['flow', '9', '', '']);
   expect(selectReadings(app.store.getState()).flow?.CapturedValue).toBe('1');
+});
+
+test('what was read in the asset browser counts there, and is the first of the last values', async () => {
+  await open();
+  const show = (isAssetBrowser: boolean) => {
+    const flow = selectPoints(app.store.getState(), 'machine', isAssetBrowser).find(
+      ({ MeasuringDefinitionId }) => MeasuringDefinitionId === 'flow',
+    );
+    return sortPrioMeasurements(flow?.PriorMeasurements).map(({ CapturedValue }) => CapturedValue);
+  };
+  await add({ flow: '1.8' }, { isAssetBrowser: true });
+  expect(countOwnReadings(app.store.getState(), ['hours', 'flow'])).toBe(1);
+  expect(show(true)).toEqual(['1.8', '4', '1']);
+  // The order's own reading stands in its form.
+  expect(show(false)).toEqual(['1.8', '4']);
 });
 
 test('a failed write says so, and the next try makes no second reading', async () => {
