@@ -10,6 +10,7 @@ import { selectComponents } from '../models/orderParts';
 import type { ExchangeComponent } from '../rules/components';
 import { isSameProduct } from '../rules/ids';
 import { isBatchRow } from '../rules/rows';
+import { useBuiltIn } from './useBuiltIn';
 
 const { Form, Picker, TextInput } = FormInputs;
 
@@ -28,6 +29,7 @@ export function SerialFields({ control, component, isLocked, onBatchFound }: Ser
   const others = useSelector(selectComponents).filter(
     other => other.componentId !== componentId && isSameProduct(other.Product.ProductId, Product.ProductId),
   );
+  const builtIn = useBuiltIn(Product.ProductId);
   const serialId: string = useWatch({ control, name: 'serialId' });
   // biome-ignore lint/correctness/useExhaustiveDependencies: only another serial number changes the batch
   useEffect(() => {
@@ -50,7 +52,7 @@ export function SerialFields({ control, component, isLocked, onBatchFound }: Ser
           disabled={isLocked}
           // A unit that was built in may no longer be in stock.
           values={distinct([...SerialIds, former]).map(toItem)}
-          disabledValues={others.map(other => other.serialId)}
+          disabledValues={[...others.map(other => other.serialId), ...builtIn]}
         />
       </Form>
       {isBatchRow(component) && (

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { EProductType, EStagedProductMode, type RecordOf } from '~/schema';
 import { startApp } from '~tests/app';
-import { type Exchange, getComponents } from './components';
+import { type Exchange, findBuiltIn, getComponents } from './components';
 import { confirmAll } from './confirmAll';
 import { getLines, type StagedEntry } from './ledger';
 import { addRows, isOfKind, type OrderRow, type ProductRow, toOrderRows } from './rows';
@@ -70,6 +70,14 @@ it.each<[string, RecordOf<'ProductConfirmation'>[], StagedEntry[], number, numbe
     lines: getLines(stored, staged),
   };
   expect(confirmAll([row])[0]?.quantity).toBe(quantity);
+});
+
+it('knows by its last exchange whether a unit is built in', () => {
+  const exchange = (TimeStamp: number, NewSerialId: string, PreviousSerialId = ''): Exchange => ({
+    ...{ NewSerialId, PreviousSerialId, ChangeControl: { TimeStamp } },
+  });
+  const exchanges = [exchange(3, 'M1'), exchange(2, 'M2', 'M1'), exchange(1, 'M1'), exchange(4, 'M3', 'M2')];
+  expect([...findBuiltIn(exchanges)].sort()).toEqual(['M1', 'M3']);
 });
 
 it('lists planned units one by one, with those that are built in, from wherever they came', () => {
