@@ -19,6 +19,7 @@ export const work: Records = {
       ProductConfirmationId: 'USED-1',
       ProductId: 'GASKET-SET',
       Quantity: '1',
+      Unit: 'pc',
       Type: '',
       StorageLocation: 'VAN-7',
       Status: 'PENDING',

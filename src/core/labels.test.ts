@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { setLanguage } from '~/i18n';
-import { generateKey, getTranslationByDescription } from './labels';
+import { generateKey, getAmountLabel, getTranslationByDescription } from './labels';
 
 const label = (Language: string, Text: string) => ({ Language, Text });
 
@@ -22,3 +22,12 @@ it.each([
   ['8D8AC610-566D-4EF0-9C22-186B2A5ED793', '8D8AC610-5'],
   [undefined, ''],
 ])('shows the id %s as "%s"', (id, shown) => expect(generateKey(id)).toBe(shown));
+
+it('shows an amount with its unit, or as pieces', async () => {
+  await setLanguage('EN');
+  expect([getAmountLabel(2.5, 'l'), getAmountLabel(12), getAmountLabel(undefined, 'l')]).toEqual([
+    '2.5 l',
+    '12 pcs.',
+    '0 l',
+  ]);
+});

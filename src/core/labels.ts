@@ -1,4 +1,4 @@
-import { DEFAULT_LANGUAGE, i18n } from '~/i18n';
+import { DEFAULT_LANGUAGE, getGlobalT, i18n } from '~/i18n';
 import type { RecordOf } from '~/schema';
 
 type Label<Field extends string> = { Language?: string } & { [Name in Field]?: string };
@@ -24,6 +24,10 @@ export function generateKey(id: string | undefined): string {
   if (uuid.test(id)) return id.slice(0, 10);
   return /\D/.test(id) && !id.startsWith('00') ? id : id.replace(/^0+/, '');
 }
+
+/** An amount with its unit: "2.5 l". Without a unit it counts pieces. */
+export const getAmountLabel = (amount: number | string = 0, unit = ''): string =>
+  unit ? `${amount} ${unit}` : getGlobalT()('commons:availableStock', { value: amount });
 
 /** The theme's grey500. */
 const noColor = '#9E9E9E';

@@ -5,7 +5,7 @@ import { DocumentRow } from '~/components/cards/DocumentRow';
 import type { ThemeColor } from '~/components/theme';
 import { dateTime } from '~/core/dateTime';
 import { getExtension } from '~/core/helpers/files';
-import { generateKey } from '~/core/labels';
+import { generateKey, getAmountLabel } from '~/core/labels';
 import type { RootState } from '~/core/store';
 import type { IconName } from '~/headless/Glyph';
 import { i18n, useTranslation } from '~/i18n';
@@ -94,7 +94,7 @@ export function HistoryProductsCard({ data }: { data: ConfirmedProduct[] }) {
     <Card dir="column" icon="tools" title={t('cards:products.title')}>
       <Column style={styles.rows}>
         {data.map(({ productConfirmation = {}, productText }, place) => {
-          const { ProductConfirmationId, ProductId, Quantity, Type } = productConfirmation;
+          const { ProductConfirmationId, ProductId, Quantity, Type, Unit } = productConfirmation;
           const quantity = Number(Quantity) || 0;
           const value = Type === EStagedProductMode.RETURN && quantity ? -quantity : quantity;
           return (
@@ -105,7 +105,7 @@ export function HistoryProductsCard({ data }: { data: ConfirmedProduct[] }) {
                 </Text>
                 <Tag type="contained" background="grey300" color="grey700" label={generateKey(ProductId)} />
               </Column>
-              <Text type="body2">{t('commons:units', { value })}</Text>
+              <Text type="body2">{Unit ? getAmountLabel(value, Unit) : t('commons:units', { value })}</Text>
             </Row>
           );
         })}

@@ -6,6 +6,7 @@ import { ProductItem } from '~/components/cards/ProductItem';
 import { Spinner } from '~/components/Spinner';
 import { setTestID, testIds } from '~/components/testIds';
 import { theme } from '~/components/theme';
+import { getAmountLabel } from '~/core/labels';
 import { useIsTablet } from '~/hooks/useIsTablet';
 import { useTranslation } from '~/i18n';
 import {
@@ -82,12 +83,11 @@ interface StockItemProps {
 }
 
 function StockItem({ row, focused, onPress }: StockItemProps) {
-  const { t } = useTranslation('commons');
-  const { Stock = 0, Unit } = row.ProductStock;
+  const { Stock, Unit } = row.ProductStock;
   return (
     <ProductItem
       row={row}
-      sublabel={Unit ? `${Stock} ${Unit}` : t('availableStock', { value: Stock })}
+      sublabel={getAmountLabel(Stock, Unit || row.Product.Unit)}
       allowBatchTag
       disableTypeTags
       focused={focused}

@@ -7,7 +7,7 @@ import type { IconName } from '~/headless/Glyph';
 import { useTranslation } from '~/i18n';
 import { ProductSectionCard } from '../components/ProductSectionCard';
 import { getReturnable, toNumber } from '../rules/ledger';
-import type { OrderRow } from '../rules/rows';
+import { getUnit, type OrderRow } from '../rules/rows';
 import { type BatchForm, type BatchList, createLine, getBatches } from './useBatchForm';
 
 const { Form, NumberInput, Picker, TextInput } = FormInputs;
@@ -116,12 +116,7 @@ function BatchLineCard({ list, row, control, index, isLocked, values, onRemove }
               disabled={disabled || !batchId}
             />
           </Form>
-          <TextInput
-            disabled
-            label={t('ProductsBatchList.unit')}
-            value={ProductStock.Unit}
-            style={styles.small}
-          />
+          <TextInput disabled label={t('ProductsBatchList.unit')} value={getUnit(row)} style={styles.small} />
         </Row>
       </View>
     </Card>

@@ -4,7 +4,7 @@ import { useSelector } from 'react-redux';
 import { Row, Text } from '~/components';
 import { ProductItem } from '~/components/cards/ProductItem';
 import { FormInputs, ScannerButton } from '~/components/form';
-import { generateKey } from '~/core/labels';
+import { generateKey, getAmountLabel } from '~/core/labels';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { useNavigation } from '~/routing/useNavigation';
@@ -14,7 +14,7 @@ import { selectKeysOnOrder } from '../models/orderParts';
 import { findById } from '../rules/ids';
 import { toNumber } from '../rules/ledger';
 import { parseQR } from '../rules/parseQR';
-import { getRowKey, isBatchRow, isSerialRow, type ProductRow, placeOf } from '../rules/rows';
+import { getRowKey, getUnit, isBatchRow, isSerialRow, type ProductRow, placeOf } from '../rules/rows';
 import { ProductRowSkeleton } from './ProductRowSkeleton';
 import { useProductSearch } from './useProductSearch';
 
@@ -103,7 +103,7 @@ export function ProductsListScreen() {
               row={item}
               allowBatchTag
               disableTypeTags
-              sublabel={t('commons:availableStock', { value: stock })}
+              sublabel={getAmountLabel(stock, getUnit(item))}
               focused={openKey === getRowKey(item)}
               disabled={!stock || isOnOrder(item)}
               onPress={() => open(item)}

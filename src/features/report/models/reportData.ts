@@ -15,6 +15,7 @@ import { ActivityTypes, ECommentType, EReport, type RecordOf, TimeConfirmationSt
 import { selectConfirmations } from '../../products/models/orderParts';
 import { findById } from '../../products/rules/ids';
 import { sumByProduct } from '../../products/rules/ledger';
+import { getUnit } from '../../products/rules/rows';
 import { selectTimeConfirmation } from '../../times/models/timeConfirmations';
 import { getMinutes } from '../../times/rules/amounts';
 import type { Person, ReportData, ReportedProduct, ReportedReading, ReportedTime } from '../rules/reportData';
@@ -119,12 +120,16 @@ const activities: Record<string, TextKey> = {
 function getProducts(state: RootState, reportType: EReport): ReportedProduct[] {
   const day = reportType === EReport.DAILY ? Date.now() : undefined;
   const rows = Object.values(state.products.data).flatMap(ofLocation => Object.values(ofLocation));
-  return sumByProduct(selectConfirmations(state), day).map(({ productId, quantity, unit, title }) => ({
-    productNumber: generateKey(productId),
-    description: findById(rows, productId, ({ Product }) => Product.ProductId)?.ProductText.Text || title,
-    quantity: String(quantity),
-    unit,
-  }));
+  return sumByProduct(selectConfirmations(state), day).map(({ productId, quantity, unit, title }) => {
+    const row = findById(rows, productId, ({ Product }) => Product.ProductId);
+    return {
+      productNumber: generateKey(productId),
+      description: row?.ProductText.Text || title,
+      quantity: String(quantity),
+      // Lines from the office may not name their unit.
+      unit: unit || (row ? getUnit(row) : ''),
+    };
+  });
 }
 
 function toReportedReading(state: RootState, reading: RecordOf<'MeasuringDocument'>): ReportedReading {
