@@ -52,8 +52,12 @@ const toStored = ({ type, fields }: FormQuestion, { Values = [] }: Answer = {}):
     : Values.filter(value => !isUnread(type, String(value)));
 
 /** Whether an answer contains a text in place of a number. The user sees it until it is corrected. */
-const lacksNumber = (question: FormQuestion, answer?: Answer) =>
-  JSON.stringify([answer?.Values ?? []].flat(2)) !== JSON.stringify(toStored(question, answer).flat());
+const lacksNumber = ({ type, fields }: FormQuestion, { Values = [] }: Answer = {}) =>
+  Values.some(value =>
+    type === Type.REPEATER_FIELD
+      ? [value].flat().some((text, index) => isUnread(fields[index]?.type, text))
+      : isUnread(type, String(value)),
+  );
 
 const chose = ({ Values = [] }: Answer = {}, choices: string[]) =>
   choices.length > 0 && Values.some(value => typeof value === 'string' && choices.includes(value));

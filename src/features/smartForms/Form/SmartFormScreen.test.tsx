@@ -27,9 +27,16 @@ async function open(callback?: () => Promise<boolean>) {
       },
     ],
     SmartForm: [{ SmartFormId: 'CHECK', Title: 'Check', Items: [{ SectionId: 'ONE' }] }],
-    SmartFormSection: [{ SectionId: 'ONE', SmartFormId: 'CHECK', QuestionIds: [{ QuestionId: 'who' }] }],
+    SmartFormSection: [
+      {
+        SectionId: 'ONE',
+        SmartFormId: 'CHECK',
+        QuestionIds: [{ QuestionId: 'who' }, { QuestionId: 'degrees' }],
+      },
+    ],
     SmartFormQuestion: [
       { QuestionId: 'who', SmartFormId: 'CHECK', QuestionType: 'SHORT_TEXT', Required: true },
+      { QuestionId: 'degrees', SmartFormId: 'CHECK', QuestionType: 'NUMBER' },
     ],
   });
   onTestFinished(() => app.stop());
@@ -51,7 +58,8 @@ async function open(callback?: () => Promise<boolean>) {
 }
 
 const getRoute = () => navigationRef.getCurrentRoute()?.name;
-const answer = page.getByRole('textbox', { name: 'Answer' });
+const answer = page.getByRole('textbox', { name: 'Answer' }).first();
+const degrees = page.getByRole('textbox', { name: 'Answer' }).nth(1);
 const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
 const submit = async () => {
   await press('See more');
@@ -99,4 +107,17 @@ test('a gate opens only once the form is stored as submitted, and can be passed 
   await expect.element(answer).toBeDisabled();
   await press('Continue');
   expect(passed).toEqual(['Bo COMPLETED', 'Bo COMPLETED']);
+});
+
+test('a text in place of a number keeps the user until it is corrected or given up', async () => {
+  await open();
+  await degrees.fill('about 21');
+  navigationRef.goBack();
+  await press('Cancel');
+  await expect.element(page.getByText('Answer must be a number')).toBeVisible();
+  await degrees.fill('21,5');
+  navigationRef.goBack();
+  await expect.poll(getRoute).toBe(ORDER_DETAILS);
+  const { Answers } = (await Api.get('SmartFormData', id)) ?? {};
+  expect(Answers?.map(({ Values }) => Values)).toEqual([[], ['21.5']]);
 });
