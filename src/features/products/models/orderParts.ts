@@ -6,7 +6,7 @@ import { selectOrder } from '~/models/orders/orders';
 import { selectCurrentWosa, selectWosaGroupIds } from '~/models/orders/workOrderSchedulingAssignment';
 import { isOn } from '~/models/settings/workOrderSettings';
 import { EProductType, EStagedProductMode } from '~/schema';
-import { type Exchange, type ExchangeComponent, getComponents } from '../rules/components';
+import { type Exchange, type ExchangeComponent, getComponents, isFromElsewhere } from '../rules/components';
 import { findById } from '../rules/ids';
 import { type Confirmation, getLines, type StagedEntry } from '../rules/ledger';
 import {
@@ -103,7 +103,7 @@ const selectOrderRows = createCachedSelector(
     const isOfUnit = (id: string) => ofUnits?.includes(id);
     return toOrderRows({
       rows,
-      planned,
+      planned: exchanges ? planned.filter(plan => !isFromElsewhere(rows, plan)) : planned,
       lines: lines.filter(({ cloudId, staged }) => !staged?.component && !isOfUnit(cloudId)),
     });
   },

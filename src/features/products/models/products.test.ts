@@ -101,7 +101,14 @@ it('lists planned parts by their own id, and takes those without stock as planne
   expect(listed(EProductType.PLANNED)).toEqual(['0001002', 'OIL']);
   const oil = findStocked(state().products.data, { productId: 'OIL', storageLocation: 'DEPOT' });
   expect(oil?.ProductStock.Stock).toBe(Number.POSITIVE_INFINITY);
-  expect(selectComponents(state()).map(({ Product }) => Product.ProductId)).toEqual(['MOTOR']);
+  const units = () => selectComponents(state()).map(({ Product }) => Product.ProductId);
+  expect(units()).toEqual(['MOTOR']);
+
+  // Units that are in stock elsewhere are listed as units only.
+  const PlannedProducts = [{ ProductId: 'MOTOR', StorageLocation: 'DEPOT', Amount: 1 }];
+  app.store.dispatch.orders.addOrders({ lift: { ...state().orders.byId.lift, PlannedProducts } });
+  await app.store.dispatch.productConfirmations.getProductConfirmations();
+  expect([listed(EProductType.PLANNED), units()]).toEqual([[], ['MOTOR']]);
 });
 
 it('stores each staged line once with all that belongs to it, and corrects the stock', async () => {

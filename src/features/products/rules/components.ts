@@ -3,6 +3,7 @@ import { EDataSource, EStagedProductMode, type RecordOf } from '~/schema';
 import { isSameProduct } from './ids';
 import { type StagedEntry, toNumber } from './ledger';
 import {
+  findOwn,
   findRow,
   isSerialRow,
   type PlannedProduct,
@@ -45,9 +46,16 @@ export function findUnitRow(rows: ProductRows, plan: PlannedProduct) {
   const planned = findRow(rows, placeOf(plan));
   if (planned && isSerialRow(planned)) return planned;
   if (planned?.ProductStock.ProductStockId) return undefined;
-  return Object.values(rows)
+  const units = Object.values(rows)
     .flatMap(located => Object.values(located))
-    .find(row => isSerialRow(row) && isSameProduct(row.Product.ProductId, plan.ProductId));
+    .filter(row => isSerialRow(row) && isSameProduct(row.Product.ProductId, plan.ProductId));
+  return findOwn(units, plan.OrganizationId);
+}
+
+/** Whether a planned product's units are listed one by one although there are none at the planned place. */
+export function isFromElsewhere(rows: ProductRows, plan: PlannedProduct) {
+  const row = findUnitRow(rows, plan);
+  return Boolean(row) && row !== findRow(rows, placeOf(plan));
 }
 
 /** How many units of a planned product are listed one by one. */
