@@ -9,6 +9,8 @@ export interface CloudRequest<Body = unknown> {
   path: keyof CloudPaths;
   /** The session that the last successful login opened; undefined before the first login. */
   session?: string;
+  /** Tells the devices of a user apart. */
+  device?: string;
   body: Body;
   /** The origin at which the device called the cloud. The cloud's HTTP server fills it in. */
   origin?: string;

@@ -45,12 +45,14 @@ export function startCloud({ records, ...options }: CloudOptions = {}) {
 
 /** Logs in a minimal device. It only remembers its session, its marks and the keys of its uploads. */
 export async function logIn(cloud: ReturnType<typeof createCloud>, email = ANN, password = 'secret') {
+  const device = crypto.randomUUID();
   let session: string | undefined;
   let since: ChangeMarks = {};
   const call = async (name: string, payload: unknown) => {
     const answer = await cloud.line({
       path: 'integrations',
       session,
+      device,
       body: { calls: [{ name, payload }] },
     });
     const { results } = answer.body as CloudPaths['integrations']['answers'];
@@ -70,7 +72,7 @@ export async function logIn(cloud: ReturnType<typeof createCloud>, email = ANN, 
       const told: Record<string, unknown> = {};
       let more = true;
       while (more) {
-        const answer = await cloud.line({ path: 'changes', session, body: { since, limit } });
+        const answer = await cloud.line({ path: 'changes', session, device, body: { since, limit } });
         if (answer.status !== 200) return answer;
         const page = answer.body as CloudPaths['changes']['answers'];
         expect(page.changes.length).toBeLessThanOrEqual(limit);

@@ -6,6 +6,8 @@ import type { RecordStore } from './records';
 export interface Caller {
   /** The e-mail address of the session's user; "" without a session. */
   user: string;
+  /** The device's id; undefined for one that doesn't tell. */
+  device?: string;
   /** The origin at which the device called the cloud, if the call came over HTTP. */
   origin?: string;
   records: RecordStore;

@@ -2,7 +2,7 @@ import { type IntegrationName, Pool } from '~/schema';
 import { type Answer, type Answers, Refusal } from './answer';
 import { backlogAnswers } from './backlog';
 import { historyAnswers } from './histories';
-import { reassign, startSplitPart, takePoolOrder, writeOrder } from './orders';
+import { reassign, takePoolOrder, writeOrder } from './orders';
 
 /** Integrations that the login calls before there is a session. */
 export const openToAll: readonly string[] = [
@@ -37,7 +37,6 @@ export const answers: Answers = {
   'read-translations-mobile': readTranslations,
   'fetch-document': fetchDocument,
   'initialize-pool-order-transactional-data': takePoolOrder,
-  'start-split-wosa': startSplitPart,
   'reassign-work-order': reassign,
   'write-work-orders-mobile': writeOrder,
   ...backlogAnswers,

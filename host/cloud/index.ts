@@ -18,6 +18,7 @@ import { type CatalogItem, createCatalog } from './catalog';
 import { createChanges } from './changes';
 import { isOfPastOrder } from './histories';
 import { createLogin } from './login';
+import { createSplitStart } from './orders';
 import { createRecords, type RecordStore, type Records } from './records';
 import { createSessions } from './sessions';
 import { createUploads } from './uploads';
@@ -81,6 +82,7 @@ export function createCloud(options: CloudOptions = {}): Cloud {
       ...login.answers,
       ...catalog.answers,
       'create-update-bo': createUploads(records, changes, key => Object.hasOwn(cloud.refuse, key), now),
+      'start-split-wosa': createSplitStart(now),
       ...options.answers,
     }),
   );
@@ -115,14 +117,14 @@ export function createCloud(options: CloudOptions = {}): Cloud {
     if (cloud.offline) throw new Error('There is no connection.');
   }
 
-  async function respond({ path, session, body, origin }: CloudRequest): Promise<CloudAnswer> {
+  async function respond({ path, session, device, body, origin }: CloudRequest): Promise<CloudAnswer> {
     const user = await sessions.userOf(session);
     if (path === 'bundles') return { status: 200, body: { bundles: cloud.bundles } };
     const sees = viewOf(user);
     if (path === 'integrations') {
       const results: IntegrationResult[] = [];
       const { calls } = body as Asked<'integrations'>;
-      for (const call of calls) results.push(await integrate(call, { user, sees, session, origin }));
+      for (const call of calls) results.push(await integrate(call, { user, device, sees, session, origin }));
       return { status: 200, body: { results } };
     }
     if (!session || !user) return { status: 401, message: 'Please log in.' };
@@ -141,7 +143,7 @@ export function createCloud(options: CloudOptions = {}): Cloud {
 
   async function integrate(
     { name, payload }: IntegrationRequest,
-    { user, sees, session, origin }: Sender,
+    { user, device, sees, session, origin }: Sender,
   ): Promise<IntegrationResult> {
     cloud.requests.push({ name, payload: withoutPassword(payload), user });
     if (!user && !openToAll.includes(name)) return { status: 401, message: 'Please log in.' };
@@ -152,6 +154,7 @@ export function createCloud(options: CloudOptions = {}): Cloud {
     const result: IntegrationResult = { status: 200 };
     const caller: Caller = {
       user,
+      device,
       origin,
       records,
       sees,
@@ -197,7 +200,7 @@ export function createCloud(options: CloudOptions = {}): Cloud {
   }
 }
 
-type Sender = Pick<CloudRequest, 'session' | 'origin'> & Pick<Caller, 'user' | 'sees'>;
+type Sender = Pick<CloudRequest, 'session' | 'origin'> & Pick<Caller, 'user' | 'device' | 'sees'>;
 
 type Asked<Path extends keyof CloudPaths> = CloudPaths[Path]['asks'];
 

@@ -1,6 +1,6 @@
 import { Pool, schema } from '~/schema';
 import { type Answer, Refusal } from './answer';
-import type { RecordIn } from './records';
+import type { RecordIn, RecordStore } from './records';
 
 /** Gives a pool order to the technician who starts it, unless somebody was faster. */
 export const takePoolOrder: Answer<{ wosaId: string }> = ({ wosaId }, { records, user, sees }) => {
@@ -13,19 +13,54 @@ export const takePoolOrder: Answer<{ wosaId: string }> = ({ wosaId }, { records,
   records.put(Pool.WorkOrder, { ...order, IsPoolOrder: false });
 };
 
-/** Lets a technician begin a part of a split order, unless somebody is working on another part. */
-export const startSplitPart: Answer<{ wosaId: string; groupId: string }> = (
-  { wosaId, groupId },
-  { records },
-) => {
-  const isAtWork = ({
-    GroupId,
-    WorkOrderSchedulingAssignmentId: id = '',
-  }: RecordIn<'WorkOrderSchedulingAssignment'>) =>
-    GroupId === groupId && id !== wosaId && records.get(Pool.Status, id)?.MobileStatus === 'IN_PROGRESS';
-  if (records.list(Pool.WorkOrderSchedulingAssignment).some(isAtWork))
-    throw new Refusal(409, 'Somebody else is working on this order.');
-};
+/** How long a part of a split order stays reserved for the technician who may begin it, in milliseconds. */
+const RESERVED = 10 * 60_000;
+
+/**
+ * Lets a technician begin a part of a split order, unless somebody is working on another part or has just been allowed
+ * to. The permits come between the answer and the new status.
+ */
+export function createSplitStart(now: () => number): Answer<{ wosaId: string; groupId: string }> {
+  const reservations = new Map<string, { id: string; status?: object; until: number }>();
+  return ({ wosaId, groupId }, { records }) => {
+    const reserved = reservations.get(groupId);
+    const isFree = ({ WorkOrderSchedulingAssignmentId: id = '' }: Part) => {
+      const status = records.get(Pool.Status, id);
+      const isAboutToStart = reserved?.id === id && reserved.status === status && now() < reserved.until;
+      return id === wosaId || (status?.MobileStatus !== 'IN_PROGRESS' && !isAboutToStart);
+    };
+    if (!partsOf(records, groupId).every(isFree))
+      throw new Refusal(409, 'Somebody else is working on this order.');
+    const status = records.get(Pool.Status, wosaId);
+    reservations.set(groupId, { id: wosaId, status, until: now() + RESERVED });
+  };
+}
+
+type Part = RecordIn<'WorkOrderSchedulingAssignment'>;
+
+const partsOf = (records: RecordStore, groupId?: string) =>
+  records.list(Pool.WorkOrderSchedulingAssignment).filter(part => part.IsSplit && part.GroupId === groupId);
+
+/** If the given status finishes a part of a split order, all other parts and their tasks are finished, too. */
+export function closeSplitOrder(records: RecordStore, statusId: string) {
+  const finished = records.get(Pool.Status, statusId);
+  const own = records.get(Pool.WorkOrderSchedulingAssignment, statusId);
+  if (!own?.IsSplit || finished?.MobileStatus !== 'FINISHED') return;
+  for (const { WorkOrderSchedulingAssignmentId: part = '', TaskIds = [] } of partsOf(records, own.GroupId))
+    for (const id of [part, ...TaskIds]) {
+      const status = records.get(Pool.Status, id);
+      if (status?.MobileStatus === 'FINISHED' || status?.MobileStatus === 'REJECTED') continue;
+      const ObjectType = id === part ? Pool.WorkOrderSchedulingAssignment : Pool.WorkOrderTask;
+      records.put(Pool.Status, {
+        ...finished,
+        StatusId: id,
+        ObjectId: id,
+        ObjectType,
+        WorkOrderSchedulingAssignmentId: part,
+        ChangeControl: undefined,
+      });
+    }
+}
 
 /** Hands an assignment over to a colleague, unless the office was faster. */
 export const reassign: Answer<{ wosaId: string; newUser: string }> = (

@@ -55,25 +55,59 @@ export function check({ pool, key, record, stored, known }: Change, { user, reco
   }
 }
 
+/** Records that the office edits, too. */
+const shared: readonly PoolName[] = [Pool.WorkOrder, Pool.Ticket, Pool.WorkOrderSchedulingAssignment];
+
+/** Forms, which several people or devices can fill in at the same time. */
+const forms: readonly PoolName[] = [Pool.CheckListData, Pool.SmartFormData, Pool.AssetUpdate];
+
+/** Whether only that is taken from an upload which the user has changed. Other records are replaced as a whole. */
+export const isJoined = (pool: PoolName) => shared.includes(pool) || forms.includes(pool);
+
 /** The record as the back end stores it. */
 export function accept({ pool, record, stored, known = {} }: Change, user: string): StoredRecord {
   const stamp = { ...record.ChangeControl, Source: 'BAC', UserId: user };
-  const isShared =
-    pool === Pool.WorkOrder || pool === Pool.Ticket || pool === Pool.WorkOrderSchedulingAssignment;
-  if (!stored || !isShared) return { ...record, ChangeControl: stamp };
+  if (!stored || !isJoined(pool)) return { ...record, ChangeControl: stamp };
 
-  // The office edits these records, too, so only the fields that the user has changed are taken. A record's author can
-  // also delete it.
+  const changed = Object.entries(record)
+    .filter(([field, value]) => !isSame(value, known[field]))
+    .map(([field, value]) => [
+      field,
+      forms.includes(pool) ? join(value, stored[field], known[field]) : value,
+    ]);
+  const joined = { ...stored, ...Object.fromEntries(changed) };
+  if (forms.includes(pool)) return { ...joined, ChangeControl: stamp };
+
+  // A record's author can also delete it.
   const { Deleted, UserId } = stored.ChangeControl ?? {};
   const ChangeControl = { ...stamp, UserId, Deleted: UserId === user ? stamp.Deleted : Deleted };
-  if (pool === Pool.WorkOrderSchedulingAssignment) {
-    const added = tasksOf(record).filter(id => !tasksOf(known).includes(id) && !tasksOf(stored).includes(id));
-    return { ...stored, TaskIds: [...tasksOf(stored), ...added], ChangeControl };
-  }
-  const changed = Object.entries(record).filter(([field, value]) => !isSame(value, known[field]));
-  return { ...stored, ...Object.fromEntries(changed), ChangeControl };
+  if (pool !== Pool.WorkOrderSchedulingAssignment) return { ...joined, ChangeControl };
+  const added = tasksOf(record).filter(id => !tasksOf(known).includes(id) && !tasksOf(stored).includes(id));
+  return { ...stored, TaskIds: [...tasksOf(stored), ...added], ChangeControl };
 }
 
 const tasksOf = ({ TaskIds }: StoredRecord) => (TaskIds ?? []) as string[];
 
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
+
+/**
+ * Takes over those answers of a form that the user has changed. A form holds its answers by the ids of the questions,
+ * or as a list in which each names its question. The list of its requests names these instead.
+ */
+function join(value: unknown, stored: unknown, known: unknown) {
+  if (typeof value !== 'object' || !value) return value;
+  const [given, joined, seen] = [byQuestion(value), byQuestion(stored), byQuestion(known)];
+  for (const id of new Set([...seen.keys(), ...given.keys()])) {
+    if (isSame(given.get(id), seen.get(id))) continue;
+    if (given.has(id)) joined.set(id, given.get(id));
+    else joined.delete(id);
+  }
+  return Array.isArray(value) ? [...joined.values()] : Object.fromEntries(joined);
+}
+
+const byQuestion = (answers: unknown) =>
+  new Map<unknown, unknown>(
+    Array.isArray(answers)
+      ? answers.map(answer => [answer.TicketId ?? answer.QuestionId ?? answer.Key, answer])
+      : Object.entries(answers ?? {}),
+  );

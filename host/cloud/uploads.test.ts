@@ -158,6 +158,122 @@ describe('newer changes stay', () => {
   });
 });
 
+describe('with two devices of one user', () => {
+  /** Uploads a change of Ann's, made at that time. */
+  const send = (
+    device: Awaited<ReturnType<typeof logIn>>,
+    pool: PoolName,
+    record: object,
+    TimeStamp: number,
+  ) =>
+    device.upload(pool, pool === 'WorkOrder' ? '_O1' : 'R', {
+      ...record,
+      ChangeControl: { ...stamp(ANN), TimeStamp },
+    });
+
+  test.each<[PoolName, object, object, object, object]>([
+    [
+      'WorkOrder',
+      { OrderId: 'O1', Title: 'Pump', Description: 'Leaks' },
+      { Title: 'Pump 2' },
+      { Description: 'Drips' },
+      { Title: 'Pump 2', Description: 'Drips' },
+    ],
+    [
+      'CheckListData',
+      { OrderId: 'O1', Answers: { A: { Value: '1' } } },
+      { Answers: { A: { Value: '1' }, B: { Value: '2' } } },
+      { Answers: { A: { Value: '3' }, C: { Value: '4' } } },
+      { Answers: { A: { Value: '3' }, B: { Value: '2' }, C: { Value: '4' } } },
+    ],
+    [
+      'SmartFormData',
+      { OrderId: 'O1', Answers: [{ QuestionId: 'A', Values: ['1'] }] },
+      { Answers: [{ QuestionId: 'B', Values: ['2'] }] },
+      {
+        Answers: [
+          { QuestionId: 'A', Values: ['1'] },
+          { QuestionId: 'C', Values: ['3'] },
+        ],
+      },
+      {
+        Answers: [
+          { QuestionId: 'B', Values: ['2'] },
+          { QuestionId: 'C', Values: ['3'] },
+        ],
+      },
+    ],
+  ])('a %s has the changes of both, in whichever order they arrive', async (pool, first, one, two, both) => {
+    for (const times of [
+      [3, 2],
+      [2, 3],
+    ] as const) {
+      const cloud = start();
+      const [phone, tablet] = [await logIn(cloud), await logIn(cloud)];
+      await send(phone, pool, first, 1);
+      await Promise.all([phone.download(), tablet.download()]);
+      await send(phone, pool, { ...first, ...one }, times[0]);
+      await send(tablet, pool, { ...first, ...two }, times[1]);
+      expect(await phone.download()).toMatchObject({ [pool === 'WorkOrder' ? 'O1' : 'R']: both });
+    }
+  });
+
+  test('a time has the later change, even if that arrives first', async () => {
+    const cloud = start();
+    const [phone, tablet] = [await logIn(cloud), await logIn(cloud)];
+    await send(phone, 'TimeConfirmation', { OrderId: 'O1', Duration: '60' }, 3);
+    await send(tablet, 'TimeConfirmation', { OrderId: 'O1', Duration: '30' }, 2);
+    expect(await tablet.download()).toMatchObject({ R: { Duration: '60' } });
+  });
+});
+
+describe('a split order', () => {
+  const part = (id: string, user: string) => ({
+    ...assigned('O1', user),
+    WorkOrderSchedulingAssignmentId: id,
+    GroupId: 'G',
+    IsSplit: true,
+    TaskIds: [`${id}-T`],
+  });
+  const startSplit = async () => {
+    let minute = 0;
+    const cloud = start({
+      now: () => minute * 60_000,
+      records: { WorkOrderSchedulingAssignment: [part('P1', ANN), part('P2', BOB)] },
+    });
+    const [ann, bob] = [await logIn(cloud), await logIn(cloud, BOB)];
+    const ask = (who: typeof ann, wosaId: string) => who.call('start-split-wosa', { wosaId, groupId: 'G' });
+    const report = (MobileStatus: string) =>
+      ann.upload('Status', 'P1', { StatusId: 'P1', ObjectId: 'P1', MobileStatus, ChangeControl: stamp(ANN) });
+    return { cloud, ann, bob, ask, report, wait: (minutes: number) => (minute += minutes) };
+  };
+
+  test('is begun by one technician at a time', async () => {
+    const { ann, bob, ask, report, wait } = await startSplit();
+    expect(await Promise.all([ask(ann, 'P1'), ask(bob, 'P2')])).toMatchObject([
+      { status: 200 },
+      { status: 409 },
+    ]);
+    expect(await ask(ann, 'P1')).toMatchObject({ status: 200 });
+    await report('IN_PROGRESS');
+    wait(60);
+    expect(await ask(bob, 'P2')).toMatchObject({ status: 409 });
+    await report('PAUSED');
+    expect(await ask(bob, 'P2')).toMatchObject({ status: 200 });
+    // Bob never begins.
+    wait(60);
+    expect(await ask(ann, 'P1')).toMatchObject({ status: 200 });
+  });
+
+  test('is finished for everybody', async () => {
+    const { cloud, report } = await startSplit();
+    await report('FINISHED');
+    const ofBob = { MobileStatus: 'FINISHED', WorkOrderSchedulingAssignmentId: 'P2' };
+    expect(cloud.records.get('Status', 'P2')).toMatchObject({ ...ofBob, ObjectId: 'P2' });
+    expect(cloud.records.get('Status', 'P2-T')).toMatchObject({ ...ofBob, ObjectType: 'WorkOrderTask' });
+  });
+});
+
 describe('permissions', () => {
   const rejected = { StatusId: 'O1-A', ObjectId: 'O1-A', MobileStatus: 'REJECTED' };
   const upload = (poolname: string, key: string, record: object) =>

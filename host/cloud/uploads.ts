@@ -2,8 +2,9 @@ import { Pool, type PoolName, schema } from '~/schema';
 import { type Answer, type Caller, Refusal } from './answer';
 import { applyAssetUpdate } from './assetUpdates';
 import type { createChanges } from './changes';
+import { closeSplitOrder } from './orders';
 import type { RecordStore } from './records';
-import { accept, type Change, check, type Uploaded } from './rules';
+import { accept, type Change, check, isJoined, type Uploaded } from './rules';
 
 interface UploadEntry {
   key: string;
@@ -24,7 +25,7 @@ export function createUploads(
   isRefused: (key: string) => boolean,
   now: () => number,
 ): Answer<UploadEntry[]> {
-  /** The last version that each user sent of each record, and when. */
+  /** The last version that each device sent of each record, and when. */
   const received = new Map<string, { data: string; record: Uploaded; time: number }>();
 
   function take({ key, poolname: pool, data, since }: UploadEntry, caller: Caller) {
@@ -35,21 +36,26 @@ export function createUploads(
     const record: Uploaded = JSON.parse(data);
     const { TimeStamp = 0, Deleted } = record.ChangeControl ?? {};
 
-    const sender = `${caller.user} ${pool} ${ownKey}`;
+    const sender = `${caller.user} ${caller.device} ${pool} ${ownKey}`;
     const last = received.get(sender);
+    const stored: Uploaded | undefined = records.byKey(pool).get(ownKey);
+    const isOlderThan = (other?: Uploaded) => TimeStamp < (other?.ChangeControl?.TimeStamp ?? 0);
     // A repeated upload, or an older one that was delayed, must not undo newer changes.
-    const isLate = last && (last.data === data || TimeStamp < (last.record.ChangeControl?.TimeStamp ?? 0));
+    const isRepeated = last?.data === data || isOlderThan(last?.record);
+    // Nor must the upload of another device on which the user made an older change, if it would replace everything.
+    const isOutdated =
+      !isJoined(pool) && stored?.ChangeControl?.UserId === caller.user && isOlderThan(stored);
     const isGivenUp = isCopy && Deleted;
-    if (!isLate && !isGivenUp) {
+    if (!isRepeated && !isOutdated && !isGivenUp) {
       const downloaded = changes.known(caller.user, pool, ownKey, since);
       const isLastNewer = last && last.time > (downloaded?.time ?? 0);
       const known = (isLastNewer ? last : downloaded)?.record ?? undefined;
-      const stored = records.byKey(pool).get(ownKey);
       const change: Change = { pool, key: ownKey, record, stored, known };
       check(change, caller);
       // Whatever id the record names, it can't pass for another one.
       records.put(pool, { ...accept(change, caller.user), [schema[pool].key]: ownKey }, ownKey);
       if (pool === Pool.AssetUpdate) applyAssetUpdate(records, ownKey);
+      if (pool === Pool.Status) closeSplitOrder(records, ownKey);
       received.set(sender, { data, record, time: now() });
     }
     changes.repeat(caller.user, pool, ownKey);

@@ -35,7 +35,8 @@ export async function startDevice({ disk, cloud, launch, start, tell, log }: Dev
   const uniqueId = settings.get('uniqueId') ?? '';
   const device = { uniqueId, hasNotch: false, version: '1.4.0', buildNumber: '', ...launch.device };
 
-  const connection = createConnection(cloud, connected => tell('onNetworkChange', connected));
+  const line: CloudLine = request => cloud({ ...request, device: device.uniqueId });
+  const connection = createConnection(line, connected => tell('onNetworkChange', connected));
   const bundles = createBundles(sql);
   const accounts = await createAccounts({ disk, sql, key, connection, bundles });
   const answers = createAnswers({
