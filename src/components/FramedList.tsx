@@ -1,12 +1,13 @@
 import type { ReactNode } from 'react';
-import { FlatList, type FlatListProps, Pressable, StyleSheet, View } from 'react-native';
+import { type FlatListProps, Pressable, StyleSheet, View } from 'react-native';
+import { List } from '~/headless/List';
 import { Icon } from './Icon';
 import { Text } from './Text';
 import { theme } from './theme';
 
 /** Rows within one frame with round corners. */
 export const FramedList = <Item,>({ style, ...rest }: FlatListProps<Item>) => (
-  <FlatList ItemSeparatorComponent={Line} {...rest} style={[styles.list, style]} />
+  <List ItemSeparatorComponent={Line} {...rest} style={[styles.list, style]} />
 );
 
 const Line = () => <View style={styles.line} />;

@@ -1,6 +1,7 @@
 import type { ReactElement } from 'react';
-import { FlatList, type FlatListProps, Image, StyleSheet, View } from 'react-native';
+import { type FlatListProps, Image, StyleSheet, View } from 'react-native';
 import { images } from '~/assets/images';
+import { List } from '~/headless/List';
 import { useTranslation } from '~/i18n';
 import { Skeleton } from '../Skeleton';
 import { Text } from '../Text';
@@ -16,7 +17,7 @@ interface Props<Row> extends FlatListProps<Row> {
 
 /** A list of assets, with placeholders for the first ones while they are being read. */
 export const AssetRows = <Row,>({ isFetching, nextPage, empty, style, ...rest }: Props<Row>) => (
-  <FlatList
+  <List
     windowSize={11}
     removeClippedSubviews
     ItemSeparatorComponent={Line}

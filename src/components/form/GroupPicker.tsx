@@ -1,8 +1,9 @@
 import { type Ref, useRef, useState } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { toggle } from '~/core/helpers/lists';
 import { getTranslationByDescription } from '~/core/labels';
 import { useInputAria } from '~/headless/inputs/useInputAria';
+import { List } from '~/headless/List';
 import { i18n, useTranslation } from '~/i18n';
 import { Choice } from '~/kit/inputs/Choice';
 import { Icon } from '../Icon';
@@ -155,7 +156,7 @@ function Tree({ items, onChoose }: TreeProps) {
     );
   };
   return (
-    <FlatList
+    <List
       {...({ role: 'listbox' } as object)}
       data={getRows(items)}
       keyExtractor={(_, index) => String(index)}

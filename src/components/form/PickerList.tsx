@@ -1,7 +1,8 @@
 import { useRef, useState } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { searchFor } from '~/core/search';
 import { focusFirstOption } from '~/device/focus';
+import { List } from '~/headless/List';
 import { useTranslation } from '~/i18n';
 import { Choice } from '~/kit/inputs/Choice';
 import { Icon } from '../Icon';
@@ -110,7 +111,7 @@ export function PickerList({ name, items, chosen, isMultiSelect, onChoose, ...op
           }}
         />
       )}
-      <FlatList
+      <List
         {...({ role: 'listbox', 'aria-label': name, 'aria-multiselectable': isMultiSelect } as object)}
         data={found}
         keyExtractor={({ key }) => key}

@@ -1,8 +1,9 @@
 import { type ComponentType, type Ref, useEffect, useRef } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { focusFirstOption } from '~/device/focus';
 import { useFieldRef } from '~/headless/inputs/useFieldRef';
 import { useInputAria } from '~/headless/inputs/useInputAria';
+import { List } from '~/headless/List';
 import { Choice } from '~/kit/inputs/Choice';
 import { Icon } from '../Icon';
 import { CustomPortal, type CustomPortalHandle } from '../overlays/CustomPortal';
@@ -108,7 +109,7 @@ export function Search<Suggestion extends object>({ value, onChangeText, ...prop
       )}
       <CustomPortal ref={portal} renderHeader={box} position={position} fullScreen={false} disableClose>
         <View ref={list} style={styles.list}>
-          <FlatList
+          <List
             {...({ role: 'listbox' } as object)}
             data={suggestions}
             keyExtractor={keyExtractor}

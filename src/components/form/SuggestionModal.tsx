@@ -1,5 +1,6 @@
 import { type ReactElement, useState } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { List } from '~/headless/List';
 import { useTranslation } from '~/i18n';
 import { Choice } from '~/kit/inputs/Choice';
 import { Button } from '../Button';
@@ -53,7 +54,7 @@ export function SuggestionModal<Value extends Suggestion>({
       )}
       <View style={styles.line} />
       <Search inputColor="grey100" placeholder={t('search')} value={search} onChangeText={setSearch} />
-      <FlatList
+      <List
         {...({ role: 'listbox', 'aria-label': t('search') } as object)}
         data={findSuggestions(values, search, keys)}
         keyExtractor={keyExtractor}

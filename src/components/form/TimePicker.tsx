@@ -1,5 +1,6 @@
-import { FlatList, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { dateTime } from '~/core/dateTime';
+import { List } from '~/headless/List';
 import { useTranslation } from '~/i18n';
 import { Choice } from '~/kit/inputs/Choice';
 import { Text } from '../Text';
@@ -93,7 +94,7 @@ function Column({ title, count, chosen, getLabel, testId, autoFocus = false, onC
       <Text type="body2" align="center" style={styles.title}>
         {title}
       </Text>
-      <FlatList
+      <List
         {...({ role: 'listbox', 'aria-label': title } as object)}
         data={Array.from({ length: count }, (_, value) => value)}
         keyExtractor={String}

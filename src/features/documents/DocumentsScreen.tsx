@@ -1,8 +1,9 @@
-import { FlatList, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Text } from '~/components';
 import { DocumentRow } from '~/components/cards/DocumentRow';
 import type { RootState } from '~/core/store';
+import { List } from '~/headless/List';
 import { useTranslation } from '~/i18n';
 import { selectDocuments } from '~/models/attachments/documents';
 import { useRouteParams } from '~/routing/useRouteParams';
@@ -14,7 +15,7 @@ export function DocumentsScreen() {
   const { container, objectId } = useRouteParams(ERoute.DOCUMENTS);
   const documents = useSelector((state: RootState) => selectDocuments(state, { container, objectId }));
   return (
-    <FlatList
+    <List
       data={Object.entries(documents)}
       keyExtractor={([id]) => id}
       renderItem={({ item: [, document] }) => <DocumentRow container={container} document={document} />}

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Button, Row, Text } from '~/components';
 import { FormInputs } from '~/components/form';
@@ -8,6 +8,7 @@ import { RaiseRequestButton } from '~/components/RaiseRequestButton';
 import { theme } from '~/components/theme';
 import { dateTime } from '~/core/dateTime';
 import type { RootState } from '~/core/store';
+import { List } from '~/headless/List';
 import { useTranslation } from '~/i18n';
 import { sortPrioMeasurements, thresholdLabel, validateNumber } from '~/models/readings/limits';
 import type { MeasuringDefinition } from '~/models/readings/measuringDefinitions';
@@ -83,7 +84,7 @@ function PriorValues({ of: { PriorMeasurements = [] } }: { of: MeasuringDefiniti
         showClose
         disableNavigation
       >
-        <FlatList
+        <List
           data={sortPrioMeasurements(PriorMeasurements)}
           keyExtractor={(_, place) => String(place)}
           ItemSeparatorComponent={Line}

@@ -1,7 +1,8 @@
-import { FlatList, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Text } from '~/components';
 import { type RootState, store } from '~/core/store';
+import { List } from '~/headless/List';
 import { useTranslation } from '~/i18n';
 import { selectMessages } from '~/models/people/notificationMessages';
 import { useNavigation } from '~/routing/useNavigation';
@@ -19,7 +20,7 @@ export function NotificationMessageListScreen() {
     navigate(ERoute.NOTIFICATION_MESSAGE);
   }
   return (
-    <FlatList
+    <List
       data={messages}
       keyExtractor={({ NotificationMessageId = '' }) => NotificationMessageId}
       renderItem={({ item }) => (

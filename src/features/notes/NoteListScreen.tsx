@@ -1,11 +1,12 @@
 import { useRoute } from '@react-navigation/native';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Card, FloatButton, Row, Tag, Text } from '~/components';
 import type { ThemeColor } from '~/components/theme';
 import { dateTime } from '~/core/dateTime';
 import { getTranslationByDescription } from '~/core/labels';
 import type { RootState } from '~/core/store';
+import { List } from '~/headless/List';
 import { selectUserName } from '~/models/people/users';
 import type { ParamsOf } from '~/routing/RouteParams';
 import { useNavigation } from '~/routing/useNavigation';
@@ -25,7 +26,7 @@ export function NoteListScreen() {
   const selectedId = useSelector(kind.selectSelected);
   return (
     <View style={styles.screen}>
-      <FlatList
+      <List
         data={notes}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => (

@@ -1,4 +1,5 @@
-import { FlatList, type StyleProp, View, type ViewStyle } from 'react-native';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { List } from '~/headless/List';
 import { SectionType } from '~/schema';
 import { Text } from '../primitives/Text';
 import { createStylesheet, spacing } from '../theme';
@@ -31,7 +32,7 @@ interface Props {
 export function FiltersList({ sections, numberColumns = 0, selected, onChange, style }: Props) {
   const columns = Math.max(numberColumns, 1);
   return (
-    <FlatList
+    <List
       key={columns}
       numColumns={columns}
       data={sections}

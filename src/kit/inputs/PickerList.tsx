@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { FlatList } from 'react-native';
+import { List } from '~/headless/List';
 import { Icon } from '../primitives/Icon';
 import { Text } from '../primitives/Text';
 import { createStylesheet, hexToRGBA, spacing } from '../theme';
@@ -50,7 +50,7 @@ export function PickerList({ label, rows, multiSelect, onChoose }: Props) {
     </Choice>
   );
   return (
-    <FlatList
+    <List
       {...({ role: 'listbox', 'aria-label': label } as object)}
       data={rows}
       keyExtractor={(_, index) => String(index)}

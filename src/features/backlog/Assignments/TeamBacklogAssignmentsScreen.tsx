@@ -1,4 +1,4 @@
-import { FlatList, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { images } from '~/assets/images';
 import { ActionFooter } from '~/components/ActionFooter';
@@ -7,6 +7,7 @@ import { Spinner } from '~/components/Spinner';
 import { theme } from '~/components/theme';
 import type { RootState } from '~/core/store';
 import { RefreshControl } from '~/device/RefreshControl';
+import { List } from '~/headless/List';
 import { useTranslation } from '~/i18n';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
@@ -26,7 +27,7 @@ export function TeamBacklogAssignmentsScreen() {
   return (
     <View style={styles.screen}>
       {details ? (
-        <FlatList
+        <List
           data={assignments}
           keyExtractor={({ assignment }) => assignment.WorkOrderSchedulingAssignmentId ?? ''}
           renderItem={({ item }) => <TeamBacklogAssignmentItem {...item} orderId={orderId} />}

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { FlatList, Keyboard, StyleSheet, View } from 'react-native';
+import { type FlatList, Keyboard, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Text } from '~/components';
 import { LoadFailure } from '~/components/LoadFailure';
@@ -9,6 +9,7 @@ import { theme } from '~/components/theme';
 import { type RootState, store } from '~/core/store';
 import { getPlatform } from '~/device/launch';
 import { RefreshControl } from '~/device/RefreshControl';
+import { List } from '~/headless/List';
 import { useTranslation } from '~/i18n';
 import { selectFilters } from '~/models/orders/filters';
 import { useNavigation } from '~/routing/useNavigation';
@@ -83,7 +84,7 @@ export function TeamBacklogScreen() {
           </Text>
         </View>
       )}
-      <FlatList
+      <List
         ref={list}
         // Without a connection no card can be pressed, and the keyboard scrolls the list itself.
         tabIndex={isOnline ? undefined : 0}

@@ -1,9 +1,10 @@
 import type { ReactElement } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Text } from '~/components';
 import { LoadFailure } from '~/components/LoadFailure';
 import { Spinner } from '~/components/Spinner';
 import { theme } from '~/components/theme';
+import { List } from '~/headless/List';
 import { useTranslation } from '~/i18n';
 import { Filter, type useFilters } from '~/kit';
 import type { useHistory } from './useHistory';
@@ -25,7 +26,7 @@ export function HistoryList<Entry>({ history, control, sorts, getId, renderEntry
       <View style={styles.bar}>
         <Filter control={control} data={sorts} prefix={t('sortBy')} placeholder={t('search')} />
       </View>
-      <FlatList
+      <List
         data={entries}
         keyExtractor={entry => getId(entry) ?? ''}
         renderItem={({ item }) => renderEntry(item)}

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Text } from '~/components';
 import { ProductItem } from '~/components/cards/ProductItem';
@@ -7,6 +7,7 @@ import { Spinner } from '~/components/Spinner';
 import { setTestID, testIds } from '~/components/testIds';
 import { theme } from '~/components/theme';
 import { getAmountLabel } from '~/core/labels';
+import { List } from '~/headless/List';
 import { useIsTablet } from '~/hooks/useIsTablet';
 import { useTranslation } from '~/i18n';
 import {
@@ -54,7 +55,7 @@ export function InventoryScreen() {
           </Text>
         )}
         <Line />
-        <FlatList
+        <List
           {...setTestID(testIds.inventory.listId)}
           data={data}
           keyExtractor={({ ProductStock }) => ProductStock.ProductStockId ?? ''}

@@ -1,11 +1,12 @@
 import { memo, useDeferredValue, useEffect, useRef } from 'react';
-import { FlatList, Keyboard, StyleSheet, View } from 'react-native';
+import { type FlatList, Keyboard, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Text } from '~/components';
 import { OrderCard } from '~/components/OrderCard/OrderCard';
 import { setTestID, testIds } from '~/components/testIds';
 import type { RootState } from '~/core/store';
 import { getPlatform } from '~/device/launch';
+import { List } from '~/headless/List';
 import { useTranslation } from '~/i18n';
 import { openOrderBeside } from '~/models/orders/openOrderBeside';
 import { selectWosaOrders } from '~/models/orders/orderList';
@@ -36,7 +37,7 @@ export function OrderListScreen() {
   return (
     <View {...setTestID(testIds.orders.screen)} style={styles.screen}>
       <OrderListHeader count={assignments?.length ?? 0} />
-      <FlatList
+      <List
         ref={list}
         data={assignments}
         keyExtractor={getId}

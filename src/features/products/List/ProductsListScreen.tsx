@@ -1,11 +1,12 @@
 import { useState } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Row, Text } from '~/components';
 import { ProductItem } from '~/components/cards/ProductItem';
 import { FormInputs, ScannerButton } from '~/components/form';
 import { generateKey, getAmountLabel } from '~/core/labels';
 import { type RootState, store } from '~/core/store';
+import { List } from '~/headless/List';
 import { useTranslation } from '~/i18n';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
@@ -82,7 +83,7 @@ export function ProductsListScreen() {
           <ScannerButton disabled={isSearching} onDataReceived={take} />
         </Row>
       </View>
-      <FlatList
+      <List
         data={rows}
         keyExtractor={row => row.ProductStock.ProductStockId ?? getRowKey(row)}
         initialNumToRender={15}

@@ -1,10 +1,11 @@
 import { useEffect, useState } from 'react';
-import { FlatList, View } from 'react-native';
+import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { ActionFooter } from '~/components/ActionFooter';
 import { theme } from '~/components/theme';
 import { logFailure } from '~/core/log';
 import type { RootState } from '~/core/store';
+import { List } from '~/headless/List';
 import { useTranslation } from '~/i18n';
 import { createStylesheet, Text } from '~/kit';
 import { ensureLoaded, type SmartFormEntry, selectIsPassed } from '~/models/smartForms/smartForm';
@@ -32,7 +33,7 @@ export function SmartFormListScreen() {
   return (
     <View style={styles.screen}>
       <SmartFormListFilterBar mode={mode} assetId={assetId} />
-      <FlatList
+      <List
         data={forms}
         keyExtractor={({ SmartFormDataId, Type }) => `${SmartFormDataId} ${Type}`}
         renderItem={({ item }) => (

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { FlatList, Image, StyleSheet, View } from 'react-native';
+import { type FlatList, Image, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { images } from '~/assets/images';
 import { Button, RoundButton, Row, SplitButton, Text } from '~/components';
@@ -7,6 +7,7 @@ import { FormInputs, useUnsavedInput } from '~/components/form';
 import { theme } from '~/components/theme';
 import { dateTime } from '~/core/dateTime';
 import { type RootState, store } from '~/core/store';
+import { List } from '~/headless/List';
 import { useTranslation } from '~/i18n';
 import { Alert } from '~/kit';
 import { selectTicketComments } from '~/models/orders/comments';
@@ -70,7 +71,7 @@ export function TicketCommentsScreen() {
     <View style={styles.screen}>
       {messages.length ? (
         <View style={styles.comments}>
-          <FlatList
+          <List
             ref={list}
             inverted
             onScroll={({ nativeEvent }) => setScrolled(nativeEvent.contentOffset.y > FAR)}

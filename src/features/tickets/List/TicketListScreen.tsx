@@ -1,10 +1,11 @@
 import { useCallback } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { FloatButton, Text } from '~/components';
 import { theme } from '~/components/theme';
 import { canPerformAction } from '~/core/permissions';
 import { type RootState, store } from '~/core/store';
+import { List } from '~/headless/List';
 import { useTranslation } from '~/i18n';
 import { Filter, useFilters } from '~/kit';
 import { getChosen, selectFilters } from '~/models/orders/filters';
@@ -49,7 +50,7 @@ export function TicketListScreen() {
   return (
     <View style={styles.screen}>
       <TicketFilterBar type={type} />
-      <FlatList
+      <List
         data={data}
         extraData={selectedId}
         keyExtractor={({ Ticket }) => Ticket.TicketId ?? ''}
