@@ -8,8 +8,14 @@ export interface AlertButton {
 }
 
 interface Dialogs {
-  /** The kit's alert. Unless it is `cancelable`, only its buttons close it. */
-  showAlert(title: string, text: string, buttons: AlertButton[], cancelable?: boolean): void;
+  /** The kit's alert. Unless it is `cancelable`, only its buttons close it. `onCancel` hears that no button was pressed. */
+  showAlert(
+    title: string,
+    text: string,
+    buttons: AlertButton[],
+    cancelable?: boolean,
+    onCancel?: () => void,
+  ): void;
   /** The app's modal, with a text as its content. */
   showModal(content: { title: string; showClose: boolean; children: string }): void;
   /** A short notice; see `report`. */

@@ -3,7 +3,7 @@ import { test } from 'vitest';
 import { testIds } from '~/components/testIds';
 import { orderId } from '~host/demo/jobs';
 import { JONAS, LENA } from '~host/demo/people';
-import { logIn, prepareJourneys, pressButton, sendReport, untilReady } from '~tests/journey';
+import { logIn, prepareJourneys, pressButton, restart, sendReport, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -127,3 +127,29 @@ test.concurrent.for(['phone', 'tablet'] as const)(
       ]);
   },
 );
+
+test.concurrent('from the lists, the form opens for the time of an order that a colleague has ended', async ({
+  expect,
+}) => {
+  const { page, cloud } = await start('phone', { timezoneId });
+  const { records } = cloud;
+  await logIn(page, LENA);
+  await untilReady(page);
+  await page.getByText('Heat pump switches off at night').first().click();
+  await pressButton(page, 'Continue');
+  await page.getByText('Work time: 0h').last().waitFor();
+  const findStatus = () =>
+    records
+      .list('Status')
+      .find(({ OrderId, MobileStatus }) => OrderId === orderId(4712) && MobileStatus === 'IN_PROGRESS');
+  await expect.poll(findStatus).toBeDefined();
+  await restart(page);
+  await untilReady(page);
+
+  const status = findStatus();
+  const ChangeControl = { ...status?.ChangeControl, TimeStamp: Date.now() + 5 * 60_000 };
+  records.put('Status', { ...status, MobileStatus: 'FINISHED', ChangeControl });
+  await page.getByTestId(testIds.header.syncButton).first().click();
+  await pressButton(page, 'Book time');
+  await page.getByRole('combobox', { name: 'Till' }).waitFor();
+});

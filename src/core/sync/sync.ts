@@ -5,9 +5,9 @@ import { forgetArrivals, takeBack, uploadRecords } from '../api';
 import { inTurns, oneAtATime } from '../async';
 import { dialogs } from '../dialogs';
 import { askCloud, IntegrationError, isSessionRefused } from '../integration';
-import { logFailure } from '../log';
 import { PoolMigrator } from '../migrations';
 import { isOnline } from '../network';
+import { askInTurn, choose } from '../questions';
 import { report } from '../report';
 import { store } from '../store';
 import { keepWork } from './download';
@@ -111,24 +111,15 @@ export async function checkBundleUpdate(showAlert: boolean): Promise<void> {
 }
 
 /** The user can't refuse the restart, so the question waits until no order is open. */
-const askRestart = oneAtATime(async () => {
-  await dialogs.untilInLists();
-  const t = getGlobalT();
-  dialogs.showAlert(
-    t('commons:newBundleAlert.title'),
-    t('commons:newBundleAlert.subtitle'),
-    [
-      {
-        text: t('commons:confirm'),
-        type: 'contained',
-        color: 'primary',
-        onPress: () =>
-          store.dispatch.app.restart().catch(cause => logFailure('Cannot restart the app: ', cause)),
-      },
-    ],
-    false,
-  );
-});
+const askRestart = oneAtATime(() =>
+  askInTurn(async () => {
+    const t = getGlobalT('commons');
+    await choose(t('newBundleAlert.title'), t('newBundleAlert.subtitle'), {
+      restart: { text: t('confirm'), type: 'contained', color: 'primary' },
+    });
+    await store.dispatch.app.restart();
+  }),
+);
 
 /** Waits until no sync is running. */
 export const restart = () => inTurn(BundleManager.restartCurrentBundle);

@@ -26,6 +26,8 @@ interface AlertContent {
   description: string;
   buttons: AlertButton[];
   cancelable: boolean;
+  /** Called when the user closes the alert without pressing a button. */
+  onCancel?: () => void;
 }
 
 const hosts = createHosts<AlertContent>();
@@ -36,8 +38,13 @@ export function Alert() {
   return content && <AlertBox {...content} hide={hide} />;
 }
 
-Alert.show = (title: string, description: string, buttons: AlertButton[] = [], cancelable = true) =>
-  hosts.show({ title, description, buttons, cancelable });
+Alert.show = (
+  title: string,
+  description: string,
+  buttons: AlertButton[] = [],
+  cancelable = true,
+  onCancel?: () => void,
+) => hosts.show({ title, description, buttons, cancelable, onCancel });
 Alert.hide = hosts.hide;
 
 registerDialogs({ showAlert: Alert.show });
@@ -45,21 +52,26 @@ registerDialogs({ showAlert: Alert.show });
 const getDialogWidth = (windowWidth: number, isTablet: boolean) =>
   isTablet ? 600 : windowWidth - 2 * spacing.m;
 
-function AlertBox({ title, description, buttons, cancelable, hide }: AlertContent & { hide: () => void }) {
+function AlertBox({ hide, ...content }: AlertContent & { hide: () => void }) {
+  const { title, description, buttons, cancelable, onCancel } = content;
   const { width, isTablet } = useDimensions();
   const { t } = useTranslation();
   useEffect(() => {
     if (kitTheme.platform.OS !== 'windows') Keyboard.dismiss();
   }, []);
+  const cancel = () => {
+    onCancel?.();
+    hide();
+  };
   return (
-    <Overlay label={title} onEscape={cancelable ? hide : undefined} style={styles.backdrop}>
+    <Overlay label={title} onEscape={cancelable ? cancel : undefined} style={styles.backdrop}>
       <View style={[styles.box, { width: getDialogWidth(width, isTablet) }]}>
         <View style={styles.header}>
           <Text typography="h5" role="heading" style={styles.title}>
             {title}
           </Text>
           {cancelable && (
-            <Pressable aria-label={t('commons:close')} onPress={hide}>
+            <Pressable aria-label={t('commons:close')} onPress={cancel}>
               <TouchTarget reach={32} />
               <Icon name="close" size={24} />
             </Pressable>

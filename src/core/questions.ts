@@ -1,0 +1,47 @@
+import { duringSession, perSession } from '~/platform';
+import { type AlertButton, dialogs } from './dialogs';
+import { logFailure } from './log';
+
+const current = perSession((): { question?: Promise<unknown> } => ({}));
+
+/**
+ * Runs a conversation that the app begins on its own, as soon as no order is open. Such conversations never overlap, since
+ * one alert takes the place of another. With `isWelcome` it doesn't wait until the order is closed.
+ */
+export async function askInTurn<Answer>(
+  converse: () => Promise<Answer>,
+  isWelcome: () => boolean = () => false,
+): Promise<Answer | undefined> {
+  const own = current();
+  do {
+    await own.question;
+    if (!isWelcome()) await dialogs.untilInLists();
+  } while (own.question);
+  const answer = converse()
+    .catch(failure => void logFailure('Cannot do what the user has chosen: ', failure))
+    .finally(() => {
+      own.question = undefined;
+    });
+  own.question = answer;
+  return answer;
+}
+
+/**
+ * Shows an alert and answers the name of the button that the user has pressed. With `canWait` the user can also close it,
+ * which answers undefined. After a logout there is no answer: the alert may still be open then, but its user is gone.
+ */
+export const choose = <Name extends string>(
+  title: string,
+  text: string,
+  buttons: Record<Name, Omit<AlertButton, 'onPress'>>,
+  canWait = false,
+): Promise<Name | undefined> =>
+  duringSession(
+    new Promise(resolve => {
+      const shown = Object.entries<Omit<AlertButton, 'onPress'>>(buttons).map(([name, look]) => ({
+        ...look,
+        onPress: () => resolve(name as Name),
+      }));
+      dialogs.showAlert(title, text, shown, canWait, () => resolve(undefined));
+    }),
+  );
