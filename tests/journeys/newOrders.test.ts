@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { test } from 'vitest';
 import { testIds } from '~/components/testIds';
+import type { Cloud } from '~host/cloud';
 import { orderId } from '~host/demo/jobs';
 import { LENA } from '~host/demo/people';
 import {
@@ -49,6 +50,39 @@ function nextMonth() {
   const today = new Date();
   const month = new Date(today.getFullYear(), today.getMonth() + 1);
   return month.toLocaleDateString('en', { month: 'long', year: 'numeric' });
+}
+
+const corrected = orderId(6700);
+
+/** What the cloud holds of new orders with this title. */
+const findNew = ({ records }: Cloud, title: string) =>
+  records
+    .list('WorkOrder')
+    .filter(({ OrderId, Title }) => Title === title && OrderId !== corrected)
+    .map(order => ({
+      ...order,
+      pictures: records.list('Attachment').filter(({ ObjectId }) => ObjectId === order.OrderId).length,
+      checklists: records
+        .list('WorkOrderTask')
+        .filter(({ OrderId }) => OrderId === order.OrderId)
+        .flatMap(({ CheckListIds }) => CheckListIds),
+      follows: records
+        .list('ObjectRelation')
+        .filter(({ LinkType, ToObjectId }) => LinkType === 'FOLLOW_UP' && ToObjectId === order.OrderId)
+        .map(({ FromObjectId }) => FromObjectId),
+    }));
+
+/** Creates an order that follows the open one. */
+async function createFollowUp(page: Page) {
+  await page.getByRole('button', { name: 'Add', exact: true }).filter({ visible: true }).first().click();
+  await pressButton(page, 'Create Work Order');
+  await choose(page, 'Work Order Type', 'PM01 - Repair');
+  await choose(page, 'Contract', 'Full service');
+  await pressButton(page, 'create');
+  await see(page, 'A description is required');
+  await fill(page, 'Description', 'The coupling is worn.');
+  await takePicture(page);
+  await pressButton(page, 'create');
 }
 
 test.concurrent.for(['phone', 'tablet'] as const)(
@@ -134,15 +168,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await pressButton(page, 'start work');
     await page.getByRole('menuitem', { name: 'In work', exact: true }).click();
     await page.getByRole('button', { name: 'finish' }).waitFor();
-    await page.getByRole('button', { name: 'Add', exact: true }).filter({ visible: true }).first().click();
-    await pressButton(page, 'Create Work Order');
-    await choose(page, 'Work Order Type', 'PM01 - Repair');
-    await choose(page, 'Contract', 'Full service');
-    await pressButton(page, 'create');
-    await see(page, 'A description is required');
-    await fill(page, 'Description', 'The coupling is worn.');
-    await takePicture(page);
-    await pressButton(page, 'create');
+    await createFollowUp(page);
     await see(page, 'Work Order stored locally');
     await pressButton(page, 'pause');
     await pressButton(page, 'Save');
@@ -151,7 +177,6 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await untilReady(page);
 
     // The office works on the same order.
-    const corrected = orderId(6700);
     records.put('WorkOrder', {
       ...records.get('WorkOrder', corrected),
       PriorityId: 'HIGH',
@@ -159,30 +184,13 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     });
     await page.context().setOffline(false);
     await page.getByTestId(testIds.header.syncButton).first().click();
-    /** What the cloud holds of new orders with this title. */
-    const made = (title: string) =>
-      records
-        .list('WorkOrder')
-        .filter(({ OrderId, Title }) => Title === title && OrderId !== corrected)
-        .map(order => ({
-          ...order,
-          pictures: records.list('Attachment').filter(({ ObjectId }) => ObjectId === order.OrderId).length,
-          checklists: records
-            .list('WorkOrderTask')
-            .filter(({ OrderId }) => OrderId === order.OrderId)
-            .flatMap(({ CheckListIds }) => CheckListIds),
-          follows: records
-            .list('ObjectRelation')
-            .filter(({ LinkType, ToObjectId }) => LinkType === 'FOLLOW_UP' && ToObjectId === order.OrderId)
-            .map(({ FromObjectId }) => FromObjectId),
-        }));
     await expect
-      .poll(() => made('Strange noise in the filter hall'), { timeout: 20_000 })
+      .poll(() => findNew(cloud, 'Strange noise in the filter hall'), { timeout: 20_000 })
       .toMatchObject([
         { PriorityId: 'LOW', AssetId: 'WW-MODULE-02', pictures: 1, checklists: ['PUMP-CHECK'], follows: [] },
       ]);
     await expect
-      .poll(() => made('Start up the new filter pump'), { timeout: 20_000 })
+      .poll(() => findNew(cloud, 'Start up the new filter pump'), { timeout: 20_000 })
       .toMatchObject([
         {
           AssetLocationId: 'WW-HALL',
@@ -200,5 +208,83 @@ test.concurrent.for(['phone', 'tablet'] as const)(
         PriorityId: 'HIGH',
       });
     expect(records.get('NotificationMessage', 'MESSAGE-1')?.IsConfirmed).toBe(true);
+  },
+);
+
+test.concurrent.for(['phone', 'tablet'] as const)(
+  'on a %s, orders that the cloud refuses are corrected or discarded',
+  { timeout: 240_000 },
+  async (size, { expect }) => {
+    const { page, cloud } = await start(size);
+    const create = 'write-work-orders-mobile';
+    cloud.refuse[create] = 422;
+    await logIn(page, LENA);
+    await untilReady(page);
+    await open(page, 'Start up the new filter pump');
+    await pressButton(page, 'start work');
+    await page.getByRole('menuitem', { name: 'In work', exact: true }).click();
+    await page.getByRole('button', { name: 'finish' }).waitFor();
+    await createFollowUp(page);
+    await see(page, 'Failed to create Work Order');
+
+    // The question waits until the user has left the order in work.
+    const reason = `Start up the new filter pump: The server refuses ${create}.`;
+    expect(await page.getByText(reason).count()).toBe(0);
+    await pressButton(page, 'pause');
+    await pressButton(page, 'Save');
+    await see(page, reason);
+    await pressButton(page, 'Close');
+
+    await page.getByTestId(testIds.orders.actions.button).click();
+    await page.getByTestId(testIds.orders.actions.work).click();
+    await fill(page, 'Title', 'Broken lamp');
+    await choose(page, 'Work Order Type', 'PM02 - Maintenance');
+    await choose(page, 'Priority', 'Low');
+    await page.getByRole('checkbox', { name: 'Enable direct processing' }).click();
+    await pressButton(page, 'create');
+    await see(page, 'Broken lamp: ');
+
+    await restart(page);
+    await see(page, reason);
+    await pressButton(page, 'Edit Work Order');
+    await see(page, 'Full service');
+    await see(page, '1 Image');
+    await see(page, 'WW-HALL');
+    // Nothing was changed, so this asks nothing. The next order follows.
+    await pressButton(page, 'Cancel');
+    await see(page, 'Broken lamp: ');
+    await pressButton(page, 'Close');
+
+    await openMenu(page);
+    await page.getByTestId(testIds.drawer.messages).click();
+    await see(page, 'Pending');
+    await page.getByTestId(testIds.header.syncButton).first().click();
+    await see(page, reason);
+    await pressButton(page, 'Edit Work Order');
+    await fill(page, 'Description', 'The coupling is broken.');
+    if (size === 'tablet') {
+      await page.getByTestId(testIds.orders.actions.button).click();
+      await page.getByTestId(testIds.orders.actions.work).click();
+      await see(page, 'You have unsaved changes');
+      await pressButton(page, 'Cancel');
+    }
+    delete cloud.refuse[create];
+    await pressButton(page, 'create');
+    await see(page, 'Broken lamp: ');
+    await pressButton(page, 'Discard Work Order');
+    await see(page, 'Work Order created');
+    expect(findNew(cloud, 'Broken lamp')).toEqual([]);
+    expect(findNew(cloud, 'Start up the new filter pump')).toMatchObject([
+      {
+        AssetLocationId: 'WW-HALL',
+        Description: 'The coupling is broken.',
+        ExtensionFieldTwo: ['Full service'],
+        pictures: 1,
+        follows: [corrected],
+      },
+    ]);
+    await openMenu(page);
+    await page.getByTestId(testIds.drawer.logout).click();
+    await page.getByTestId(testIds.login.screen).waitFor();
   },
 );

@@ -1,10 +1,13 @@
 import { canPerformAction } from '~/core/permissions';
 import { store } from '~/core/store';
+import type { LocalWorkOrder } from '~/models/orders/newOrder';
 import { selectOrder } from '~/models/orders/orders';
+import { registerCorrection } from '~/models/orders/refusedOrders';
 import { selectCurrentTasks } from '~/models/orders/tasks';
 import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
 import { isOn, selectCanCreateOrder } from '~/models/settings/workOrderSettings';
 import { EPERMISSION_LEVEL, EPERMISSIONS_MOBILE, ERoute, type RecordOf } from '~/schema';
+import { correctRefused } from './Creation/correctRefused';
 import { WorkOrderCreationScreen } from './Creation/WorkOrderCreationScreen';
 import { OrderEditModal } from './Edit/OrderEditModal';
 import { TaskAddModal } from './Edit/TaskAddModal';
@@ -24,8 +27,12 @@ import { TaskScreen } from './Task/TaskScreen';
 
 declare module '~/routing/RouteParams' {
   interface RouteParams {
-    /** The new order follows the open one. */
-    WORK_ORDER_CREATION: { isFollowUp?: boolean };
+    WORK_ORDER_CREATION: {
+      /** The new order follows the open one. */
+      isFollowUp?: boolean;
+      /** The order that the form corrects. Its pictures are staged. */
+      refused?: LocalWorkOrder;
+    };
     /** `extensionFields` holds the values that the order's card shows. */
     EXTENSION_FIELDS: { order: RecordOf<'WorkOrder'>; extensionFields: { [field: string]: unknown[] } };
   }
@@ -99,3 +106,5 @@ additions.register({
     open: ({ navigate }) => navigate(ERoute.TASK_ADD_MODAL),
   },
 });
+
+registerCorrection(correctRefused);

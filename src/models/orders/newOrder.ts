@@ -30,6 +30,8 @@ export interface NewOrder
   hasDirectProcessing?: boolean;
   /** The new order is a follow-up of the selected one. */
   isFollowUp?: boolean;
+  /** The refused order that the user has corrected. The new one takes its place in the queue. */
+  refused?: LocalWorkOrder;
 }
 
 /**
@@ -56,7 +58,7 @@ export interface LocalWorkOrder extends ExtensionFields, Belongings {
   // The following fields and the belongings are not sent.
   /** The order's id in the cloud, once it was created there. Only its belongings still have to be stored. */
   orderId?: string;
-  /** The reason why the cloud has refused the order. The user has been told. */
+  /** The reason why the cloud has refused the order. */
   refusal?: string;
 }
 
@@ -172,7 +174,7 @@ export async function toLocalOrder(given: NewOrder, state: RootState): Promise<L
     ...Object.fromEntries(extensions.map(([field, values]) => [toLowerFirstLetter(field), values])),
     workOrderTasks: [
       {
-        taskId: await UtilsManager.generateUUID(),
+        taskId: given.refused?.workOrderTasks[0].taskId ?? (await UtilsManager.generateUUID()),
         taskCounter: firstCounter,
         title,
         description,

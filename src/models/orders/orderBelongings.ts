@@ -4,6 +4,7 @@ import { UtilsManager } from '~/platform';
 import { LinkTypes, type RecordOf } from '~/schema';
 import type { NewAttachment } from '../attachments/attachmentRecords';
 import { toPictureChanges } from '../attachments/pictureChanges';
+import type { NewOrder } from './newOrder';
 
 /** The pictures and the relation of a new order. In orders that an earlier version has queued, they already have ids. */
 export interface Belongings {
@@ -14,7 +15,7 @@ export interface Belongings {
 
 /** Takes the data of the staged pictures, since their files are deleted when the form is closed. */
 export function toBelongings(
-  { images, isFollowUp }: { images: NewAttachment[]; isFollowUp?: boolean },
+  { images, isFollowUp, refused }: Pick<NewOrder, 'images' | 'isFollowUp' | 'refused'>,
   { orders }: RootState,
 ): Belongings {
   const ownImages = images.map(({ Data, Description, Extension, MetaInformation }) => ({
@@ -23,6 +24,7 @@ export function toBelongings(
     Extension,
     MetaInformation,
   }));
+  if (refused?.relation) return { images: ownImages, relation: refused.relation };
   const relation = isFollowUp &&
     orders.selectedId && {
       FromObjectId: orders.selectedId,

@@ -8,6 +8,7 @@ import { writeOrder } from '~host/cloud/orders';
 import { startApp } from '~tests/app';
 import { selectAttachments } from '../attachments/attachments';
 import type { LocalWorkOrder } from './newOrder';
+import { offerAgain, registerCorrection } from './refusedOrders';
 
 const ada = 'ada@example.com';
 const start = Date.parse('2024-05-02T08:30:00Z');
@@ -29,6 +30,8 @@ const newOrder = (Title: string, more = {}) => ({
 let app: Awaited<ReturnType<typeof startApp>>;
 /** The texts of the dialogs that the user has seen. */
 let messages: string[];
+/** The button that the user presses in the next one. Without it the user just closes the dialog. */
+let press: string | undefined;
 /** The titles of the orders that the cloud refuses. */
 let refused: string[];
 afterEach(() => app.stop());
@@ -52,7 +55,17 @@ async function begin(creation = {}) {
     },
   });
   messages = [];
-  registerDialogs({ showModal: ({ children }) => void messages.push(children) });
+  registerDialogs({
+    showModal: ({ children }) => void messages.push(children),
+    showAlert(_title, text, buttons, _cancelable, onCancel) {
+      messages.push(text);
+      const pressed = buttons.find(button => button.text === press);
+      press = undefined;
+      if (pressed) pressed.onPress();
+      else onCancel?.();
+    },
+    untilInLists: async () => undefined,
+  });
   await app.store.dispatch.workOrderSettings.getWorkOrderSettings();
   await app.store.dispatch.workOrderCreationSettings.getWorkOrderCreationSettings();
 }
@@ -150,20 +163,98 @@ describe('an order that is created in the cloud', () => {
     expect(held?.key).not.toBe('staged');
   });
 
-  it('tells the user once why it was refused, and is sent again with the next reload', async () => {
+  it('tells the user once in each run of the app why it was refused, and is sent again with each reload', async () => {
     await begin();
     refused = ['Bad'];
     await create('Bad');
-    await untilTold('workOrder.error', 'workOrder.addedOffline');
+    await untilTold('workOrder.error');
     await create('Good');
     await untilTold('workOrder.added');
+    expect(messages.splice(0)).toEqual(['Bad: The asset is locked.']);
     await app.restart();
+    app.device.goOffline();
+    expect([await send(), await send()]).toEqual([false, false]);
+    app.device.goOnline();
     expect(await send()).toBe(false);
     expect(messages).toEqual(['Bad: The asset is locked.']);
     refused = [];
     await app.store.dispatch.app.syncAppData(ESync.ORDER);
     const listed = () => Object.values(app.store.getState().orders.byId).map(({ Title }) => Title);
     await expect.poll(listed).toEqual(['Good', 'Bad']);
+  });
+
+  it('can be corrected after it was refused, or discarded', async () => {
+    await begin();
+    app.store.dispatch.orders.setSelectedId('open');
+    refused = ['Bad', 'Worse'];
+    app.device.goOffline();
+    await create('Bad', { isFollowUp: true, images: [picture] });
+    await create('Worse', { images: [picture] });
+    await create('Late');
+    await untilTold('workOrder.addedOffline', 'workOrder.addedOffline', 'workOrder.addedOffline');
+    app.store.dispatch.orders.setSelectedId('another');
+
+    const forms: (string | undefined)[][] = [];
+    registerCorrection(async order => {
+      // While the form is open, the order isn't sent, whatever the cloud thinks of it by now.
+      refused = ['Worse'];
+      await send();
+      forms.push(made());
+      app.device.goOffline();
+      await create('Better', { images: order.images, refused: order });
+      forms.push(await waiting());
+      refused = ['Worse', 'Better'];
+    });
+    press = 'Edit Work Order';
+    app.device.goOnline();
+    await send();
+    await expect.poll(() => forms).toEqual([['Late'], ['Better', 'Worse']]);
+    await expect
+      .poll(() => messages.splice(0))
+      .toEqual(['Bad: The asset is locked.', 'Worse: The asset is locked.']);
+
+    // The corrected order is refused for the same reason, and the user asks to send everything.
+    app.device.goOnline();
+    await send();
+    await send();
+    expect(messages.splice(0)).toEqual(['Better: The asset is locked.']);
+    refused = ['Worse'];
+    offerAgain();
+    press = 'Discard Work Order';
+    await send();
+    await expect.poll(waiting).toEqual([]);
+    const { records } = app.device.cloud;
+    const [, better] = records.list('WorkOrder');
+    expect(made()).toEqual(['Late', 'Better']);
+    expect(records.list('Attachment')).toMatchObject([{ ObjectId: better?.OrderId }]);
+    expect(records.list('ObjectRelation')).toMatchObject([
+      { FromObjectId: 'open', ToObjectId: better?.OrderId },
+    ]);
+  });
+
+  it('is not offered for correction if the cloud creates it after all', async () => {
+    await begin();
+    refused = ['Bad'];
+    let enterLists = () => {};
+    const inLists = new Promise<void>(resolve => {
+      enterLists = resolve;
+    });
+    registerDialogs({ untilInLists: () => inLists });
+    await create('Bad');
+    await untilTold('workOrder.error');
+    refused = [];
+    let answer = () => {};
+    app.device.cloud.delay = () =>
+      new Promise<void>(resolve => {
+        answer = resolve;
+      });
+    const sent = send();
+    await expect.poll(made).toEqual(['Bad']);
+    enterLists();
+    app.device.cloud.delay = undefined;
+    answer();
+    expect(await sent).toBe(true);
+    expect(messages).toEqual([]);
   });
 
   it('is created exactly once, whatever happens to the queue', async () => {
@@ -269,6 +360,21 @@ describe('an order that is created on the device', () => {
     await expect.poll(() => app.device.requests.length).toBeGreaterThan(0);
     answer();
     await expect.poll(made).toEqual(expect.arrayContaining(['Leak', 'Drip']));
+  });
+
+  it('can take the place of a refused one in the queue', async () => {
+    await begin();
+    refused = ['Bad'];
+    await create('Bad');
+    await untilTold('workOrder.error');
+    const [held] = (await GlobalContext.read<LocalWorkOrder[]>('WorkOrders')) ?? [];
+    app.device.broken.add('insertOrUpdateBusinessObject');
+    await expect(create('Better', { ...direct, refused: held })).rejects.toThrow();
+    expect(await waiting()).toEqual(['Bad']);
+    app.device.broken.clear();
+    await create('Better', { ...direct, refused: held });
+    expect(await waiting()).toEqual([]);
+    await expect.poll(made).toEqual(['Better']);
   });
 
   it('is created completely or not at all', async () => {

@@ -16,7 +16,8 @@ import {
   toOwnAssignment,
 } from './newOrder';
 import { toBelongingChanges, toBelongings } from './orderBelongings';
-import { enqueue, isWaiting, sendQueue } from './orderQueue';
+import { enqueue, findWaiting, letGo, replace, sendQueue } from './orderQueue';
+import { offerCorrections } from './refusedOrders';
 import { toStatusChanges } from './status';
 
 type Order = RecordOf<'WorkOrder'>;
@@ -29,7 +30,9 @@ export const creationEffects = (dispatch: Dispatch) => {
 
   /** Answers the orders that are left in the queue, or undefined if sending failed. */
   const sendOrders = () =>
-    inTurn(sendQueue).catch(failure => logFailure('Cannot send the queued orders: ', failure));
+    inTurn(() => sendQueue(offerCorrections)).catch(failure =>
+      logFailure('Cannot send the queued orders: ', failure),
+    );
 
   /** A failure is only logged: the order is already stored, so its form must not send it again. */
   const reload = () =>
@@ -47,18 +50,16 @@ export const creationEffects = (dispatch: Dispatch) => {
       failed,
     );
     const { orders, tasks, workOrderSchedulingAssignment: assignments } = dispatch;
-    await orReport(
-      save([
-        changeOf('WorkOrder', OrderId, order, {}, stored => orders.addOrders({ [OrderId]: stored })),
-        changeOf('WorkOrderTask', TaskId, task, {}, stored => tasks.addTasks({ [TaskId]: stored })),
-        changeOf('WorkOrderSchedulingAssignment', assignmentId, assignment, {}, stored =>
-          assignments.addAssignments({ [assignmentId]: stored }),
-        ),
-        ...toStatusChanges(assignment, MobileStatuses.DISPATCHED, { taskIds: [TaskId] }),
-        ...belongings,
-      ]),
-      failed,
-    );
+    const changes = [
+      changeOf('WorkOrder', OrderId, order, {}, stored => orders.addOrders({ [OrderId]: stored })),
+      changeOf('WorkOrderTask', TaskId, task, {}, stored => tasks.addTasks({ [TaskId]: stored })),
+      changeOf('WorkOrderSchedulingAssignment', assignmentId, assignment, {}, stored =>
+        assignments.addAssignments({ [assignmentId]: stored }),
+      ),
+      ...toStatusChanges(assignment, MobileStatuses.DISPATCHED, { taskIds: [TaskId] }),
+      ...belongings,
+    ];
+    await orReport(given.refused ? replace(given.refused, [], changes) : save(changes), failed);
     report('info', 'notifications:workOrder.added');
     void Api.uploadBosToCloud(
       [
@@ -76,7 +77,8 @@ export const creationEffects = (dispatch: Dispatch) => {
 
   async function createInCloud(given: NewOrder, state: RootState): Promise<LocalWorkOrder> {
     const order = await orReport(toLocalOrder(given, state), failed);
-    await orReport(enqueue(order), failed);
+    await orReport(given.refused ? replace(given.refused, [order]) : enqueue(order), failed);
+    if (given.refused) letGo();
     void sendNew(order);
     return order;
   }
@@ -84,8 +86,10 @@ export const creationEffects = (dispatch: Dispatch) => {
   async function sendNew(order: LocalWorkOrder): Promise<void> {
     if (await isOnline()) {
       const left = await sendOrders();
-      if (left && !isWaiting(left, order)) return report('info', 'notifications:workOrder.added');
+      const waiting = left && findWaiting(left, order);
+      if (left && !waiting) return report('info', 'notifications:workOrder.added');
       report('error', failed);
+      if (waiting?.refusal) return;
     }
     report('info', 'notifications:workOrder.addedOffline');
   }

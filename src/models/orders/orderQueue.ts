@@ -3,14 +3,24 @@ import { changeVariables, GlobalContext } from '~/core/globalContext';
 import { Integration, IntegrationError } from '~/core/integration';
 import { logFailure } from '~/core/log';
 import { store } from '~/core/store';
-import { ESync, Sync } from '~/core/sync';
+import { ESync } from '~/core/sync';
 import { keepWork } from '~/core/sync/download';
-import { getGlobalT } from '~/i18n';
-import { SyncManager, SyncType } from '~/platform';
+import { perSession, SyncManager, SyncType } from '~/platform';
 import type { LocalWorkOrder } from './newOrder';
 import { toBelongingChanges } from './orderBelongings';
 
 const taskIdOf = (order: LocalWorkOrder) => order.workOrderTasks[0].taskId;
+
+const isSame = (one: LocalWorkOrder) => (other: LocalWorkOrder) => taskIdOf(one) === taskIdOf(other);
+
+const current = perSession(
+  (): {
+    /** The order about which the user decides at the moment. It isn't sent meanwhile. */
+    inHand?: LocalWorkOrder;
+    /** The order that is being sent. */
+    sending?: Promise<unknown>;
+  } => ({}),
+);
 
 /** The user's own queued orders, oldest first. After a login the queue may still hold orders of other users. */
 async function readOwn(): Promise<LocalWorkOrder[]> {
@@ -29,37 +39,77 @@ const changeQueue = (change: (queue: LocalWorkOrder[]) => LocalWorkOrder[], more
 
 export const enqueue = (order: LocalWorkOrder) => changeQueue(queue => [...queue, order]);
 
-/** Replaces an order in the queue, or takes it out. */
-const replace = (order: LocalWorkOrder, replacement: LocalWorkOrder[], more?: Change[]) =>
+/** Replaces an order in the queue, or takes it out. The changes in `more` are part of the same save. */
+export const replace = (order: LocalWorkOrder, replacement: LocalWorkOrder[], more?: Change[]) =>
   changeQueue(queue => {
-    const place = queue.findIndex(held => taskIdOf(held) === taskIdOf(order));
+    const place = queue.findIndex(isSame(order));
     if (place < 0) throw new Error('The order has left the queue.');
     return queue.toSpliced(place, 1, ...replacement);
   }, more);
 
-/** Whether the order still has to be created in the cloud. */
-export const isWaiting = (queue: LocalWorkOrder[], order: LocalWorkOrder) =>
-  queue.some(held => taskIdOf(held) === taskIdOf(order) && !held.orderId);
+/** The order as it waits to be created in the cloud; undefined if that is done. */
+export const findWaiting = (queue: LocalWorkOrder[], order: LocalWorkOrder) =>
+  queue.find(held => isSame(order)(held) && !held.orderId);
 
-/** Sends the queued orders and answers those that are left. Only one run at a time is allowed. */
-export async function sendQueue(): Promise<LocalWorkOrder[]> {
-  const tried = new Set<string>();
+/** Finds a refused order and keeps it from being sent until `letGo`. It may just be on its way: then this waits. */
+export async function takeInHand(
+  isWanted: (order: LocalWorkOrder) => boolean,
+): Promise<LocalWorkOrder | undefined> {
+  const own = current();
+  const find = async () =>
+    (await readOwn()).find(order => order.refusal && !order.orderId && isWanted(order));
+  let found = await find();
+  while (found) {
+    own.inHand = found;
+    await own.sending;
+    found = await find();
+    if (found && isSame(found)(own.inHand)) return found;
+  }
+  letGo();
+  return undefined;
+}
+
+export function letGo(): void {
+  current().inHand = undefined;
+}
+
+/**
+ * Sends the queued orders and answers those that are left. Only one run at a time is allowed. `onRefused` is called if the
+ * cloud has refused some of them, now or earlier.
+ */
+export async function sendQueue(onRefused: () => unknown): Promise<LocalWorkOrder[]> {
+  const own = current();
+  const tried: LocalWorkOrder[] = [];
   let left = await readOwn();
-  for (let order = left[0]; order; order = left.find(other => !tried.has(taskIdOf(other)))) {
-    tried.add(taskIdOf(order));
-    try {
-      const orderId = order.orderId ?? (await send(order));
-      await replace(order, [], await toBelongingChanges(order, orderId));
-    } catch (failure) {
-      logFailure('Cannot send a queued order: ', failure);
-      if (isCutOff(failure)) return left;
-      if (failure instanceof IntegrationError) await tellRefusal(order, failure.message);
-    }
+  let isOnline = true;
+  const findNext = () =>
+    left.find(order => ![...tried, own.inHand].some(other => other && isSame(order)(other)));
+  for (let order = findNext(); order && isOnline; order = findNext()) {
+    tried.push(order);
+    const sending = trySending(order);
+    own.sending = sending;
+    isOnline = await sending;
     left = await readOwn();
   }
-  if (tried.size) await Api.uploadBosToCloud(['Attachment', 'ObjectRelation']);
-  if (tried.size > left.length) await fetchOrders();
+  if (left.some(({ refusal }) => refusal)) onRefused();
+  if (!tried.length || !isOnline) return left;
+  await Api.uploadBosToCloud(['Attachment', 'ObjectRelation']);
+  if (tried.some(order => !left.some(isSame(order)))) await fetchOrders();
   return left;
+}
+
+/** Answers false if there is no connection or no session. Then the next orders would fail, too. */
+async function trySending(order: LocalWorkOrder): Promise<boolean> {
+  try {
+    const orderId = order.orderId ?? (await send(order));
+    await replace(order, [], await toBelongingChanges(order, orderId));
+  } catch (failure) {
+    logFailure('Cannot send a queued order: ', failure);
+    if (isCutOff(failure)) return false;
+    const refusal = failure instanceof IntegrationError ? failure.message : order.refusal;
+    if (refusal !== order.refusal) await replace(order, [{ ...order, refusal }]);
+  }
+  return true;
 }
 
 /** Creates the order in the cloud, and stores the answered id at once. */
@@ -71,20 +121,11 @@ async function send(order: LocalWorkOrder): Promise<string> {
   return made;
 }
 
-/** Without a connection or a session the next orders would fail, too. Any other error concerns only this order. */
+/** Whether there is no connection or no session. Any other error concerns only this order. */
 const isCutOff = (failure: unknown) =>
   failure instanceof IntegrationError
     ? !failure.status || failure.status === 401
     : !(failure instanceof Error);
-
-/**
- * Tells the user why the order was refused. It is sent again with every reload, but the same reason is shown only once.
- */
-async function tellRefusal(order: LocalWorkOrder, refusal: string) {
-  if (order.refusal === refusal) return;
-  Sync.showError(getGlobalT()('notifications:workOrder.error'), `${order.title}: ${refusal}`);
-  await replace(order, [{ ...order, refusal }]);
-}
 
 /** Downloads the new orders. The cloud has given them numbers and assignments, which the lists need. */
 async function fetchOrders() {

@@ -12,6 +12,7 @@ import { useDevSettings } from '~/features/devSettings/useDevSettings';
 import type { IconName } from '~/headless/Glyph';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useTranslation } from '~/i18n';
+import { offerAgain } from '~/models/orders/refusedOrders';
 import { selectPendingMessages } from '~/models/people/notificationMessages';
 import { allowSignInPage } from '../login/TokenRenewal';
 import type { SplitHeaderProps } from '../split/createSplitNavigator';
@@ -91,10 +92,14 @@ export function SyncButton() {
   );
 }
 
-/** A second press while the sync is running has no effect. */
+/**
+ * Whoever presses this wants to have everything sent, so orders that the cloud has refused are offered for correction again.
+ * A second press while the sync is running has no effect.
+ */
 const sync = oneAtATime(async () => {
   const { app, appError } = store.dispatch;
   allowSignInPage();
+  offerAgain();
   try {
     await app.syncApp(true);
     await app.syncAppData(ESync.FULL);

@@ -4,7 +4,7 @@ import { LENA } from '~host/demo/people';
 import { LONG, lookAtScreens } from '~tests/everyScreen';
 import { logIn, openMenu, untilReady } from '~tests/journey';
 
-lookAtScreens('new orders, partners and messages', async (page, { records }, look) => {
+lookAtScreens('new orders, partners and messages', async (page, { records, refuse }, look) => {
   const order = records.get('WorkOrder', orderId(6700));
   records.put('WorkOrder', { ...order, ExtensionFieldOne: [LONG] });
   const type = records.get('OrderType', 'PM01');
@@ -35,7 +35,15 @@ lookAtScreens('new orders, partners and messages', async (page, { records }, loo
     [[], 'PM02 - Maintenance'],
     [[`PM01 - ${LONG}`, 'Images'], 'Image Capturing'],
     [['back', 'Cancel'], 'You have unsaved changes'],
-    [['Continue'], 'My Work Orders'],
+    [['Cancel'], 'Enable direct processing'],
+  ]);
+  refuse['write-work-orders-mobile'] = 422;
+  await page.getByRole('textbox', { name: 'Title' }).fill(LONG);
+  await page.getByRole('combobox', { name: 'Priority' }).click();
+  await look([
+    [['Low', 'Enable direct processing', 'create'], 'Discard Work Order'],
+    [['Edit Work Order'], 'Enable direct processing'],
+    [['Cancel'], 'My Work Orders'],
   ]);
   await page.getByRole('textbox').first().fill('filter pump');
   await page.getByText('Start up the new filter pump').first().click();

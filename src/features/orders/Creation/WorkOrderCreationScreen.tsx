@@ -15,25 +15,25 @@ import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
 import { CreationFields } from './CreationFields';
 import { getChecklistRules } from './checklistRules';
-import { getShownValues } from './creationValues';
+import { getShownValues, NEW_ORDER } from './creationValues';
 import { useCreationForm } from './useCreationForm';
 
 const { AssetPicker, Form } = FormInputs;
 
-/** The owner of the pictures that are staged for the new order. */
-const NEW_ORDER = 'workOrderId_NEW';
-
-/** The form for a new order, or for one that follows the open order. */
+/** The form for a new order, for one that follows the open order, or for one that the cloud has refused. */
 export function WorkOrderCreationScreen() {
   const { t } = useTranslation();
   const { goBack } = useNavigation();
-  const { isFollowUp = false } = useRouteParams(ERoute.WORK_ORDER_CREATION);
-  const form = useCreationForm(isFollowUp);
+  const { isFollowUp = false, refused } = useRouteParams(ERoute.WORK_ORDER_CREATION);
+  const form = useCreationForm(isFollowUp, refused);
   const { control, formState, handleSubmit, settings, start } = form;
   const images = useSelector((state: RootState) => selectAttachments(state, NEW_ORDER));
   const areImagesMissing = !!getSettingField('IMAGES', settings).IsMandatory && !images.length;
   const closeAbove = useCloseAbove();
-  const close = useUnsavedInput(formState.isDirty || images.length > 0);
+  const entered = refused?.images.map(({ DocumentId }) => DocumentId) ?? [];
+  const areImagesEdited =
+    images.length !== entered.length || images.some(({ key }) => !entered.includes(key));
+  const close = useUnsavedInput(formState.isDirty || areImagesEdited);
 
   const save = handleSubmit(async values => {
     if (hasField('IMAGES', settings) && areImagesMissing) return;
@@ -44,6 +44,7 @@ export function WorkOrderCreationScreen() {
         ...getChecklistRules(settings?.CheckListRules ?? [], shown),
         images: hasField('IMAGES', settings) ? images : [],
         isFollowUp,
+        refused,
       });
     } catch {
       // The user has been told, and the form stays open.

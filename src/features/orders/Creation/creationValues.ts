@@ -1,7 +1,9 @@
 import type { AssetPickerValue } from '~/components/form';
+import { toLowerFirstLetter } from '~/core/helpers/text';
 import type { RootState } from '~/core/store';
 import { selectAssetById } from '~/models/assets/assets';
-import { getExtensionFieldId } from '~/models/assets/extensionFieldValues';
+import { extensionFieldEnumIds, getExtensionFieldId } from '~/models/assets/extensionFieldValues';
+import type { LocalWorkOrder } from '~/models/orders/newOrder';
 import { selectOrder } from '~/models/orders/orders';
 import { selectWorkOrderCreationSettings } from '~/models/settings/workOrderCreationSettings';
 import { fieldEditable, hasField } from '~/models/tickets/ticketSettings';
@@ -10,6 +12,9 @@ import { EAssetType, type RecordOf } from '~/schema';
 type Settings = RecordOf<'WorkOrderCreationSettings'>;
 
 const HOUR = 60 * 60_000;
+
+/** The owner of the pictures that are staged for the new order. */
+export const NEW_ORDER = 'workOrderId_NEW';
 
 /** The values of the form for a new order. */
 export interface WorkOrderCreationValues {
@@ -30,8 +35,16 @@ export interface WorkOrderCreationValues {
 export const selectSettingsInForce = (state: RootState, orderType: string, isFollowUp: boolean) =>
   selectWorkOrderCreationSettings(state, orderType || 'PM03', isFollowUp ? 'IsFollowOn' : 'IsCreation');
 
-/** A follow-up order starts with the title and the place of the open order. */
-export function getStartValues(state: RootState, isFollowUp: boolean): WorkOrderCreationValues {
+/**
+ * A follow-up order starts with the title and the place of the open order. A refused order starts with everything that
+ * was entered.
+ */
+export function getStartValues(
+  state: RootState,
+  isFollowUp: boolean,
+  refused?: LocalWorkOrder,
+): WorkOrderCreationValues {
+  if (refused) return getEnteredValues(refused);
   const now = Date.now();
   return {
     Title: (isFollowUp && selectOrder(state).Title) || '',
@@ -46,6 +59,24 @@ export function getStartValues(state: RootState, isFollowUp: boolean): WorkOrder
     extensions: {},
   };
 }
+
+const getEnteredValues = (order: LocalWorkOrder): WorkOrderCreationValues => ({
+  Title: order.title ?? '',
+  OrderTypeId: order.orderTypeId ?? '',
+  WorkTypeId: order.workTypeId ?? '',
+  PriorityId: order.priorityId ?? '',
+  StartDate: Date.parse(order.startDate),
+  EndDate: Date.parse(order.endDate) || 0,
+  Description: order.description ?? '',
+  hasDirectProcessing: false,
+  asset: { assetId: order.assetId, locationId: order.assetLocationId },
+  extensions: Object.fromEntries(
+    extensionFieldEnumIds.flatMap(field => {
+      const values = order[toLowerFirstLetter(field) as Uncapitalize<typeof field>];
+      return values ? [[field, values]] : [];
+    }),
+  ),
+});
 
 /** The asset of the open order; without one, its location. */
 function findPlace(state: RootState): AssetPickerValue {

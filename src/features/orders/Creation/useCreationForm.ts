@@ -1,16 +1,17 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { useForm } from '~/components/form';
 import { type RootState, store } from '~/core/store';
 import { selectExtensionFieldList } from '~/models/assets/extensionField';
+import type { LocalWorkOrder } from '~/models/orders/newOrder';
 import { selectPriorities } from '~/models/types/priority';
 import { selectWorkTypes } from '~/models/types/workTypes';
 import { getStartValues, selectSettingsInForce, type WorkOrderCreationValues } from './creationValues';
 import { getWorkOrderCreationSchema } from './schema';
 
 /** The form for a new order. It is filled once; its fields and rules follow the chosen order type. */
-export function useCreationForm(isFollowUp: boolean) {
-  const [start] = useState(() => getStartValues(store.getState(), isFollowUp));
+export function useCreationForm(isFollowUp: boolean, refused?: LocalWorkOrder) {
+  const [start] = useState(() => getStartValues(store.getState(), isFollowUp, refused));
   const form = useForm<WorkOrderCreationValues>({ mode: 'all', defaultValues: start });
   const { getValues, setValue, trigger, updateSchema, watch } = form;
   const [orderType, startDate, endDate] = watch(['OrderTypeId', 'StartDate', 'EndDate']);
@@ -22,8 +23,10 @@ export function useCreationForm(isFollowUp: boolean) {
   useEffect(() => void store.dispatch.extensionField.getExtensionField('WorkOrder'), []);
 
   // Only another order type changes what was entered, and a reload of the settings doesn't.
+  const lastType = useRef(start.OrderTypeId);
   useEffect(() => {
-    if (!orderType) return;
+    if (orderType === lastType.current) return;
+    lastType.current = orderType;
     const state = store.getState();
     setValue('WorkTypeId', '', { shouldValidate: true });
     const isOffered = selectPriorities(state, orderType).some(

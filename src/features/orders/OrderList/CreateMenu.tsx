@@ -6,6 +6,7 @@ import { type RootState, store } from '~/core/store';
 import { closeBeside } from '~/models/orders/openOrderBeside';
 import { setSelection } from '~/models/orders/selection';
 import { selectWocsByUserOrganization } from '~/models/settings/workOrderCreationSettings';
+import type { ParamsOf } from '~/routing/RouteParams';
 import { useNavigation } from '~/routing/useNavigation';
 import { EPERMISSION_LEVEL, ERoute } from '~/schema';
 
@@ -48,7 +49,9 @@ export function CreateMenu() {
 
   function createOrder() {
     const openForm = () => navigate(ERoute.WORK_ORDER_CREATION);
-    if (findOpen(ERoute.WORK_ORDER_CREATION)) return openForm();
+    const open = findOpen(ERoute.WORK_ORDER_CREATION);
+    const isNew = open && !(open.params as ParamsOf<'WORK_ORDER_CREATION'> | undefined)?.refused;
+    if (isNew) return openForm();
     replace(() => {
       clearCacheAttachment('WorkOrder');
       openForm();
