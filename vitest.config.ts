@@ -8,6 +8,9 @@ import base from './vite.config.ts';
 // Tests use the same time zone on every machine.
 process.env.TZ = 'Europe/Berlin';
 
+/** How often a failed test in a browser runs again. */
+const retry = Number(process.env.BROWSER_RETRIES ?? 0);
+
 /** What the camera sees in tests of screens. Journeys have their own cameras. */
 const camera = join(import.meta.dirname, 'node_modules/.camera.y4m');
 await showToCamera(camera, 'Valve');
@@ -29,6 +32,7 @@ export default mergeConfig(
             include: ['src/**/*.test.tsx'],
             // Long time-outs, since the machine may be busy.
             testTimeout: 120_000,
+            retry,
             expect: { poll: { timeout: 45_000 } },
             browser: {
               enabled: true,
@@ -52,6 +56,7 @@ export default mergeConfig(
             include: ['tests/journeys/**/*.test.ts'],
             environment: 'node',
             testTimeout: 180_000,
+            retry,
             hookTimeout: 120_000,
             expect: { poll: { timeout: 30_000 } },
           },

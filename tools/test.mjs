@@ -7,6 +7,8 @@ installBrowser();
 
 // The app is built with this code, and a journey opens the developer settings with it.
 process.env.VITE_ACCESS_CODE ||= String(randomInt(1000, 10_000));
+// A test in a browser that a busy machine has held up runs again. Those in Node don't, since that would hide races.
+process.env.BROWSER_RETRIES = '2';
 
 const steps = [
   [
@@ -18,9 +20,9 @@ const steps = [
     '.',
   ],
   ['types', 'tsc'],
-  ['tests', 'vitest', 'run', '--project', 'node', '--project', 'screens', '--retry=2'],
+  ['tests', 'vitest', 'run', '--project', 'node', '--project', 'screens'],
   ['build', 'vite', 'build', '--logLevel', 'warn'],
-  // Each journey starts a browser, so only a few may run at the same time. One that a busy machine has held up runs again.
+  // Each journey starts a browser, so only a few may run at the same time.
   [
     'journeys',
     'vitest',
@@ -30,7 +32,6 @@ const steps = [
     '--maxWorkers=3',
     '--maxConcurrency=1',
     '--testTimeout=300000',
-    '--retry=2',
   ],
 ];
 

@@ -4,7 +4,10 @@ import { dateTime } from '../dateTime';
 export const limitToDay = (start: number, end: number) =>
   Math.min(end, dateTime(start).add(1, 'day').valueOf());
 
-/** Splits a time range at every midnight. Only its first day counts. */
+/**
+ * Splits a time range at every midnight. Only its first day counts. A day ends with its last millisecond, as the back end
+ * expects it, and only whole minutes count. So 22:00 to 01:00 is meant to become 119 and 60 minutes.
+ */
 export function splitTimeConfirmationRanges(start: number, end: number): { start: number; end: number }[] {
   const stop = limitToDay(start, end);
   const ranges = [];

@@ -25,7 +25,10 @@ export function thresholdLabel(point: MeasuringDefinition): string {
   return lower || upper ? `${lower}x${upper}` : '';
 }
 
-/** Why a point doesn't accept this value. Undefined if it does. The value can be stored all the same. */
+/**
+ * Why a point doesn't accept this value. Undefined if it does. The value is meant to be stored all the same: a meter shows
+ * what it shows, and the office decides.
+ */
 export function validateNumber(point: MeasuringDefinition, value: string): string | undefined {
   if (!value) return undefined;
   const t = getGlobalT('validation:number');
