@@ -19,11 +19,12 @@ const showHome = (app: Awaited<ReturnType<typeof startApp>>) =>
   );
 
 test('says that there are no orders only when that is known', async () => {
-  const app = await startApp();
+  const app = await startApp({ cloud: {} });
   onTestFinished(() => app.stop());
   showHome(app);
   const empty = page.getByTestId(testIds.empty.orders);
   await expect.element(page.getByTestId(testIds.orders.screen)).toBeVisible();
+  await app.store.dispatch.app.syncApp();
   await app.store.dispatch.orders.getOrders();
   await expect.element(empty).not.toBeInTheDocument();
   await app.store.dispatch.workOrderSchedulingAssignment.getWorkOrderSchedulingAssignments();
