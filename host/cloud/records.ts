@@ -1,4 +1,4 @@
-import { type KindName, Pool, type PoolName, type RecordOf, schema } from '~/schema';
+import { type KindName, Pool, type PoolName, type RecordOf, schema, toDescribedForm } from '~/schema';
 
 export type StoredRecord = Record<string, unknown>;
 export type RecordIn<P extends PoolName> = P extends KindName ? RecordOf<P> : StoredRecord;
@@ -8,7 +8,10 @@ export type Records = { [P in PoolName]?: RecordIn<P>[] };
 
 export type RecordStore = ReturnType<typeof createRecords>;
 
-/** The back end's records. A stored record is never changed, only replaced. */
+/**
+ * The back end's records. A stored record is never changed, only replaced. `get` and `list` answer records in the form
+ * that their kind describes, `byKey` exactly as they were stored.
+ */
 export function createRecords(initial: Records, now: () => number) {
   const pools = Object.fromEntries(
     Object.values(Pool).map(pool => [pool, { records: new Map<string, StoredRecord>(), changes: 0 }]),
@@ -16,10 +19,13 @@ export function createRecords(initial: Records, now: () => number) {
   let changes = 0;
 
   const store = {
-    get: <P extends PoolName>(pool: P, key: string) =>
-      pools[pool].records.get(key) as RecordIn<P> | undefined,
+    get<P extends PoolName>(pool: P, key: string) {
+      const record = pools[pool].records.get(key);
+      return record && (toDescribedForm(pool, record) as RecordIn<P>);
+    },
 
-    list: <P extends PoolName>(pool: P) => [...pools[pool].records.values()] as RecordIn<P>[],
+    list: <P extends PoolName>(pool: P) =>
+      Array.from(pools[pool].records.values(), record => toDescribedForm(pool, record) as RecordIn<P>),
 
     /** Stores a record under its own key or the given one. Where the record has no stamp, it gets the back end's. */
     put<P extends PoolName>(pool: P, record: RecordIn<P>, key = keyOf(pool, record)) {

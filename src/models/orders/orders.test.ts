@@ -100,8 +100,8 @@ it('shows a record in the form of its kind, and gives the office back exactly wh
   expect(edited).toMatchObject({ Title: '7', Department: '77' });
   await uploadRecords();
   const { records } = app.device.cloud;
-  expect(records.get('WorkOrder', 'odd')).toMatchObject({ ...sent, Description: 'Leaks' });
-  expect(records.get('WorkOrderTask', 'odd')).toMatchObject({ ...task, Department: '77' });
+  expect(records.byKey('WorkOrder').get('odd')).toMatchObject({ ...sent, Description: 'Leaks' });
+  expect(records.byKey('WorkOrderTask').get('odd')).toMatchObject({ ...task, Department: '77' });
 });
 
 it('shows the office’s version after the cloud has refused an edit, and bases the next edit on it', async () => {
