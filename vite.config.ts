@@ -10,9 +10,6 @@ import { securityPolicy } from './tools/securityPolicy.ts';
 /** Files for the web come first, so that a module can also have a native version. */
 const extensions = ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.json'];
 
-/** The calendar's package has JSX in `.js` files. */
-const moduleTypes = { '.js': 'jsx' } as const;
-
 const { collect, write } = licenses();
 
 export default defineConfig({
@@ -24,15 +21,9 @@ export default defineConfig({
   },
   optimizeDeps: {
     exclude: ['@sqlite.org/sqlite-wasm'],
-    // These are only needed by the first calendar, map or document. Without this list the page would reload then.
-    include: [
-      'leaflet',
-      'pdfjs-dist/legacy/build/pdf.mjs',
-      'pdfjs-dist/legacy/web/pdf_viewer.mjs',
-      'react-native-calendars/src/calendar/index.js',
-      'react-native-calendars/src/expandableCalendar/week.js',
-    ],
-    rolldownOptions: { resolve: { extensions }, moduleTypes },
+    // These are only needed by the first map or document. Without this list the page would reload then.
+    include: ['leaflet', 'pdfjs-dist/legacy/build/pdf.mjs', 'pdfjs-dist/legacy/web/pdf_viewer.mjs'],
+    rolldownOptions: { resolve: { extensions } },
   },
   define: {
     __DEV__: JSON.stringify(process.env.NODE_ENV !== 'production'),
@@ -45,6 +36,5 @@ export default defineConfig({
     outDir: 'dist',
     target: 'es2022',
     chunkSizeWarningLimit: 4000,
-    rolldownOptions: { moduleTypes },
   },
 });

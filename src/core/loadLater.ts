@@ -1,7 +1,8 @@
 const loads = new Set<() => Promise<unknown>>();
 
 /**
- * Marks the import of something large that is loaded when it is first needed: `lazy(loadLater(() => import('./Weeks')))`.
+ * Marks the import of something large that is loaded when it is first needed:
+ * `lazy(loadLater(() => import('~/device/StateTree')))`.
  */
 export function loadLater<Loaded>(load: () => Promise<Loaded>) {
   loads.add(load);

@@ -1,44 +1,39 @@
-import { lazy, type ReactNode, Suspense, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, Text, View, type ViewProps } from 'react-native';
 import { CALENDAR_FORMAT, type DateInput, dateTime } from '~/core/dateTime';
-import { loadLater } from '~/core/loadLater';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useTranslation } from '~/i18n';
-import { ActivityIndicator } from '../primitives/ActivityIndicator';
 import { Pressable } from '../primitives/Pressable';
+import { Day, type DayProps } from './Day';
 import { type CalendarLook, kitLook } from './look';
-import type { WeeksProps } from './Weeks';
 
-const Weeks = lazy(loadLater(() => import('./Weeks')));
-
-const WEEK_HEIGHT = 48;
-
-/** The first day of the week, in every language. */
-function mondayBefore(day: DateInput) {
-  const date = dateTime(day);
-  return date.subtract((date.day() + 6) % 7, 'day');
+/** The days of the week that contains `day`. */
+function weekOf(day: DateInput) {
+  const monday = dateTime(day).startOf('week');
+  return Array.from({ length: 7 }, (_, index) => monday.add(index, 'day'));
 }
 
-interface DaysProps extends Omit<WeeksProps, 'weeks' | 'look'> {
+interface DaysProps extends Omit<DayProps, 'shown' | 'look'> {
   /** Shows only the week of `day`, not its month. */
   isWeek?: boolean;
   look?: CalendarLook;
 }
 
-/** The days of a month, always in six weeks, or of one week. The calendar's library loads when it is first drawn. */
-export function CalendarDays({ isWeek = false, look = kitLook, ...rest }: DaysProps) {
-  const monday = mondayBefore(isWeek ? rest.day : dateTime(rest.day).date(1));
+/** The days of the month of `day`, always in six weeks, or of its week. */
+export function CalendarDays({ isWeek = false, day, look = kitLook, ...rest }: DaysProps) {
+  const first = isWeek ? dateTime(day) : dateTime(day).date(1);
   const weeks = Array.from({ length: isWeek ? 1 : 6 }, (_, index) =>
-    monday.add(index, 'week').format(CALENDAR_FORMAT),
+    weekOf(first.add(index, 'week')).map(date => date.format(CALENDAR_FORMAT)),
   );
   return (
-    <View
-      {...({ dataSet: { columns: 7 } } as object)}
-      style={{ height: weeks.length * WEEK_HEIGHT, justifyContent: 'center' }}
-    >
-      <Suspense fallback={<ActivityIndicator />}>
-        <Weeks {...rest} look={look} weeks={weeks} />
-      </Suspense>
+    <View {...({ dataSet: { columns: 7 } } as object)}>
+      {weeks.map(days => (
+        <View key={days[0]} style={styles.week}>
+          {days.map(date => (
+            <Day {...rest} key={date} day={date} look={look} shown={day} />
+          ))}
+        </View>
+      ))}
     </View>
   );
 }
@@ -56,7 +51,6 @@ export function MonthHeader({ day, onMonthChange, look = kitLook, renderArrow, .
   // Draws the names again when the language changes.
   useTranslation();
   const month = dateTime(day);
-  const monday = mondayBefore(day);
   const arrow = (direction: 'left' | 'right') => {
     const other = month.add(direction === 'left' ? -1 : 1, 'month');
     return (
@@ -80,9 +74,9 @@ export function MonthHeader({ day, onMonthChange, look = kitLook, renderArrow, .
         {arrow('right')}
       </View>
       <View aria-hidden style={styles.weekdays}>
-        {Array.from({ length: 7 }, (_, index) => (
-          <Text key={monday.add(index, 'day').day()} style={[look.weekday, styles.weekday]}>
-            {monday.add(index, 'day').format('dd')}
+        {weekOf(day).map(date => (
+          <Text key={date.day()} style={[look.weekday, styles.weekday]}>
+            {date.format('dd')}
           </Text>
         ))}
       </View>
@@ -119,6 +113,7 @@ const styles = StyleSheet.create({
     height: 48,
     paddingHorizontal: 10,
   },
+  week: { flexDirection: 'row' },
   weekdays: { flexDirection: 'row', paddingBottom: 4 },
   weekday: { flex: 1, textAlign: 'center' },
 });

@@ -1,17 +1,14 @@
-import { createContext, use } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import Week from 'react-native-calendars/src/expandableCalendar/week';
 import { dateTime } from '~/core/dateTime';
 import { Choice } from '../inputs/Choice';
 import { Icon } from '../primitives/Icon';
 import type { CalendarLook, DayMark, Dot, MarkedDates } from './look';
 
-export interface WeeksProps {
-  /** A day of each week to draw. */
-  weeks: string[];
-  look: CalendarLook;
-  /** The day whose month is shown: days of other months are lighter. */
+export interface DayProps {
   day: string;
+  look: CalendarLook;
+  /** A day of the month that is shown: days of other months are lighter. */
+  shown: string;
   /** The first and the last day that can be pressed. */
   minDay?: string;
   maxDay?: string;
@@ -20,27 +17,9 @@ export interface WeeksProps {
   onDayPress: (day: string) => void;
 }
 
-const Shared = createContext<Omit<WeeksProps, 'weeks'> | undefined>(undefined);
-
-/**
- * The weeks of a calendar, one below the other. The library draws single weeks, since its months have seven weeks when
- * they begin on a Sunday.
- */
-export default function Weeks({ weeks, ...shared }: WeeksProps) {
-  return (
-    <Shared value={shared}>
-      {weeks.map(week => (
-        <Week key={week} current={week} firstDay={1} dayComponent={Day} style={styles.week} />
-      ))}
-    </Shared>
-  );
-}
-
-function Day({ date }: { date?: { dateString: string } }) {
-  const shared = use(Shared);
-  if (!shared || !date) return null;
-  const { look, day: shown, minDay = '', maxDay = '9999', disabled, markedDates, onDayPress } = shared;
-  const day = date.dateString;
+/** One day of a calendar. */
+export function Day(props: DayProps) {
+  const { day, look, shown, minDay = '', maxDay = '9999', disabled, markedDates, onDayPress } = props;
   const marking: DayMark = markedDates?.[day] ?? {};
   const time = dateTime(day);
   const isOut = day < minDay || day > maxDay;
@@ -95,8 +74,7 @@ const Mark = ({ icon, color }: Omit<Dot, 'key'>) =>
   );
 
 const styles = StyleSheet.create({
-  week: { marginTop: 0, marginBottom: 0, paddingLeft: 0, paddingRight: 0 },
-  day: { alignSelf: 'stretch', height: 48 },
+  day: { flex: 1, height: 48 },
   ground: { alignItems: 'center', justifyContent: 'center', height: 38, borderWidth: 1 },
   single: { alignSelf: 'center', width: 38, borderRadius: 19 },
   period: { borderLeftWidth: 0, borderRightWidth: 0 },
