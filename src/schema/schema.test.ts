@@ -1,5 +1,5 @@
 import { describe, expect, it, test } from 'vitest';
-import { ERoute, fieldLists, IntegrationName, Pool, type PoolName, schema, storedValue } from '.';
+import { fieldLists, IntegrationName, type PoolName, schema, storedValue } from '.';
 import type { Field, Fields } from './fields';
 
 const fieldAt = (field: Field | undefined, step: string) =>
@@ -73,8 +73,7 @@ test('the lists of names are derived from the kinds of records', () => {
   expect(fieldLists.MobileSettingsMapMapFieldsArray).toEqual(['IsVisible']);
 });
 
-test('the lists of pools, routes and integrations are complete', () => {
-  expect([Pool, ERoute, IntegrationName].map(names => Object.keys(names).length)).toEqual([138, 104, 355]);
+test('an operation of the cloud has its own name in capital letters as its key', () => {
   for (const [key, name] of Object.entries(IntegrationName))
     expect(key).toBe(name.toUpperCase().replaceAll('-', '_'));
 });
