@@ -1,6 +1,7 @@
 import { Api, type ApiQuery, watchWrites } from '~/core/api';
 import { latestOnly } from '~/core/async';
 import { getErrorDescriptionByJson } from '~/core/helpers/errors';
+import { keepEqualParts } from '~/core/helpers/keepEqualParts';
 import { logFailure } from '~/core/log';
 import { store } from '~/core/store';
 import type { PoolName } from '~/schema';
@@ -117,7 +118,7 @@ export function createReader<Arguments, Row, Answer>(
     const found = transformResponse
       ? await transformResponse(answer as Map<string, Answer>)
       : ([...answer.values()] as Row[]);
-    return { rows: [...rows, ...found], size, total: count, change };
+    return { rows: keepEqualParts(held.rows, [...rows, ...found]), size, total: count, change };
   }
 
   /** Reads the shown rows again if there was a change since. If a read is under way, it does this when it has ended. */

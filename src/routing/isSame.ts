@@ -6,10 +6,13 @@ const read = (value: object) =>
   new Map(Object.entries(value).filter(([, part]) => part !== undefined && typeof part !== 'function'));
 
 /** Whether two sets of parameters are equal, apart from functions. */
-export function isSame(one: unknown, other: unknown, seen = new Set<unknown>()): boolean {
-  if (one === other || seen.has(one)) return true;
+export function isSame(one: unknown, other: unknown, around: unknown[] = []): boolean {
+  // A part that contains itself has already been compared.
+  if (one === other || around.includes(one)) return true;
   if (!isPlain(one) || !isPlain(other)) return false;
-  seen.add(one);
   const [mine, theirs] = [read(one), read(other)];
-  return mine.size === theirs.size && [...mine].every(([key, part]) => isSame(part, theirs.get(key), seen));
+  return (
+    mine.size === theirs.size &&
+    [...mine].every(([key, part]) => isSame(part, theirs.get(key), [...around, one]))
+  );
 }

@@ -1,6 +1,6 @@
 import type { Middleware } from '@reduxjs/toolkit';
+import { keepEqualParts } from '../helpers/keepEqualParts';
 import { mapValues } from '../helpers/lists';
-import { keepEqualParts } from './keepEqualParts';
 import type { Action, AnyModel } from './model';
 
 type Reducer = (state: unknown, payload: unknown) => unknown;

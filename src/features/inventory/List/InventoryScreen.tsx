@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { memo, useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Text } from '~/components';
@@ -39,10 +39,13 @@ export function InventoryScreen() {
   const isDetailsOpen = useCurrentRoute(ERoute.PRODUCT_DETAILS);
   const [openedId, setOpenedId] = useState<string>();
 
-  function open(product: StockRow) {
-    setOpenedId(product.ProductStock.ProductStockId);
-    jumpOnStack(ERoute.PRODUCT_DETAILS, { product });
-  }
+  const open = useCallback(
+    (product: StockRow) => {
+      setOpenedId(product.ProductStock.ProductStockId);
+      jumpOnStack(ERoute.PRODUCT_DETAILS, { product });
+    },
+    [jumpOnStack],
+  );
   return (
     <View style={styles.screen}>
       <InventorySearchBar onSearch={setSearch} />
@@ -83,7 +86,7 @@ interface StockItemProps {
   onPress: (row: StockRow) => void;
 }
 
-function StockItem({ row, focused, onPress }: StockItemProps) {
+const StockItem = memo(({ row, focused, onPress }: StockItemProps) => {
   const { Stock, Unit } = row.ProductStock;
   return (
     <ProductItem
@@ -95,7 +98,7 @@ function StockItem({ row, focused, onPress }: StockItemProps) {
       onPress={() => onPress(row)}
     />
   );
-}
+});
 
 const Line = () => <View style={styles.line} />;
 

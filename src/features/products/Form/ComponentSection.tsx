@@ -11,7 +11,7 @@ import { useOpenPart } from './useOpenPart';
 export function ComponentSection({ isLocked }: { isLocked: boolean }) {
   const { t } = useTranslation('screens');
   const { openBeside } = useNavigation();
-  const { componentId: openId } = useOpenPart();
+  const openId = useOpenPart(({ componentId }) => componentId);
   const isShown = useSelector(selectHasComponents);
   const components = useSelector(selectComponents);
   if (!isShown || !components.length) return null;

@@ -11,7 +11,7 @@ import { useOpenPart } from './useOpenPart';
 export function NonStockSection({ isLocked }: { isLocked: boolean }) {
   const { t } = useTranslation('screens');
   const { openBeside } = useNavigation();
-  const { productId: openId } = useOpenPart();
+  const openId = useOpenPart(({ productId }) => productId);
   const forms = useSelector(selectProductForms);
   if (!forms.length) return null;
   return (

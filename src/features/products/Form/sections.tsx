@@ -1,9 +1,10 @@
-import type { ComponentProps } from 'react';
+import { type ComponentProps, memo } from 'react';
 import { useSelector } from 'react-redux';
 import { Button } from '~/components';
 import { ProductItem } from '~/components/cards/ProductItem';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
+import { isSame } from '~/routing/isSame';
 import { useNavigation } from '~/routing/useNavigation';
 import { EProductType, ERoute } from '~/schema';
 import { ProductSectionCard } from '../components/ProductSectionCard';
@@ -96,11 +97,11 @@ type PartProps = SectionProps &
     route?: typeof ERoute.EDIT_PRODUCT_FORM | typeof ERoute.PRODUCTS_BATCH_LIST;
   };
 
-/** A part with its quantity on the order. A press opens it. */
-function Part({ row, isLocked, route = ERoute.EDIT_PRODUCT_FORM, ...rest }: PartProps) {
+/** A part with its quantity on the order. A press opens it. Most of many parts stay as they are when one is changed. */
+const Part = memo(({ row, isLocked, route = ERoute.EDIT_PRODUCT_FORM, ...rest }: PartProps) => {
   const { openBeside } = useNavigation();
   const rowKey = getRowKey(row);
-  const isOpen = useOpenPart().rowKey === rowKey;
+  const isOpen = useOpenPart(part => part.rowKey === rowKey);
   return (
     <ProductItem
       sublabel={String(getTotalQuantity(row.lines))}
@@ -110,4 +111,4 @@ function Part({ row, isLocked, route = ERoute.EDIT_PRODUCT_FORM, ...rest }: Part
       onPress={() => openBeside(route, { rowKey, move: ERoute.PRODUCTS_FORM, isLocked })}
     />
   );
-}
+}, isSame);

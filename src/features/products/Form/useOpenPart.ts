@@ -9,8 +9,9 @@ interface OpenPart {
   productId?: string;
 }
 
-/** The part whose screen is open beside the calling list. */
-export const useOpenPart = () =>
-  useNavigationState(({ routes, index }): OpenPart => routes[index]?.params ?? none);
-
-const none: OpenPart = {};
+/**
+ * What the caller wants to know of the part whose screen is open beside its list. The caller is only drawn again when
+ * this changes.
+ */
+export const useOpenPart = <Answer>(select: (part: OpenPart) => Answer) =>
+  useNavigationState(({ routes, index }) => select(routes[index]?.params ?? {}));

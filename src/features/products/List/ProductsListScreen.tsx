@@ -1,22 +1,18 @@
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Row, Text } from '~/components';
-import { ProductItem } from '~/components/cards/ProductItem';
 import { FormInputs, ScannerButton } from '~/components/form';
-import { generateKey, getAmountLabel } from '~/core/labels';
+import { generateKey } from '~/core/labels';
 import { type RootState, store } from '~/core/store';
 import { List } from '~/headless/List';
 import { useTranslation } from '~/i18n';
-import { useNavigation } from '~/routing/useNavigation';
-import { ERoute } from '~/schema';
-import { useOpenPart } from '../Form/useOpenPart';
 import { selectKeysOnOrder } from '../models/orderParts';
 import { findById } from '../rules/ids';
-import { toNumber } from '../rules/ledger';
 import { parseQR } from '../rules/parseQR';
-import { getRowKey, getUnit, isBatchRow, isSerialRow, type ProductRow, placeOf } from '../rules/rows';
+import { getRowKey, type ProductRow } from '../rules/rows';
 import { ProductRowSkeleton } from './ProductRowSkeleton';
+import { StockRow, useAddProduct } from './StockRow';
 import { useProductSearch } from './useProductSearch';
 
 const { Search } = FormInputs;
@@ -24,25 +20,10 @@ const { Search } = FormInputs;
 /** All products in stock. The user searches or scans one to add it to the order. */
 export function ProductsListScreen() {
   const { t } = useTranslation();
-  const { openBeside } = useNavigation();
   const { text, rows, type, scan } = useProductSearch();
   const [unknownCode, setUnknownCode] = useState('');
   const isSearching = useSelector(({ loading }: RootState) => loading.effects.products.searchProducts);
-  const { rowKey: openKey } = useOpenPart();
-  const keysOnOrder = useSelector(selectKeysOnOrder);
-  const isOnOrder = (row: ProductRow) => keysOnOrder.has(getRowKey(row));
-
-  /** A part that the order already has opens with its lines. */
-  function open(row: ProductRow) {
-    store.dispatch.products.addProducts([row]);
-    store.dispatch.products.getProducts([placeOf(row.ProductStock)]);
-    const hasBatchList = isBatchRow(row) && !isSerialRow(row);
-    openBeside(hasBatchList ? ERoute.PRODUCTS_BATCH_LIST : ERoute.EDIT_PRODUCT_FORM, {
-      rowKey: getRowKey(row),
-      move: ERoute.PRODUCTS_LIST,
-      isCreate: true,
-    });
-  }
+  const open = useAddProduct();
 
   async function take(scanned: string) {
     const code = parseQR(scanned).trim();
@@ -53,7 +34,8 @@ export function ProductsListScreen() {
     const hit = findById(found, code, idOf) ?? found.find(row => idOf(row)?.includes(code));
     // The product may be in stock at several places. The order may already have it from one of them.
     const places = found.filter(row => hit && idOf(row) === idOf(hit));
-    const row = places.find(isOnOrder) ?? hit;
+    const onOrder = selectKeysOnOrder(store.getState());
+    const row = places.find(place => onOrder.has(getRowKey(place))) ?? hit;
     if (row) open(row);
     else setUnknownCode(code);
   }
@@ -83,38 +65,40 @@ export function ProductsListScreen() {
           <ScannerButton disabled={isSearching} onDataReceived={take} />
         </Row>
       </View>
-      <List
-        data={rows}
-        keyExtractor={row => row.ProductStock.ProductStockId ?? getRowKey(row)}
-        initialNumToRender={15}
-        ItemSeparatorComponent={Line}
-        ListEmptyComponent={
-          isSearching ? (
-            <ProductRowSkeleton rows={20} />
-          ) : (
-            <Text color="grey500" align="center" style={styles.empty}>
-              {t('screens:ProductsList.empty')}
-            </Text>
-          )
-        }
-        renderItem={({ item }) => {
-          const stock = toNumber(item.ProductStock.Stock);
-          return (
-            <ProductItem
-              row={item}
-              allowBatchTag
-              disableTypeTags
-              sublabel={getAmountLabel(stock, getUnit(item))}
-              focused={openKey === getRowKey(item)}
-              disabled={!stock || isOnOrder(item)}
-              onPress={() => open(item)}
-            />
-          );
-        }}
-      />
+      <Rows rows={rows} isSearching={isSearching} />
     </View>
   );
 }
+
+interface RowsProps {
+  rows: ProductRow[];
+  isSearching: boolean;
+}
+
+/** Not drawn again while the user types. */
+const Rows = memo(({ rows, isSearching }: RowsProps) => {
+  const { t } = useTranslation('screens');
+  return (
+    <List
+      data={rows}
+      keyExtractor={row => row.ProductStock.ProductStockId ?? getRowKey(row)}
+      initialNumToRender={15}
+      ItemSeparatorComponent={Line}
+      ListEmptyComponent={
+        isSearching ? (
+          <ProductRowSkeleton rows={20} />
+        ) : (
+          <Text color="grey500" align="center" style={styles.empty}>
+            {t('ProductsList.empty')}
+          </Text>
+        )
+      }
+      renderItem={renderRow}
+    />
+  );
+});
+
+const renderRow = ({ item }: { item: ProductRow }) => <StockRow row={item} />;
 
 const Line = () => <View style={styles.line} />;
 

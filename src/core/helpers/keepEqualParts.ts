@@ -4,9 +4,9 @@ import { isPlain } from '@reduxjs/toolkit';
  * The new state, but with the former objects and lists wherever their content hasn't changed. An entry of a list that
  * has changed stays the given object.
  *
- * Parts of the initial state are never kept. So the app can tell a list that hasn't been read from one that is empty.
+ * Parts of an initial state are never kept. So the app can tell a list that hasn't been read from one that is empty.
  */
-export function keepEqualParts<State>(former: State, state: State, initial: unknown): State {
+export function keepEqualParts<State>(former: State, state: State, initial?: unknown): State {
   if (former === state || former === initial || !isObject(former) || !isObject(state)) return state;
   const isList = Array.isArray(state);
   if (isList !== Array.isArray(former)) return state;
