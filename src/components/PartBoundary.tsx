@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { useSelector } from 'react-redux';
 import type { RootState } from '~/core/store';
+import { registerRowBoundary } from '~/headless/List';
 import { useTranslation } from '~/i18n';
 import { navigationRef } from '~/routing/navigationRef';
 import { Card } from './Card';
@@ -22,6 +23,7 @@ export const RootScreenBoundary = (props: Props) => <ErrorBoundary {...props} Fa
 
 /** Wraps a card or a row, so that the others stay if it can't be drawn. */
 export const CardBoundary = (props: Props) => <ErrorBoundary {...props} Fallback={FailedCard} />;
+registerRowBoundary(CardBoundary);
 
 function FailedScreen(props: FallbackProps & { onClose?: () => void }) {
   const { t } = useTranslation('screens:Error');

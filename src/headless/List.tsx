@@ -1,5 +1,18 @@
-import { type ComponentPropsWithRef, memo } from 'react';
+import { type ComponentPropsWithRef, type ComponentType, memo, type ReactNode } from 'react';
 import { FlatList, type ListRenderItem, type ListRenderItemInfo } from 'react-native';
+
+interface BoundaryProps {
+  /** Names the row and its record in the error log. */
+  getName: () => string;
+  children: ReactNode;
+}
+
+let RowBoundary: ComponentType<BoundaryProps> = ({ children }) => children;
+
+/** Registers the component around each row of a list. If the row can't be drawn, it shows an error there. */
+export const registerRowBoundary = (Boundary: ComponentType<BoundaryProps>) => {
+  RowBoundary = Boundary;
+};
 
 /**
  * A scrolling list for any number of rows. It draws a row again only for another item, or after its screen was drawn
@@ -15,7 +28,12 @@ export const List = <Item,>({
     windowSize={7}
     {...rest}
     renderItem={info => (
-      <Cell {...info} renderItem={renderItem as ListRenderItem<unknown>} extraData={extraData} />
+      <Cell
+        {...info}
+        renderItem={renderItem as ListRenderItem<unknown>}
+        extraData={extraData}
+        name={rest.keyExtractor?.(info.item, info.index)}
+      />
     )}
   />
 );
@@ -23,6 +41,13 @@ export const List = <Item,>({
 interface CellProps extends ListRenderItemInfo<unknown> {
   renderItem: ListRenderItem<unknown>;
   extraData: unknown;
+  name?: string;
 }
 
-const Cell = memo(({ renderItem, extraData: _, ...info }: CellProps) => renderItem(info));
+const Cell = memo(({ name, extraData: _, ...row }: CellProps) => (
+  <RowBoundary getName={() => `the row ${name ?? row.index}`}>
+    <Row {...row} />
+  </RowBoundary>
+));
+
+const Row = ({ renderItem, ...info }: Omit<CellProps, 'extraData'>) => renderItem(info);

@@ -24,6 +24,10 @@ function nameScreen({ name, params = {} }: ScreenLayout['route']) {
   const given = Object.entries(params).filter(
     ([key, value]) => /id$/i.test(key) && typeof value === 'string',
   );
-  const ids = { order: orders.selectedId, ticket: ticket.selectedId, ...Object.fromEntries(given) };
+  const ids = {
+    order: orders.selectedId || undefined,
+    ticket: ticket.selectedId || undefined,
+    ...Object.fromEntries(given),
+  };
   return `the screen ${name} ${toSafeText(ids)}`;
 }

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { ScrollView, type ScrollViewProps, View } from 'react-native';
+import { CardBoundary } from '../PartBoundary';
 import { setTestID, testIds } from '../testIds';
 
 export interface AgendaSection<Item> {
@@ -63,7 +64,11 @@ export function AgendaList<Item>({ day, ...props }: AgendaListProps<Item> & { da
         drawn.has(section) ? (
           <View key={section.title} ref={section.title === day ? wanted : undefined}>
             {renderSectionHeader(section.title)}
-            {section.data.map((item, index) => renderItem({ item, index, section }))}
+            {section.data.map((item, index) => (
+              <CardBoundary key={index.toString()} getName={() => `entry ${index + 1} of ${section.title}`}>
+                {renderItem({ item, index, section })}
+              </CardBoundary>
+            ))}
           </View>
         ) : (
           <View key={section.title} style={{ height: section.data.length * HEIGHT }} />
