@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { Button, Filter, useFilters, View } from '~/kit';
+import { Button, Filter, useFilters } from '~/kit';
 import { show } from '~tests/show';
 
 const sorts = [
@@ -9,15 +9,14 @@ const sorts = [
   { label: 'Status', value: 'Status' },
 ];
 
-/** Stores the search when "Store" is pressed, as real screens do after a pause in typing. It doesn't store the sort. */
+/** Stores the search and the filters, but not the sort. */
 function Screen({ report }: { report: (field: string, value: unknown) => void }) {
-  const [typed, setTyped] = useState('');
   const [search, setSearch] = useState('');
   const [filters, setFilters] = useState(0);
   const { control, ...known } = useFilters({
     search,
     filters,
-    onSearch: setTyped,
+    onSearch: setSearch,
     onSort: value => report('sort', value),
     changeStage: value => report('stage', value),
   });
@@ -30,23 +29,18 @@ function Screen({ report }: { report: (field: string, value: unknown) => void })
         placeholder="Search"
         onFilterPress={() => setFilters(11)}
       />
-      <View style={{ flexDirection: 'row', gap: 48, margin: 48 }}>
-        <Button onPress={() => setTimeout(setSearch, 100, typed)}>Store</Button>
-        <Button onPress={() => setSearch('4711')}>Scan</Button>
-      </View>
+      <Button onPress={() => setSearch('4711')}>Scan</Button>
       <output>{[known.search, known.sort, known.isDirty].join(' ')}</output>
     </>
   );
 }
 
-test('the bar reports what the user changes and follows the screen, but loses no typing to it', async () => {
+test('the bar reports what the user changes and follows the screen', async () => {
   const report = vi.fn();
   show(<Screen report={report} />);
   const field = page.getByPlaceholder('Search');
-  await field.fill('pum');
-  await page.getByRole('button', { name: 'Store' }).click();
-  await field.fill('pump');
-  await new Promise(resolve => setTimeout(resolve, 200));
+  await userEvent.type(field, 'pump');
+  await expect.element(page.getByRole('status')).toHaveTextContent('pump false');
   await expect.element(field).toHaveValue('pump');
   await page.getByRole('button', { name: 'Scan' }).click();
   await expect.element(field).toHaveValue('4711');

@@ -69,11 +69,6 @@ export function useStateMachine(control: FilterControl) {
   const [state, setState] = useState(() => startState(control.defaultState));
   const latest = useRef({ state, control });
   latest.current.control = control;
-  /**
-   * Searches that the screen hasn't stored yet. Many screens store them after a delay, which must not undo newer
-   * typing.
-   */
-  const reported = useRef<string[]>([]);
 
   const dispatch = useCallback((event: FilterEvent) => {
     const { control } = latest.current;
@@ -85,11 +80,7 @@ export function useStateMachine(control: FilterControl) {
     if (event.type === 'change-stage') control.changeStage?.(next.stage);
     if (event.type === 'change-order-by') control.onOrderBy?.(next.orderBy);
     if (event.type === 'set-sort') control.onSort?.(event.value);
-    if (event.type === 'set-search') {
-      const isStored = event.value === control.defaultState.search;
-      reported.current = isStored ? [] : [...reported.current, event.value];
-      control.onSearch?.(event.value);
-    }
+    if (event.type === 'set-search') control.onSearch?.(event.value);
   }, []);
 
   const { filters = 0, sort = '', orderBy = 'asc', search } = control.defaultState;
@@ -98,19 +89,17 @@ export function useStateMachine(control: FilterControl) {
   useEffect(() => dispatch({ type: 'set-state', value: { sort } }), [dispatch, sort]);
   useEffect(() => dispatch({ type: 'set-state', value: { orderBy } }), [dispatch, orderBy]);
   useEffect(() => {
-    if (search === undefined || search === latest.current.state.search) {
-      reported.current = [];
-      return;
-    }
-    const echo = reported.current.lastIndexOf(search);
-    if (echo >= 0) reported.current = reported.current.slice(echo + 1);
-    else dispatch({ type: 'set-search', value: search });
+    if (search !== undefined && search !== latest.current.state.search)
+      dispatch({ type: 'set-search', value: search });
   }, [dispatch, search]);
 
   return { state, dispatch };
 }
 
-/** Connects a screen with its filter bar: the screen reads search and sort, and passes `control` to `Filter`. */
+/**
+ * Connects a screen with its filter bar: the screen reads search and sort, and passes `control` to `Filter`. A screen
+ * that keeps the search itself does so at once, since the bar would show a late one in place of newer typing.
+ */
 export function useFilters({
   onSearch,
   onSort,
