@@ -1,6 +1,6 @@
 import type { Middleware } from '@reduxjs/toolkit';
 import { mapValues } from '../helpers/lists';
-import { type Action, createModel } from './model';
+import { type Action, createModel, type EffectLists } from './model';
 
 /** The effects that have a busy flag, by model. Add an effect here when a screen needs its flag. */
 const watched = {
@@ -10,9 +10,8 @@ const watched = {
   assets: ['findLocation', 'getAssetByIdAndType', 'getWorkAssets'],
   attachments: ['getAttachments'],
   businessPartner: ['getBusinessPartnersWithRoles'],
-  checklist: ['addChecklist', 'getChecklists'],
-  checklistData: ['addStagedChecklistData'],
-  comments: ['getComments', 'syncTicketComments'],
+  checklist: ['getChecklists'],
+  comments: ['getComments'],
   followUpTask: ['getFollowUpTasks'],
   measuringDocuments: ['addMeasuringDocuments'],
   notificationMessages: ['confirmMessage'],
@@ -30,7 +29,7 @@ const watched = {
   times: ['releaseTimes'],
   tools: ['getAllTools', 'getTools'],
   workOrderAttachments: ['getWorkOrderAttachments'],
-} as const;
+} as const satisfies EffectLists;
 
 type Watched = typeof watched;
 

@@ -55,6 +55,9 @@ type Declared<Named> = string extends keyof Named ? Record<never, never> : Named
 
 type EffectsOf<M> = M extends { effects: (dispatch: never) => infer E } ? Declared<E> : never;
 
+/** Lists of effects, by model. */
+export type EffectLists = { [Name in keyof RootModel]?: readonly (keyof EffectsOf<RootModel[Name]>)[] };
+
 type Calls<M extends { state: unknown; reducers: object }> = {
   /** Replaces the whole slice. For developer tools. */
   dev_set: (slice: M['state']) => void;
