@@ -80,6 +80,8 @@ export function AnswerInput({ question, answer, picture, disabled, onChange }: P
         />
       );
     default:
+      // Does not compile if a known type has no input.
+      (type) satisfies never;
       return null;
   }
 }

@@ -64,7 +64,15 @@ function RepeatedInput({ field: { type, title, options }, value = '', onChange, 
           onChange={chosen => onChange?.(String(chosen))}
         />
       );
+    // These only stand alone.
+    case Type.LONG_TEXT:
+    case Type.SIGNATURE:
+    case Type.UPLOAD:
+    case Type.REPEATER_FIELD:
+      return null;
     default:
+      // Does not compile if a known type is missing above.
+      (type) satisfies never;
       return null;
   }
 }
