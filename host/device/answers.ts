@@ -181,6 +181,7 @@ export function createAnswers(parts: Parts): Answers {
       write: ({ path, content }) => account().holdings.files.write(path, content),
       exists: ({ path }) => account().holdings.files.exists(path),
       remove: ({ path }) => account().holdings.files.remove(path),
+      list: ({ start }) => account().holdings.files.list(start),
     },
     Accounts: {
       getUser: () => accounts.current()?.user ?? '',

@@ -25,6 +25,13 @@ export function createBlobs(sql: Sql) {
     has: (key: FullBlobKey) =>
       sql.first('SELECT 1 FROM blob WHERE container = ? AND path = ? AND filename = ?', address(key)) !==
       undefined,
+    /** The names that begin with this text, of files without a container. */
+    namesFrom: (start: string) =>
+      sql
+        .all("SELECT filename FROM blob WHERE container = '' AND path = '' AND instr(filename, ?) = 1", [
+          start,
+        ])
+        .map(([name]) => name as string),
     write: (key: FullBlobKey, { mimeType, base64Data }: BlobContent) =>
       sql.run('REPLACE INTO blob VALUES (?, ?, ?, ?, ?)', [...address(key), mimeType, base64Data]),
     delete: (key: FullBlobKey) =>

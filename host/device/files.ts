@@ -10,6 +10,7 @@ export function createFiles(blobs: ReturnType<typeof createBlobs>) {
     write: (path: string, content: string) => blobs.write(keyOf(path), { mimeType: '', base64Data: content }),
     exists: (path: string) => blobs.has(keyOf(path)),
     remove: (path: string) => blobs.delete(keyOf(path)),
+    list: blobs.namesFrom,
   };
 }
 

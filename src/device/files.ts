@@ -20,3 +20,6 @@ export const fileExists = (path: string) => ask('Files', 'exists', { path });
 
 /** Deletes a file. Succeeds also if there is none. */
 export const deleteFile = (path: string) => ask('Files', 'remove', { path });
+
+/** The paths of all files that begin like this. */
+export const listFiles = (start: string) => ask('Files', 'list', { start });

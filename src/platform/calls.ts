@@ -125,6 +125,8 @@ export interface HostCalls {
     write(given: { path: string; content: string }): void;
     exists(given: { path: string }): boolean;
     remove(given: { path: string }): void;
+    /** The paths that begin so. */
+    list(given: { start: string }): string[];
   };
   /** There is no call to open an account: the host does so after a login. */
   Accounts: {

@@ -123,6 +123,7 @@ export const reloadEffects = (dispatch: Dispatch) => {
           beside(sendOrders(dispatch));
           beside(dispatch.teamBacklog.reload());
           beside(dispatch.checklist.getChecklistBlobs());
+          beside(dispatch.attachments.deleteOldCopies());
         },
       );
     },

@@ -2,8 +2,9 @@ import { afterEach, describe, expect, it } from 'vitest';
 import { Api } from '~/core/api';
 import { generatePath } from '~/core/helpers/files';
 import { ESync } from '~/core/sync';
-import { fileExists, readFile } from '~/device/files';
+import { fileExists, listFiles, readFile } from '~/device/files';
 import { startApp } from '~tests/app';
+import { startWithOrder } from '~tests/order';
 import type { CustomAttachment } from './attachmentRecords';
 import { selectAttachments, selectedAttachment, selectWosaAttachments } from './attachments';
 
@@ -216,4 +217,37 @@ it('keeps pictures without a record until their order or ticket is saved', async
   await clearCacheAttachment('WorkOrder');
   expect(ofOrder('new order')).toEqual([]);
   expect(await fileExists(orderPicture?.uri ?? '')).toBe(false);
+});
+
+it('keeps copies of pictures only as long as their records are on the device', async () => {
+  const picture = (id: string) => ({ ...stored(id, `${id}-ada`), ObjectId: id });
+  const started = await startWithOrder({
+    WorkOrder: [{ OrderId: 'lamp', OrderTypeId: 'REPAIR' }],
+    WorkOrderSchedulingAssignment: [
+      { WorkOrderSchedulingAssignmentId: 'lamp-ada', OrderId: 'lamp', UserId: 'ada@example.com' },
+    ],
+    Attachment: [picture('pump'), picture('lamp')],
+  });
+  app = started;
+  const { dispatch } = app.store;
+  const open = (id: string) => {
+    dispatch.orders.setSelectedId(id);
+    dispatch.workOrderSchedulingAssignment.setSelectedId(`${id}-ada`);
+    return dispatch.attachments.getAttachments();
+  };
+  await open('lamp');
+  await open('pump');
+  await dispatch.attachments.addAttachments([{ ...newPicture, isStaged: true }]);
+  const copies = () => listFiles(generatePath(''));
+  const [staged = ''] = Object.values(app.store.getState().attachments.cacheData.WorkOrder ?? {}).map(
+    ({ uri }) => uri,
+  );
+  expect((await copies()).sort()).toEqual(
+    [generatePath('lamp.png'), generatePath('pump.png'), staged].sort(),
+  );
+
+  app.device.cloud.records.remove('WorkOrderSchedulingAssignment', 'lamp-ada');
+  await started.sync();
+  await expect.poll(copies).toHaveLength(2);
+  expect((await copies()).sort()).toEqual([generatePath('pump.png'), staged].sort());
 });

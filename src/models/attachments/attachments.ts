@@ -15,6 +15,7 @@ import {
   toEditedRecord,
   toRecord,
 } from './attachmentRecords';
+import { deleteOldCopies } from './oldCopies';
 import { discard, pictureChangeOf, pictureRemovalOf, showPicture, toPictureChanges } from './pictureChanges';
 
 /** Pictures by the id of their owner and by their key. */
@@ -174,6 +175,8 @@ export const attachments = createModel({
       dispatch.attachments.setRemovedKeys(removedKeys.filter(key => !objectData[objectId]?.[key]));
       await Promise.all(staged.map(({ key, uri }) => discard(key, uri)));
     },
+
+    deleteOldCopies: (): Promise<void> => deleteOldCopies(),
 
     /** Answers the path of a transparent picture, which replaces a cleared signature. */
     async generateTransparentSignature(): Promise<string> {
