@@ -42,8 +42,7 @@ lookAtScreens('new orders, partners and messages', async (page, { records, refus
   await page.getByRole('combobox', { name: 'Priority' }).click();
   await look([
     [['Low', 'Enable direct processing', 'create'], 'Discard Work Order'],
-    [['Edit Work Order'], 'Enable direct processing'],
-    [['Cancel'], 'My Work Orders'],
+    [['Close'], 'My Work Orders'],
   ]);
   await page.getByRole('textbox').first().fill('filter pump');
   await page.getByText('Start up the new filter pump').first().click();
