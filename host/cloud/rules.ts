@@ -1,4 +1,4 @@
-import { Pool, type PoolName, TimeConfirmationStatus } from '~/schema';
+import { Pool, type PoolName, type RecordOf, TimeConfirmationStatus } from '~/schema';
 import { devicePools } from './access';
 import { type Caller, Refusal } from './answer';
 import type { StoredRecord } from './records';
@@ -98,12 +98,18 @@ function join(value: unknown, stored: unknown, known: unknown) {
   if (typeof value !== 'object' || !value) return value;
   const [given, joined, seen] = [byQuestion(value), byQuestion(stored), byQuestion(known)];
   for (const id of new Set([...seen.keys(), ...given.keys()])) {
-    if (isSame(given.get(id), seen.get(id))) continue;
+    if (isSame(given.get(id), seen.get(id)) || (!seen.has(id) && isOpen(given.get(id)))) continue;
     if (given.has(id)) joined.set(id, given.get(id));
     else joined.delete(id);
   }
   return Array.isArray(value) ? [...joined.values()] : Object.fromEntries(joined);
 }
+
+/** A smart form also lists the questions that nobody has answered yet. */
+const isOpen = (answer: unknown) => {
+  const { QuestionId, Values, Comment } = answer as NonNullable<RecordOf<'SmartFormData'>['Answers']>[number];
+  return Boolean(QuestionId) && !Values?.length && !Comment;
+};
 
 const byQuestion = (answers: unknown) =>
   new Map<unknown, unknown>(

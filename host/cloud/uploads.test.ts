@@ -218,6 +218,21 @@ describe('with two devices of one user', () => {
     }
   });
 
+  test('a smart form that both have begun keeps the answers of each', async () => {
+    const cloud = start();
+    const form = (...values: string[]) => ({
+      OrderId: 'O1',
+      Answers: values.map((value, id) => ({
+        QuestionId: String(id),
+        Values: value ? [value] : [],
+        Comment: '',
+      })),
+    });
+    await send(await logIn(cloud), 'SmartFormData', form('Good', ''), 2);
+    await send(await logIn(cloud), 'SmartFormData', form('', '80'), 3);
+    expect(cloud.records.get('SmartFormData', 'R')).toMatchObject(form('Good', '80'));
+  });
+
   test('a time has the later change, even if that arrives first', async () => {
     const cloud = start();
     const [phone, tablet] = [await logIn(cloud), await logIn(cloud)];
