@@ -92,6 +92,16 @@ function recordOf(fields: Fields): Form {
   };
 }
 
+/**
+ * Makes a function that brings answers of the cloud into a form. Fields that aren't described stay as they are:
+ *
+ *     const toDetails = formOf<Details>({ Tasks: [schema.WorkOrderTask.fields] });
+ */
+export function formOf<Answer>(field: Field): (answer: unknown) => Answer | undefined {
+  const form = toForm(field);
+  return answer => bring(answer, form) as Answer | undefined;
+}
+
 const forms = new Map<PoolName, Form>();
 
 /**

@@ -10,7 +10,7 @@ export * from './codes/settings';
 export * from './codes/statuses';
 export * from './codes/times';
 export { type Column, columnValue, storedValue } from './columns';
-export { toDescribedForm } from './describedForm';
+export { formOf, toDescribedForm } from './describedForm';
 export { fieldLists } from './fieldLists';
 export * from './pools';
 export { type KindName, type PoolSchema, type RecordOf, schema } from './schema';

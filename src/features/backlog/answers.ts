@@ -1,4 +1,4 @@
-import type { MobileStatuses, RecordOf } from '~/schema';
+import { formOf, type MobileStatuses, type RecordOf, schema } from '~/schema';
 
 /** An order that waits for technicians, with what its card shows. None of it is in the pools of the device. */
 export interface BacklogItem {
@@ -32,3 +32,16 @@ export interface BacklogDetails {
   /** By their e-mail addresses. */
   Users?: Record<string, RecordOf<'User'>>;
 }
+
+// The records in the answers are brought into the form that their kind describes, as those on the device.
+
+export const toBacklogPage = formOf<BacklogPage>({
+  data: [{ WorkOrder: schema.WorkOrder.fields, Tasks: ['text'] }],
+});
+
+export const toBacklogDetails = formOf<BacklogDetails>({
+  Assignments: [schema.WorkOrderSchedulingAssignment.fields],
+  Tasks: [schema.WorkOrderTask.fields],
+  Status: { '*': schema.Status.fields },
+  Users: { '*': schema.User.fields },
+});

@@ -1,4 +1,4 @@
-import type { RecordOf } from '~/schema';
+import { formOf, type RecordOf, schema } from '~/schema';
 
 /** What the cloud answers about a past order. None of it is in the pools of the device. */
 export interface OrderSummary {
@@ -37,3 +37,36 @@ export interface TicketHistoryEntry {
   AssetTexts?: RecordOf<'AssetTexts'>[];
   Attachments?: RecordOf<'Attachment'>[];
 }
+
+// The records in the answers are brought into the form that their kind describes, as those on the device.
+
+const summary = {
+  workOrder: schema.WorkOrder.fields,
+  businessPartner: schema.BusinessPartner.fields,
+  addresses: [schema.Address.fields],
+  taskCounters: [{ TaskCounter: 'text' }],
+} as const;
+
+export const toOrderHistory = formOf<OrderHistoryEntry[]>([summary]);
+
+export const toHistoryDetails = formOf<HistoryDetails>({
+  ...summary,
+  comments: [schema.Comment.fields],
+  workOrderAttachments: [schema.WorkOrderAttachment.fields],
+  productConfirmationsWithText: [
+    { productConfirmation: schema.ProductConfirmation.fields, productText: schema.ProductText.fields },
+  ],
+});
+
+const toTickets = formOf<TicketHistoryEntry[]>([
+  {
+    Ticket: schema.Ticket.fields,
+    Status: schema.Status.fields,
+    StatusCategoryType: schema.StatusCategoryType.fields,
+    Assets: [schema.Asset.fields],
+    AssetTexts: [schema.AssetTexts.fields],
+    Attachments: [schema.Attachment.fields],
+  },
+]);
+
+export const toTicketHistory = (answer: unknown) => toTickets(answer)?.filter(({ Ticket }) => Ticket);

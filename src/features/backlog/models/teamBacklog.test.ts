@@ -130,3 +130,18 @@ test('an assignment counts as soon as the cloud has stored it, and a lost answer
   expect(app.reports.map(({ kind }) => kind)).toEqual(['error', 'error', 'info']);
   expect(assignmentsOf(orderId(7001))).toEqual([]);
 });
+
+test('brings the records of an answer into the form of their kinds', async () => {
+  await app.stop();
+  const WorkOrder = { OrderId: 'odd', Title: 7, Tags: null };
+  const answers = {
+    'read-team-backlog-basic': () => ({ data: [{ WorkOrder, Tasks: null }, null, {}], pageCount: 1 }),
+    'read-team-backlog-detailed': () => ({ Assignments: [{ TaskIds: null }, null], Users: null }),
+  };
+  app = await startApp({ user, cloud: { records: demo.records, answers } });
+  await expect.poll(() => app.store.getState().app.hasInternet).toBe(true);
+  const { getBacklog, getBacklogDetails } = app.store.dispatch.teamBacklog;
+  await getBacklog(0);
+  expect(selectBacklogs(app.store.getState())).toEqual([{ WorkOrder: { OrderId: 'odd', Title: '7' } }]);
+  expect(await getBacklogDetails('odd')).toEqual({ Assignments: [{}] });
+});

@@ -7,7 +7,14 @@ import { getGlobalT, getLanguage } from '~/i18n';
 import { getChosen } from '~/models/orders/filters';
 import { duringSession, perSession } from '~/platform';
 import { IntegrationName, MobileStatuses } from '~/schema';
-import type { BacklogAssignment, BacklogDetails, BacklogItem, BacklogPage } from '../answers';
+import {
+  type BacklogAssignment,
+  type BacklogDetails,
+  type BacklogItem,
+  type BacklogPage,
+  toBacklogDetails,
+  toBacklogPage,
+} from '../answers';
 
 interface State {
   /** The pages that are read so far. */
@@ -114,7 +121,7 @@ export const teamBacklog = createModel({
         do {
           answer = await readPage(kept.length + pages.length + 1);
           if (own.list !== load) return;
-          pages.push(answer.data ?? []);
+          pages.push((answer.data ?? []).filter(({ WorkOrder }) => WorkOrder));
         } while (!isNext && pages.length <= upTo && pages.length < answer.pageCount);
         dispatch.teamBacklog.setBackLogWithPagination({
           backlog: [...kept, ...pages],
@@ -149,9 +156,8 @@ export const teamBacklog = createModel({
       const { details } = loads();
       const load = {};
       details.set(orderId, load);
-      const answer = await Integration.call<BacklogDetails>(IntegrationName.READ_TEAM_BACKLOG_DETAILED, {
-        orderId,
-      });
+      const found = await Integration.call(IntegrationName.READ_TEAM_BACKLOG_DETAILED, { orderId });
+      const answer = toBacklogDetails(found) ?? {};
       if (details.get(orderId) === load) dispatch.teamBacklog.setBacklogDetails({ [orderId]: answer });
       return answer;
     },
@@ -243,7 +249,7 @@ async function refresh(orderId: string) {
   );
 }
 
-function readPage(page: number) {
+async function readPage(page: number): Promise<BacklogPage> {
   const { app, filters } = store.getState();
   const { MainOrganizationId, Organizations = [] } = app.user;
   const { search, sort, orderBy, filters: chosen } = filters.activeFilters.backlog;
@@ -253,7 +259,7 @@ function readPage(page: number) {
     operator: 6,
     comparator: 0,
   });
-  return Integration.call<BacklogPage>(IntegrationName.READ_TEAM_BACKLOG_BASIC, {
+  const answer = await Integration.call(IntegrationName.READ_TEAM_BACKLOG_BASIC, {
     organizationIds: [MainOrganizationId, ...Organizations].filter(Boolean),
     language: getLanguage(),
     options: {
@@ -269,6 +275,7 @@ function readPage(page: number) {
       ],
     },
   });
+  return toBacklogPage(answer) ?? { page, pageCount: page };
 }
 
 /** All orders that are read so far. One that has moved to the next page meanwhile is listed once. */

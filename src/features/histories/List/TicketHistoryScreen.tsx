@@ -11,7 +11,7 @@ import { selectPriority } from '~/models/types/priority';
 import { type AppNavigation, useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { EAssetType, ERoute, IntegrationName } from '~/schema';
-import type { TicketHistoryEntry } from '../answers';
+import { type TicketHistoryEntry, toTicketHistory } from '../answers';
 import { HistoryList } from './HistoryList';
 import { useHistory } from './useHistory';
 
@@ -31,6 +31,7 @@ export function TicketHistoryScreen() {
     search,
     sort: sort || 'TicketId',
     orderBy,
+    toEntries: toTicketHistory,
     getId,
   });
   return (

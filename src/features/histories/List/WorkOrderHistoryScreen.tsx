@@ -4,7 +4,7 @@ import { useFilters } from '~/kit';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute, IntegrationName } from '~/schema';
-import type { OrderHistoryEntry } from '../answers';
+import { type OrderHistoryEntry, toOrderHistory } from '../answers';
 import { HistoryOrderCard } from '../HistoryOrderCard';
 import { HistoryList } from './HistoryList';
 import { useHistory } from './useHistory';
@@ -29,6 +29,7 @@ export function WorkOrderHistoryScreen() {
     search,
     sort: sort || 'OrderId',
     orderBy,
+    toEntries: toOrderHistory,
     getId,
   });
   return (

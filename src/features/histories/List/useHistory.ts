@@ -17,6 +17,8 @@ interface HistoryQuery<Entry> {
   search: string;
   sort: string;
   orderBy: 'asc' | 'desc';
+  /** Brings the cloud's answer into its described form. */
+  toEntries: (answer: unknown) => Entry[] | undefined;
   getId: (entry: Entry) => string | undefined;
 }
 
@@ -32,8 +34,8 @@ export function useHistory<Entry>(query: HistoryQuery<Entry>) {
     const toCondition = (key: string[], value: string) => ({ key, value, comparator: 0, operator: 1 });
     const conditions = [toCondition(assetFields, assetId)];
     if (search) conditions.push(toCondition([...assetFields, ...searchFields], search));
-    const ask = (page: number) =>
-      Integration.call(integration, {
+    const ask = async (page: number) => {
+      const answer = await Integration.call(integration, {
         language: getLanguage(),
         options: {
           page,
@@ -42,6 +44,8 @@ export function useHistory<Entry>(query: HistoryQuery<Entry>) {
           sortOptions: [{ sortField: sort, sortOrder: orderBy, comparator: 0, operator: 1 }],
         },
       });
+      return query.toEntries(answer);
+    };
     const own = readPages<Entry>({ ask, getId: query.getId, show: setPages });
     reader.current = own;
     setPages(noPages);

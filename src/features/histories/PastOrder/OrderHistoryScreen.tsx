@@ -9,7 +9,7 @@ import { getLanguage } from '~/i18n';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute, IntegrationName } from '~/schema';
-import type { HistoryDetails } from '../answers';
+import { type HistoryDetails, toHistoryDetails } from '../answers';
 import { HistoryOrderCard } from '../HistoryOrderCard';
 import { HistoryCommentsCard, HistoryDocumentsCard, HistoryProductsCard, HistoryTimesCard } from './cards';
 
@@ -18,11 +18,10 @@ export function OrderHistoryScreen() {
   const { goBack } = useNavigation();
   const { id } = useRouteParams(ERoute.HISTORY);
   const [tries, setTries] = useState(0);
-  const read = () =>
-    Integration.call<HistoryDetails>(IntegrationName.READ_ORDER_HISTORIES_DETAILED, {
-      orderId: id,
-      language: getLanguage(),
-    });
+  const read = async () => {
+    const asked = { orderId: id, language: getLanguage() };
+    return toHistoryDetails(await Integration.call(IntegrationName.READ_ORDER_HISTORIES_DETAILED, asked));
+  };
   const { loading, data, error } = useAsyncEffect(read, undefined, [id, tries]);
   return (
     <View style={styles.screen}>
