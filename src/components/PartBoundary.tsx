@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react';
+import { StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
 import type { RootState } from '~/core/store';
 import { registerRowBoundary } from '~/headless/List';
@@ -7,6 +8,8 @@ import { navigationRef } from '~/routing/navigationRef';
 import { Card } from './Card';
 import { ErrorBoundary, type FallbackProps } from './ErrorBoundary';
 import { ErrorFallback } from './ErrorFallback';
+import { Icon } from './Icon';
+import { Row } from './Stack';
 import { Text } from './Text';
 
 interface Props {
@@ -39,8 +42,13 @@ function FailedCard(props: FallbackProps) {
   const { t } = useTranslation('screens:Error');
   useRetry(props);
   return (
-    <Card icon="refresh" onPress={props.resetError}>
-      <Text type="body2">{t('advice')}</Text>
+    <Card onPress={props.resetError}>
+      <Row style={styles.failure}>
+        <Icon name="refresh" />
+        <Text type="body2" style={styles.text}>
+          {t('advice')}
+        </Text>
+      </Row>
     </Card>
   );
 }
@@ -56,3 +64,5 @@ function useRetry({ resetError, getName }: FallbackProps) {
     if (name !== current.name || (current.isReloading && !isReloading)) resetError();
   });
 }
+
+const styles = StyleSheet.create({ failure: { flex: 1, gap: 10 }, text: { flex: 1 } });

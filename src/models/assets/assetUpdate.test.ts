@@ -109,6 +109,15 @@ it('shows the notes on a meter as the technician has left them, even if none is 
   expect(hints()).toEqual([]);
 });
 
+it('shows an asset in the form of its kind, whatever the value of a change is', async () => {
+  app = await open();
+  await app.store.dispatch.assets.getAssetById(assetId);
+  await update(inOrder, { Metering: { Hints: null }, ManufacturerDetails: null, Description: 7 });
+  expect(shown()).toMatchObject({ Metering: {}, Description: '7' });
+  expect(shown()).not.toHaveProperty('ManufacturerDetails');
+  expect(shown().Metering).not.toHaveProperty('Hints');
+});
+
 it('finds the change of a colleague on the same order, and extends it', async () => {
   const part = { OrderId: 'pump', GroupId: 'G', IsSplit: true, OrganizationId: 'north' };
   app = await open({

@@ -3,7 +3,7 @@ import { getWosaGroupIds } from '~/core/helpers/assignments';
 import { distinct, groupBy } from '~/core/helpers/lists';
 import { newestFirst } from '~/core/helpers/records';
 import type { RootState } from '~/core/store';
-import type { RecordOf } from '~/schema';
+import { type RecordOf, toDescribedForm } from '~/schema';
 import { selectAssetById } from './assets';
 
 type Asset = RecordOf<'Asset'>;
@@ -124,7 +124,8 @@ export function withChanges<Changed extends Asset>(asset: Changed, { UpdatedFiel
   if (!UpdatedFields?.length) return asset;
   const held = asset as Record<string, unknown>;
   const changes = UpdatedFields.map(({ Key = '', Value }) => [Key, layOver(held[Key], Value)]);
-  return { ...asset, ...Object.fromEntries(changes) };
+  // The value of a change can be anything.
+  return toDescribedForm('Asset', { ...asset, ...Object.fromEntries(changes) });
 }
 
 /** The new value of a field. A block keeps the members that haven't been changed. */
