@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { Api } from '~/core/api';
+import { save } from '~/core/api';
 import type { RecordOf } from '~/schema';
 import { startApp } from '~tests/app';
 import { show } from '~tests/show';
@@ -74,7 +74,8 @@ test('shows changes by a write or a sync at once, and keeps all loaded pages', a
   drawn = [];
   setPageSize(30);
   await expect.poll(() => drawn).not.toEqual([]);
-  await Api.patch('Asset', { AssetId: '1001', Title: 'Pump, mended' }, '1001');
+  const mended = { AssetId: '1001', Title: 'Pump, mended' };
+  await save([{ place: { pool: 'Asset', key: '1001' }, apply: () => mended }]);
   list.nextPage();
   await rows().toBe(430);
   expect(list.data[1]).toBe('Pump, mended');

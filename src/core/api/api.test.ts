@@ -53,14 +53,14 @@ it('joins pools, and keeps rows for which a left join found nothing', async () =
 });
 
 it('stamps records that the device writes, and keeps a stamp that the record already has', async () => {
-  app = await startApp({ records: { Priority: [{ PriorityId: 'high' }] } });
+  app = await startApp({ records: { ProductStock: [{ ProductStockId: 'seals' }] } });
   const own = { ChangeControl: { Source: 'CLO' } };
 
   expect(await Api.patch('Comment', { Text: 'leaks' }, 'new')).toBe('new');
   expect(await Api.patch('Comment', own, 'own')).toBe('own');
   expect(await Api.delete('Comment', 'own')).toBe(true);
   expect(await Api.delete('Comment', 'nowhere')).toBe(true);
-  expect(await Api.delete('Priority', 'high')).toBe(true);
+  expect(await Api.delete('ProductStock', 'seals')).toBe(true);
 
   const stamp = { Source: 'MOB', TempId: 'new', UserId: 'ada@example.com', Deleted: '' };
   expect(Object.fromEntries((await Api.get('Comment', { deleted: true })) ?? [])).toMatchObject({
@@ -68,7 +68,7 @@ it('stamps records that the device writes, and keeps a stamp that the record alr
     own: { ChangeControl: { ...stamp, TempId: 'own', Deleted: 'X' } },
   });
   expect(await Api.count('Comment')).toBe(2);
-  expect(await Api.count('Priority')).toBe(0);
+  expect(await Api.count('ProductStock')).toBe(0);
 });
 
 it.each<[string, () => Promise<unknown>]>([

@@ -1,11 +1,11 @@
 import type { StoredRecord } from '~/platform';
-import { type PoolName, toDescribedForm } from '~/schema';
+import { toDescribedForm } from '~/schema';
 import { inTurns } from '../async';
 import { logFailure } from '../log';
 import { type Edit, Overtaken, storeEdits, takeBack } from './openSave';
 import { isSamePlace, type Place, readPlace, writePlace } from './places';
 import type { RecordIn } from './read';
-import { isSoftDeleted } from './softDelete';
+import { isSoftDeleted, type WrittenPool } from './softDelete';
 import { edited, stampAfter } from './stamp';
 import { noteWrite } from './writes';
 
@@ -79,7 +79,7 @@ async function apply(changes: Change[]): Promise<Edit[]> {
  * function if a new value depends on the present one.
  * `start` is used if the pool doesn't have the record yet.
  */
-export const changeOf = <Pool extends PoolName>(
+export const changeOf = <Pool extends WrittenPool>(
   pool: Pool,
   key: string,
   changes: Partial<RecordIn<Pool>> | ((held: RecordIn<Pool>) => Partial<RecordIn<Pool>>),
@@ -100,7 +100,7 @@ export const changeOf = <Pool extends PoolName>(
  *
  *     const comment = await orReport(editRecord('Comment', id, { Text }, started));
  */
-export async function editRecord<Pool extends PoolName>(
+export async function editRecord<Pool extends WrittenPool>(
   ...[pool, key, changes, start]: Parameters<typeof changeOf<Pool>>
 ): Promise<RecordIn<Pool>> {
   let stored = start as RecordIn<Pool>;
@@ -116,7 +116,7 @@ export async function editRecord<Pool extends PoolName>(
  * Removes a record, or marks it deleted if the cloud has to be told. `start` is the record if only the cloud has it: then
  * it is stored as deleted, too.
  */
-export const removalOf = <Pool extends PoolName>(
+export const removalOf = <Pool extends WrittenPool>(
   pool: Pool,
   key: string,
   show?: () => unknown,

@@ -1,7 +1,7 @@
 import type { PoolName } from '~/schema';
 
-/** Pools in which a deleted record is only marked, so that the next upload can tell the cloud. */
-export const RelevantPoolNamesArray: readonly PoolName[] = [
+/** The pools whose changes are sent. A deleted record is only marked in them, so that the next upload can tell the cloud. */
+export const RelevantPoolNamesArray = [
   'AssetUpdate',
   'Attachment',
   'CheckListData',
@@ -26,6 +26,13 @@ export const RelevantPoolNamesArray: readonly PoolName[] = [
   'DeviceReplacement',
   'ObjectRelation',
   'SmartFormData',
-];
+] as const satisfies readonly PoolName[];
 
-export const isSoftDeleted = (pool: PoolName) => RelevantPoolNamesArray.includes(pool);
+/** Changes to these pools stay on the device on purpose, until the next download replaces them. */
+type LocalPool = 'ProductStock';
+
+/** The pools to which the app can write. Writes to any other would never be sent. */
+export type WrittenPool = (typeof RelevantPoolNamesArray)[number] | LocalPool;
+
+export const isSoftDeleted = (pool: PoolName) =>
+  (RelevantPoolNamesArray as readonly PoolName[]).includes(pool);

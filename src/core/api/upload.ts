@@ -33,8 +33,10 @@ export interface Upload {
  * Sends the records that the device has written, ten to a call. Those that the cloud refuses are sent again with every
  * upload. Rejects only when the cloud refuses the session.
  */
-export const uploadRecords = (pools = RelevantPoolNamesArray, syncNewAssignments = false): Promise<Upload> =>
-  inTurn(() => findAndSend(pools, syncNewAssignments));
+export const uploadRecords = (
+  pools: readonly PoolName[] = RelevantPoolNamesArray,
+  syncNewAssignments = false,
+): Promise<Upload> => inTurn(() => findAndSend(pools, syncNewAssignments));
 
 /** Uploads run one after the other, so that an older version of a record can't arrive after a newer one. */
 const inTurn = inTurns();

@@ -1,8 +1,8 @@
 import type { StoredRecord } from '~/platform';
-import type { PoolName } from '~/schema';
 import { logFailure } from '../log';
 import type { RecordIn } from './read';
 import { removalOf, save } from './save';
+import type { WrittenPool } from './softDelete';
 import { stampAfter } from './stamp';
 
 /**
@@ -11,7 +11,7 @@ import { stampAfter } from './stamp';
  * A record that already has a stamp keeps it. So edit a stored record with `editRecord`, which gives it a new stamp:
  * without one the edit is never sent.
  */
-export async function patch<Pool extends PoolName>(
+export async function patch<Pool extends WrittenPool>(
   pool: Pool,
   record: RecordIn<Pool>,
   key = newKey(),
@@ -42,7 +42,7 @@ function newKey() {
 
 /** Removes the record, or marks it deleted if the cloud has to be told. Answers whether that worked. */
 export async function remove(
-  pool: PoolName,
+  pool: WrittenPool,
   key: string,
   application: string | null = null,
 ): Promise<boolean> {
