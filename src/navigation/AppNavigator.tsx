@@ -11,7 +11,7 @@ import { assetBrowserRoutes } from './routes/assetBrowser';
 import { homeRoutes } from './routes/home';
 import { inventoryRoutes } from './routes/inventory';
 import { messageRoutes } from './routes/messages';
-import { menuAndSync } from './routes/route';
+import { listRoutes, menuAndSync } from './routes/route';
 import { teamBacklogRoutes } from './routes/teamBacklog';
 import { ticketListRoutes } from './routes/ticketList';
 import { timesRoutes } from './routes/times';
@@ -48,7 +48,7 @@ export const AppNavigator = () => (
 function DestinationStack({ needsSettings = false, ...stack }: Destination) {
   const { t } = useTranslation('screens');
   const hasError = useSelector(store.select.appError.selectHasError);
-  const [master] = Object.values(stack.routes);
+  const [master] = listRoutes(stack.routes);
   if (!needsSettings || !hasError || !master) return <SplitStack {...stack} />;
   return (
     <>

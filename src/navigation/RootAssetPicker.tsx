@@ -8,6 +8,7 @@ import { useTranslation } from '~/i18n';
 import { useNavigation } from '~/routing/useNavigation';
 import { NavigationHeader } from './header/NavigationHeader';
 import { assetPicker } from './routes/route';
+import { titles } from './routes/titles';
 import { SplitModalFrame } from './split/SplitModalFrame';
 
 /** The asset picker for forms that lie above all stacks. Within a stack, that draws the same frame. */
@@ -15,7 +16,8 @@ export function RootAssetPicker() {
   const { t } = useTranslation('screens');
   const isTablet = useIsTablet();
   const navigation = useNavigation();
-  const { title, modalTitle, modalSubTitle, ...options } = assetPicker;
+  const { modalTitle, modalSubTitle, ...options } = assetPicker;
+  const title = t(titles.ASSET_PICKER_VIEW);
   if (isTablet)
     return (
       <SplitModalFrame
@@ -28,8 +30,8 @@ export function RootAssetPicker() {
       </SplitModalFrame>
     );
   return (
-    <Screen title={t(title)} onEscape={navigation.goBack}>
-      <NavigationHeader title={t(title)} navigation={navigation} showBack />
+    <Screen title={title} onEscape={navigation.goBack}>
+      <NavigationHeader title={title} navigation={navigation} showBack />
       <AssetPickerScreen />
     </Screen>
   );

@@ -5,11 +5,13 @@ import { DefaultParams } from '~/routing/DefaultParams';
 import { drawScreen } from './drawScreen';
 import { EmptyState, type EmptyType } from './EmptyState';
 import { NavigationHeader } from './header/NavigationHeader';
-import { menuAndSync, type Route, type Routes } from './routes/route';
-import { type ScreenName, screens } from './screens';
+import { listRoutes, menuAndSync, type Routes } from './routes/route';
+import { screens } from './screens';
 import { createSplitNavigator, type SplitHeaderProps } from './split/createSplitNavigator';
 
 const Split = createSplitNavigator();
+
+type Listed = ReturnType<typeof listRoutes>[number];
 
 export interface SplitStackProps {
   /** The routes of the stack. The first one is the master. */
@@ -24,19 +26,19 @@ export function SplitStack({ routes, empty, Master }: SplitStackProps) {
   const { t } = useTranslation('screens');
   const isTablet = useIsTablet();
   const defaults = useMemo(() => {
-    const give = ([name, { params, onTablet }]: [string, Route]) =>
+    const give = ({ name, params, onTablet }: Listed) =>
       [name, { ...params, ...(isTablet ? onTablet?.params : undefined) }] as const;
-    return Object.fromEntries(Object.entries(routes).map(give));
+    return Object.fromEntries(listRoutes(routes).map(give));
   }, [routes, isTablet]);
 
-  function draw([name, route]: [string, Route], index: number) {
-    const { title, modalTitle, modalSubTitle, params, header, onTablet, ...options } = route;
+  function draw(route: Listed, index: number) {
+    const { name, title, modalTitle, modalSubTitle, params, header, onTablet, ...options } = route;
     const buttons = (isTablet && onTablet?.header) || header || (index ? { showBack: true } : menuAndSync);
     return (
       <Split.Screen
         key={name}
         name={name}
-        component={(!index && Master) || screens[name as ScreenName]}
+        component={(!index && Master) || screens[name]}
         initialParams={defaults[name]}
         options={{
           ...options,
@@ -53,7 +55,7 @@ export function SplitStack({ routes, empty, Master }: SplitStackProps) {
   return (
     <DefaultParams value={defaults}>
       <Split.Navigator fallback={<EmptyState type={empty} />} screenLayout={drawScreen}>
-        {Object.entries(routes).map(draw)}
+        {listRoutes(routes).map(draw)}
       </Split.Navigator>
     </DefaultParams>
   );

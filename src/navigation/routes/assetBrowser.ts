@@ -2,9 +2,9 @@ import { assetPicker, menuAndSync, type Routes, ticketParts } from './route';
 
 /** The asset browser, which shows all assets, also without an order. */
 export const assetBrowserRoutes: Routes = {
-  ASSET_BROWSER: { title: 'AssetBrowser.navHeader', params: { isAssetBrowser: true } },
+  ASSET_BROWSER: { params: { isAssetBrowser: true } },
   ASSETS: { title: 'AssetBrowser.navHeader', params: { isAssetBrowser: true } },
-  ORDER: { title: 'OrderDetails.navHeader', onTablet: { header: menuAndSync } },
+  ORDER: { onTablet: { header: menuAndSync } },
   ASSET_DETAILS: { title: 'AssetBrowser.navHeader', params: { move: 'ASSET_LIST', isAssetBrowser: true } },
   ASSET_DESCRIPTION: { title: 'AssetBrowser.navHeader', params: { isAssetBrowser: true } },
   EDIT_ASSET_MANUFACTURER: {
@@ -12,16 +12,16 @@ export const assetBrowserRoutes: Routes = {
     params: { move: 'ASSET_LIST', isAssetBrowser: true },
   },
   DOCUMENTS: { title: 'AssetBrowser.navHeader', params: { isAssetBrowser: true } },
-  WORK_ORDER_HISTORY: { title: 'AssetBrowser.navHeader', params: { move: 'ASSETS', isAssetBrowser: true } },
-  TICKET_HISTORY: { title: 'AssetBrowser.navHeader', params: { move: 'ASSETS', isAssetBrowser: true } },
-  DOCUMENT_VIEWER: { title: 'Document.navHeader', params: { move: 'DOCUMENTS' } },
+  WORK_ORDER_HISTORY: { params: { move: 'ASSETS', isAssetBrowser: true } },
+  TICKET_HISTORY: { params: { move: 'ASSETS', isAssetBrowser: true } },
+  DOCUMENT_VIEWER: { params: { move: 'DOCUMENTS' } },
   HISTORY: { title: 'AssetBrowser.navHeader', params: { isAssetBrowser: true } },
   ASSET_HIERARCHY: { title: 'AssetBrowser.navHeader', params: { isAssetBrowser: true } },
   MEASUREMENT_POINTS: { title: 'AssetBrowser.navHeader', params: { isAssetBrowser: true } },
   CLASSIFICATION_FORM: { title: 'AssetBrowser.navHeader', params: { isAssetBrowser: true } },
-  TICKET: { title: 'Ticket.navHeader' },
-  IMAGE_LIST: { title: 'ImageList.navHeader', params: { move: 'ORDER', isLocked: true } },
+  TICKET: {},
+  IMAGE_LIST: { params: { move: 'ORDER', isLocked: true } },
   ...ticketParts,
   ASSET_PICKER_VIEW: { ...assetPicker, params: { move: 'TICKET' } },
-  IMAGE_EDITOR: { title: 'ImageEditor.navHeader', params: { move: 'TICKET' } },
+  IMAGE_EDITOR: { params: { move: 'TICKET' } },
 };

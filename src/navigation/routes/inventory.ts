@@ -2,6 +2,6 @@ import type { Routes } from './route';
 
 /** The inventory of spare parts. */
 export const inventoryRoutes: Routes = {
-  INVENTORY: { title: 'Inventory.navHeader' },
-  PRODUCT_DETAILS: { title: 'ProductDetails.navHeader' },
+  INVENTORY: {},
+  PRODUCT_DETAILS: {},
 };

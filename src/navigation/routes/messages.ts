@@ -2,9 +2,8 @@ import type { Routes } from './route';
 
 /** Messages from the office. */
 export const messageRoutes: Routes = {
-  NOTIFICATION_MESSAGES_LIST: { title: 'NotificationMessages.navHeader' },
+  NOTIFICATION_MESSAGES_LIST: {},
   NOTIFICATION_MESSAGE: {
-    title: 'NotificationMessages.navHeader',
     header: { showBack: true, showSync: true },
   },
 };
