@@ -23,7 +23,8 @@ export interface CloudAnswer<Body = unknown> {
   body?: Body;
 }
 
-export type CloudLine = (request: CloudRequest) => Promise<CloudAnswer>;
+/** Calls `onProgress` whenever a part of the answer arrives. */
+export type CloudLine = (request: CloudRequest, onProgress?: () => void) => Promise<CloudAnswer>;
 
 export interface CloudPaths {
   /**
@@ -36,7 +37,7 @@ export interface CloudPaths {
   /** Ends the session of the request: the cloud no longer accepts it. */
   logout: { asks: null; answers: null };
   /** The next page of changes that concern the user of the session. Within a pool the oldest change comes first. */
-  changes: { asks: { since: ChangeMarks; limit: number }; answers: ChangePage };
+  changes: { asks: ChangesWanted; answers: ChangePage };
   /** A file's content. */
   blob: { asks: BlobAddress; answers: BlobContent };
   /** The newest version of each app bundle. The cloud answers this without a session, too. */
@@ -59,12 +60,19 @@ export interface IntegrationResult {
 /** Up to which change the device has downloaded each pool. A pool without a mark is downloaded from its beginning. */
 export type ChangeMarks = { [Pool in PoolName]?: number };
 
+export interface ChangesWanted {
+  since: ChangeMarks;
+  /** The largest number of changes in the answer. It has fewer if they are large. */
+  limit: number;
+  /** Pools that can wait. */
+  without?: PoolName[];
+  /** The time stamps of pictures that this device has sent, by key. */
+  sent?: Record<string, number>;
+}
+
 export interface ChangePage {
-  /**
-   * At most as many changes as the request's limit. `record` is the latest version, or null if the record was deleted
-   * or no longer concerns the user.
-   */
-  changes: { pool: PoolName; key: string; record: Record<string, unknown> | null }[];
+  /** The most important pools come first, pictures last. */
+  changes: Change[];
   /** The new marks of the pools on this page. */
   next: ChangeMarks;
   /**
@@ -73,6 +81,15 @@ export interface ChangePage {
    */
   restarted: PoolName[];
   more: boolean;
+}
+
+export interface Change {
+  pool: PoolName;
+  key: string;
+  /** The latest version, or null if the record was deleted or no longer concerns the user. */
+  record: Record<string, unknown> | null;
+  /** The record comes without its `Data`, since the device has sent them itself. */
+  isSent?: true;
 }
 
 export interface BlobAddress {

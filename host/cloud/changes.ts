@@ -1,5 +1,5 @@
 import { Pool, type PoolName } from '~/schema';
-import type { ChangeMarks, ChangePage } from '../protocol';
+import type { Change, ChangePage, ChangesWanted } from '../protocol';
 import { accessOf, isPersonal } from './access';
 import type { RecordStore, StoredRecord } from './records';
 
@@ -18,6 +18,27 @@ interface Version {
   record: StoredRecord | null;
   time: number;
 }
+
+/** Pools with many or large records. On a slow line users, settings and orders mustn't wait for these. */
+const large: readonly PoolName[] = [
+  Pool.Product,
+  Pool.ProductText,
+  Pool.ProductStock,
+  Pool.MeasuringDefinition,
+  Pool.AssetModelData,
+  Pool.AssetTexts,
+  Pool.Asset,
+  Pool.Attachment,
+];
+const inOrder = [
+  // Without this one nobody can open the app.
+  Pool.User,
+  ...Object.values(Pool).filter(pool => pool !== Pool.User && !large.includes(pool)),
+  ...large,
+];
+
+/** A page ends with the record that reaches this number of characters. */
+const PAGE_SIZE = 500_000;
 
 /** Finds what changed for a user since a device last asked, and what no longer concerns the user. */
 export function createChanges(records: RecordStore, now: () => number) {
@@ -42,11 +63,12 @@ export function createChanges(records: RecordStore, now: () => number) {
   }
 
   return {
-    page(user: string, since: ChangeMarks, limit: number): ChangePage {
+    page(user: string, { since, limit, without = [], sent = {} }: ChangesWanted): ChangePage {
       const page: ChangePage = { changes: [], next: {}, restarted: [], more: false };
+      let size = 0;
       let concerns: ReturnType<typeof accessOf> | undefined;
 
-      for (const pool of Object.values(Pool)) {
+      for (const pool of inOrder.filter(pool => !without.includes(pool))) {
         const feed = feedOf(user, pool);
         const changes = records.changes(isPersonal(pool) ? undefined : pool);
         if (feed.seen < changes) {
@@ -60,9 +82,12 @@ export function createChanges(records: RecordStore, now: () => number) {
         const downloaded = indexOf(mark, feed);
         if (mark && downloaded === undefined) page.restarted.push(pool);
         let index = downloaded ?? 0;
-        for (; index < feed.versions.length && page.changes.length < limit; index++) {
+        for (; index < feed.versions.length && page.changes.length < limit && size < PAGE_SIZE; index++) {
           const { key, record } = feed.versions[index] as Version;
-          if (feed.latest.get(key) === index) page.changes.push({ pool, key, record });
+          if (feed.latest.get(key) !== index) continue;
+          const change = withoutSent({ pool, key, record }, sent);
+          page.changes.push(change);
+          size += JSON.stringify(change).length;
         }
         if (firstMark + index !== mark) page.next[pool] = firstMark + index;
         page.more ||= index < feed.versions.length;
@@ -84,6 +109,14 @@ export function createChanges(records: RecordStore, now: () => number) {
       return downloaded.findLast(version => version.key === key && version.record);
     },
   };
+}
+
+/** A picture that the device has sent itself doesn't travel back to it. */
+function withoutSent(change: Change, sent: Record<string, number>): Change {
+  const { pool, key, record } = change;
+  const { TimeStamp } = (record?.ChangeControl ?? {}) as { TimeStamp?: number };
+  if (pool !== Pool.Attachment || !TimeStamp || sent[key] !== TimeStamp) return change;
+  return { ...change, record: { ...record, Data: undefined }, isSent: true };
 }
 
 /** Adds the pool's latest changes to the feed. */

@@ -8,7 +8,7 @@ describe('what a device downloads', () => {
     expect(Object.keys(await ann.download(2)).sort()).toEqual(
       ['O1', 'O1-A', 'T1', 'TECHNICIAN', ANN, BOB].sort(),
     );
-    expect(Object.keys(await bob.download())).toEqual(['TECHNICIAN', ANN, BOB]);
+    expect(Object.keys(await bob.download())).toEqual([ANN, BOB, 'TECHNICIAN']);
     expect(await ann.download()).toEqual({});
 
     cloud.records.put('WorkOrderTask', { TaskId: 'T1', OrderId: 'O1', Title: 'Seal' });

@@ -1,4 +1,4 @@
-import { Pool } from '~/schema';
+import { Pool, type PoolName } from '~/schema';
 import type { CloudPaths } from '../protocol';
 import { createBlobs } from './blobs';
 import { bodyOf, type Connection } from './connection';
@@ -61,17 +61,23 @@ export function createAccount({ user, holdings, connection, downloadBundles }: P
 
   let pageSize = pageSizes.first;
 
-  async function downloadPage() {
-    const asked = { since: holdings.pools.marks(), limit: pageSize };
+  async function downloadPage(without: PoolName[]) {
+    const { pools } = holdings;
+    const asked = { since: pools.marks(), limit: pageSize, without, sent: pools.sentPictures() };
     const answer = await account.ask('changes', asked, connection.patience()).catch(failure => {
       // The connection may be too slow for so many records. The next sync requests fewer, so that it gets further.
       pageSize = Math.max(pageSizes.smallest, pageSize / 5);
       throw failure;
     });
     const page = bodyOf(answer);
-    holdings.pools.follow(page);
+    pools.follow(page, !page.more && !without.length);
     return page.more;
   }
+
+  async function download(without: PoolName[] = []) {
+    while (await transfer(() => downloadPage(without)));
+  }
+  const hasPictures = () => Pool.Attachment in holdings.pools.marks();
 
   const account = {
     user,
@@ -81,9 +87,9 @@ export function createAccount({ user, holdings, connection, downloadBundles }: P
     transfer,
     sync: createSync({
       bundles: downloadBundles,
-      async records() {
-        while (await transfer(downloadPage));
-      },
+      // On a new device the user can already work while the pictures arrive.
+      records: () => download(hasPictures() ? [] : [Pool.Attachment]),
+      pictures: async () => void (hasPictures() || (await download())),
     }),
 
     async ask<Path extends keyof CloudPaths>(path: Path, body: CloudPaths[Path]['asks'], seconds?: number) {

@@ -57,6 +57,7 @@ export async function createAccounts({ disk, sql, key, connection, bundles }: Pa
   const syncForNobody = createSync({
     bundles: downloadBundles,
     records: () => Promise.reject(nobodyLoggedIn()),
+    pictures: () => Promise.reject(nobodyLoggedIn()),
   });
 
   async function enter({ user, token }: Session) {

@@ -5,10 +5,10 @@ import type { Accounts } from './accounts';
 import type { Bundles } from './bundles';
 import { bodyOf, type Connection, defaultTimeouts } from './connection';
 import { nobodyLoggedIn, noConnection, noSuchBundle } from './failure';
-import { acceptedOf, type IntegrationCalls, isLogin, isUpload, parse, toResponse } from './integrations';
-import type { Upload } from './pools';
+import { type IntegrationCalls, isLogin, isUpload, parse, toResponse } from './integrations';
 import type { Found } from './pools/found';
 import type { Secrets } from './secrets';
+import { upload } from './uploads';
 import type { Values } from './values';
 
 /** The calls that the host answers, with the types of the app's own table. Calls that the host refuses are left out. */
@@ -56,25 +56,16 @@ export function createAnswers(parts: Parts): Answers {
     if (!calls.length) return [];
 
     const caller = accounts.current();
-    const uploads = calls.some(isUpload);
     const takeSession = calls.some(isLogin) ? accounts.beginLogin() : undefined;
     async function send(): Promise<IntegrationResult[]> {
-      const asked = {
-        calls: calls.map(call => ({
-          name: call.integrationInName,
-          payload: isUpload(call) ? caller?.holdings.pools.dated(call.payload as Upload[]) : call.payload,
-        })),
-      };
+      const asked = calls.map(({ integrationInName: name, payload }) => ({ name, payload }));
       // A login may take longer than the session in which it began.
       const answer = await (caller && !takeSession
-        ? caller.ask('integrations', asked)
-        : connection.ask('integrations', asked, caller?.session));
-      const results = answer.body?.results ?? calls.map(() => answer);
-      const accepted = calls.flatMap((call, index) => acceptedOf(call, results[index]));
-      if (accepted.length) caller?.holdings.pools.accept(accepted);
-      return results;
+        ? caller.ask('integrations', { calls: asked })
+        : connection.ask('integrations', { calls: asked }, caller?.session));
+      return answer.body?.results ?? calls.map(() => answer);
     }
-    const results = await (caller && uploads ? caller.transfer(send) : send());
+    const results = await (caller && calls.every(isUpload) ? upload(caller, calls) : send());
 
     const session = results.find(result => result.session)?.session;
     if (session) await takeSession?.(session);

@@ -2,8 +2,8 @@ import type { CloudAnswer, CloudLine, CloudPaths } from '../protocol';
 import { Failure, noConnection } from './failure';
 
 /**
- * How many seconds an answer may take. A sync uses the smaller value, and for each answer anew, so a slow sync isn't
- * stopped while it makes progress.
+ * How many seconds may pass until an answer begins, and then between its parts: a slow line isn't stopped while it makes
+ * progress. A sync uses the smaller value.
  */
 export const defaultTimeouts = { read: 60, sync: 90 };
 
@@ -38,11 +38,15 @@ export function createConnection(line: CloudLine, onChange: (connected: boolean)
     ): Promise<CloudAnswer<CloudPaths[Path]['answers']>> {
       if (!(await connected)) throw noConnection();
       let timer: ReturnType<typeof setTimeout> | undefined;
-      const timeout = new Promise<never>((_, reject) => {
-        timer = setTimeout(reject, seconds * 1000);
-      });
       try {
-        return (await Promise.race([line({ path, session, body }), timeout])) as CloudAnswer<never>;
+        return await new Promise((resolve, reject) => {
+          const wait = () => {
+            clearTimeout(timer);
+            timer = setTimeout(reject, seconds * 1000);
+          };
+          wait();
+          line({ path, session, body }, wait).then(answer => resolve(answer as CloudAnswer<never>), reject);
+        });
       } catch {
         throw noConnection();
       } finally {

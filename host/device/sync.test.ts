@@ -26,6 +26,13 @@ const cloudRecords = {
   Asset: [{ AssetId: 'A1', Title: 'Pump' }],
 };
 
+/** Three of them are larger than a request or an answer should be. */
+const pictures = Array.from({ length: 9 }, (_, index) => ({
+  DocumentId: `picture ${index}`,
+  ObjectType: 'WorkOrder',
+  Data: String(index).repeat(200_000),
+}));
+
 let time = 1;
 const written = (record: StoredRecord): StoredRecord => ({
   ...record,
@@ -175,6 +182,26 @@ describe('a sync', () => {
     expect(await keys('Asset')).toHaveLength(400);
   });
 
+  test('brings the orders first and the pictures last, and goes on where the connection broke', async () => {
+    const Attachment = pictures.map(record => ({ ...record, ObjectId: 'O1' }));
+    const { cloud } = await startDevice({ cloud: { records: { ...cloudRecords, Attachment } } });
+    // On a new device the first download leaves out the pictures.
+    await sync(SyncType.DownloadBusinessObjectsOnly);
+    expect([await keys('Asset'), await keys('Attachment')]).toEqual([['A1'], []]);
+
+    let pages = 0;
+    cloud.delay = ({ path }) => {
+      if (path === 'changes' && ++pages === 3) throw new Error('The connection broke.');
+    };
+    await expect(sync()).rejects.toContain('455');
+    const arrived = await keys('Attachment');
+    expect(arrived.length).toBeGreaterThan(2);
+    await sync(SyncType.DownloadBusinessObjectsOnly);
+    expect(await keys('Attachment')).toEqual(pictures.map(({ DocumentId }) => DocumentId));
+    // Each page has three pictures.
+    expect(pages).toBe(5);
+  });
+
   test('fails with the status when the session has ended', async () => {
     const { cloud } = await startDevice();
     cloud.endSessions();
@@ -182,6 +209,47 @@ describe('a sync', () => {
     expect(failure).toEqual({ ErrorCode: 401, ErrorMessage: expect.any(String) });
     expect((await upload('Comment'))?.integrationCallResult.responseObject?.status).toBe(401);
   });
+});
+
+test('an upload that breaks off twice sends each picture once, and none comes back', async () => {
+  const device = await startDevice({ cloud: { records: cloudRecords } });
+  const { cloud } = device;
+  await sync();
+  for (const picture of pictures)
+    await write('Attachment', picture.DocumentId, { ...picture, ObjectId: 'O1' });
+  const sent: string[] = [];
+  cloud.delayRequest = ({ path, body }) => {
+    if (path !== 'integrations') return;
+    const { calls } = body as { calls: { payload: { key: string }[] }[] };
+    const isCut = [1, 3].includes(
+      sent.push(calls.flatMap(({ payload }) => payload.map(({ key }) => key)).join()),
+    );
+    if (isCut) throw new Error('The connection broke.');
+  };
+  await expect(upload('Attachment')).rejects.toContain('455');
+  await expect(upload('Attachment')).rejects.toContain('455');
+  await device.restart();
+  await upload('Attachment');
+  const [first, second, ...others] = [0, 2, 4, 6, 8].map(start =>
+    pictures
+      .slice(start, start + 2)
+      .map(({ DocumentId }) => DocumentId)
+      .join(),
+  );
+  expect(sent).toEqual([first, first, second, second, ...others]);
+
+  const { line } = cloud;
+  let size = 0;
+  cloud.line = async request => {
+    const answer = await line(request);
+    size += JSON.stringify(answer).length;
+    return answer;
+  };
+  await device.restart();
+  await sync();
+  expect(size).toBeLessThan(100_000);
+  const { DocumentId, Data } = pictures[8] ?? {};
+  expect(await read('Attachment', 'picture 8')).toEqual(backend({ DocumentId, Data }));
 });
 
 test('each user has records of their own, and unsent work waits for its owner', async () => {

@@ -3,15 +3,18 @@ import { createQueue } from './queue';
 
 interface Steps {
   bundles: () => Promise<unknown>;
+  /** The first time without pictures. */
   records: () => Promise<unknown>;
+  /** The pictures, if they weren't among the records. */
+  pictures: () => Promise<unknown>;
 }
 
 /** The steps of each kind of sync. The host only downloads; the app itself uploads records. */
 const stepsOf: Record<SyncType, (keyof Steps)[]> = {
   [SyncType.EmptySync]: [],
-  [SyncType.FullSync]: ['bundles', 'records'],
+  [SyncType.FullSync]: ['bundles', 'records', 'pictures'],
   [SyncType.UploadOnly]: [],
-  [SyncType.DownloadOnly]: ['bundles', 'records'],
+  [SyncType.DownloadOnly]: ['bundles', 'records', 'pictures'],
   [SyncType.DownloadBundlesOnly]: ['bundles'],
   [SyncType.DownloadBusinessObjectsOnly]: ['records'],
   [SyncType.UploadQueueEntriesOnly]: [],

@@ -5,9 +5,17 @@ import type { ToHost, ToPage } from './messages';
 
 const post = (message: ToPage) => postMessage(message);
 
-async function cloud(request: CloudRequest): Promise<CloudAnswer> {
-  const response = await fetch('/cloud', { method: 'POST', body: JSON.stringify(request) });
-  return response.json();
+async function cloud(request: CloudRequest, onProgress = () => {}): Promise<CloudAnswer> {
+  const { body } = await fetch('/cloud', { method: 'POST', body: JSON.stringify(request) });
+  const parts = body?.pipeThrough(
+    new TransformStream({
+      transform(part, passed) {
+        onProgress();
+        passed.enqueue(part);
+      },
+    }),
+  );
+  return new Response(parts).json();
 }
 
 /** Waits until no other tab uses the device, and reserves it until this tab is closed. */

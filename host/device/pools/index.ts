@@ -53,11 +53,13 @@ export function createPools(sql: Sql) {
     sql.run('DELETE FROM outdated WHERE id NOT IN (SELECT id FROM record)', []);
   }
 
+  function read(pool: PoolName, key: string): StoredRecord | undefined {
+    const row = sql.first('SELECT content FROM record WHERE pool = ? AND key = ?', [pool, key]);
+    return row && JSON.parse(row[0] as string);
+  }
+
   return {
-    read(pool: PoolName, key: string): StoredRecord | undefined {
-      const row = sql.first('SELECT content FROM record WHERE pool = ? AND key = ?', [pool, key]);
-      return row && JSON.parse(row[0] as string);
-    },
+    read,
     select: (query: BOQuery) => select(sql, query),
     count: (query: BOCountQuery) => count(sql, query),
 
@@ -83,13 +85,28 @@ export function createPools(sql: Sql) {
     accept(uploads: Upload[]) {
       sql.transaction(() => {
         for (const { poolname, key, data } of uploads) {
-          sql.run('UPDATE record SET unsent = 0 WHERE pool = ? AND key = ? AND content = ?', [
-            poolname,
-            key,
-            data,
-          ]);
+          const sent = 'pool = ? AND key = ? AND content = ?';
+          sql.run(`UPDATE record SET unsent = 0 WHERE ${sent}`, [poolname, key, data]);
+          sql.run(`REPLACE INTO arrived SELECT id FROM record WHERE ${sent}`, [poolname, key, data]);
         }
       });
+    },
+
+    /** Whether the cloud has accepted this version since the last complete download. */
+    hasArrived: ({ poolname, key, data }: Upload) =>
+      sql.first(
+        `SELECT 1 FROM record JOIN arrived USING (id)
+         WHERE pool = ? AND key = ? AND content = ? AND unsent = 0`,
+        [poolname, key, data],
+      ) !== undefined,
+
+    /** The time stamps of pictures that the cloud has accepted, by key, until it sends their records back. */
+    sentPictures(): Record<string, number> {
+      const pictures = `record JOIN ${tableName(Pool.Attachment)} ON _id = id`;
+      const sent = sql.all(`SELECT key, TimeStamp FROM ${pictures} WHERE unsent = 0 AND Source = ?`, [
+        EDataSource.MOBILE,
+      ]);
+      return Object.fromEntries(sent);
     },
 
     /** Up to which change each pool has been downloaded. */
@@ -97,23 +114,26 @@ export function createPools(sql: Sql) {
 
     /**
      * Stores a page of the cloud's changes. After the cloud has started anew, it sends whole pools again. Until all of
-     * their pages are here, the old records stay: without the user's own record nobody could open the app.
+     * their pages are here, the old records stay: without the user's own record nobody could open the app. `isLast` means
+     * that the device now has everything.
      */
-    follow({ changes, next, restarted, more }: ChangePage) {
+    follow({ changes, next, restarted, more }: ChangePage, isLast = !more) {
       sql.transaction(() => {
         for (const pool of restarted)
           sql.run('REPLACE INTO outdated SELECT id FROM record WHERE pool = ? AND unsent = 0', [pool]);
         const hasOutdated = Boolean(sql.first('SELECT 1 FROM outdated LIMIT 1'));
-        for (const { pool, key, record } of changes) {
+        for (const { pool, key, record, isSent } of changes) {
           const [id, unsent] = find(pool, key) ?? [];
           if (hasOutdated && id) sql.run('DELETE FROM outdated WHERE id = ?', [id]);
           if (unsent) continue;
-          if (record) put(pool, key, record, 0, id);
+          if (record) put(pool, key, isSent ? { ...record, Data: read(pool, key)?.Data } : record, 0, id);
           else if (id) remove(pool, id);
         }
         for (const [pool, mark] of Object.entries(next)) {
           sql.run('REPLACE INTO mark VALUES (?, ?)', [pool, mark]);
         }
+        // If one of these didn't come back, the cloud has lost it and has to get it again.
+        if (isLast) sql.run('DELETE FROM arrived', []);
         if (!hasOutdated || more) return;
         const left = 'SELECT pool, id FROM record WHERE unsent = 0 AND id IN (SELECT id FROM outdated)';
         for (const [pool, id] of sql.all(left)) remove(pool as PoolName, id as number);
@@ -126,7 +146,7 @@ export function createPools(sql: Sql) {
     clear() {
       sql.transaction(() => {
         for (const pool of Object.values(Pool)) sql.run(`DELETE FROM ${tableName(pool)}`);
-        sql.run('DELETE FROM record; DELETE FROM mark; DELETE FROM outdated');
+        sql.run('DELETE FROM record; DELETE FROM mark; DELETE FROM outdated; DELETE FROM arrived');
       });
     },
   };

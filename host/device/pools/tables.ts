@@ -18,7 +18,8 @@ const lookedUp = [
  * filled from the records.
  *
  * `unsent` is 0 for a record that the cloud has. Otherwise it is the pool's mark from when the user began to change the
- * record, or 1 without one. `outdated` has the records that are removed unless the present download brings them again.
+ * record, or 1 without one. `outdated` has the records that are removed unless the present download brings them again, and
+ * `arrived` those that the cloud has accepted but not sent back yet.
  */
 export function layTables(sql: Sql) {
   sql.transaction(() => {
@@ -29,6 +30,7 @@ export function layTables(sql: Sql) {
       );
       CREATE TABLE IF NOT EXISTS mark (pool TEXT PRIMARY KEY, mark INTEGER NOT NULL);
       CREATE TABLE IF NOT EXISTS outdated (id INTEGER PRIMARY KEY);
+      CREATE TABLE IF NOT EXISTS arrived (id INTEGER PRIMARY KEY);
     `);
     const laid = new Map(
       sql.all(
