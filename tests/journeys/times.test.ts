@@ -114,17 +114,16 @@ test.concurrent.for(['phone', 'tablet'] as const)(
           [UserId, ToolId, ActivityType, Duration, Unit].filter(Boolean).join(' '),
         );
     const captured = expect.stringMatching(`^${LENA} 1 \\d MIN$`);
-    await expect
-      .poll(times, { timeout: 30_000 })
-      .toEqual([
-        `${JONAS} 1 30 MIN`,
-        `${LENA} 1 120 MIN`,
-        `${JONAS} 1 120 MIN`,
-        `${LENA} 4 13 KM`,
-        `${LENA} LEAK-FINDER TOOL-HOURS 1 H`,
-        captured,
-        captured,
-      ]);
+    await expect.poll(times, { timeout: 30_000 }).toEqual([
+      `${JONAS} 1 30 MIN`,
+      `${LENA} 1 120 MIN`,
+      `${JONAS} 1 120 MIN`,
+      `${LENA} LEAK-FINDER TOOL-HOURS 1 H`,
+      // What was changed last is sent last.
+      `${LENA} 4 13 KM`,
+      captured,
+      captured,
+    ]);
   },
 );
 
