@@ -233,6 +233,15 @@ describe('with two devices of one user', () => {
     expect(cloud.records.get('SmartFormData', 'R')).toMatchObject(form('Good', '80'));
   });
 
+  test('an order that was finished on one stays so when the other pauses it', async () => {
+    const cloud = start();
+    const status = { WorkOrderSchedulingAssignmentId: 'R' };
+    await send(await logIn(cloud), 'Status', { ...status, MobileStatus: 'FINISHED' }, 2);
+    const tablet = await logIn(cloud);
+    await send(tablet, 'Status', { ...status, MobileStatus: 'PAUSED' }, 3);
+    expect(await tablet.download()).toMatchObject({ R: { MobileStatus: 'FINISHED' } });
+  });
+
   test('a time has the later change, even if that arrives first', async () => {
     const cloud = start();
     const [phone, tablet] = [await logIn(cloud), await logIn(cloud)];

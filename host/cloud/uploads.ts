@@ -46,7 +46,7 @@ export function createUploads(
     const isOutdated =
       !isJoined(pool) && stored?.ChangeControl?.UserId === caller.user && isOlderThan(stored);
     const isGivenUp = isCopy && Deleted;
-    if (!isRepeated && !isOutdated && !isGivenUp) {
+    if (!isRepeated && !isOutdated && !isGivenUp && !isTooLate(pool, record)) {
       const downloaded = changes.known(caller.user, pool, ownKey, since);
       const isLastNewer = last && last.time > (downloaded?.time ?? 0);
       const known = (isLastNewer ? last : downloaded)?.record ?? undefined;
@@ -60,6 +60,12 @@ export function createUploads(
     }
     changes.repeat(caller.user, pool, ownKey);
     if (isCopy) changes.repeat(caller.user, pool, key);
+  }
+
+  /** A device that hasn't heard of the end of an order can't open it again. */
+  function isTooLate(pool: PoolName, { MobileStatus, WorkOrderSchedulingAssignmentId }: Uploaded) {
+    const present = records.get(Pool.Status, String(WorkOrderSchedulingAssignmentId));
+    return pool === Pool.Status && present?.MobileStatus === 'FINISHED' && MobileStatus !== 'FINISHED';
   }
 
   return (entries, caller) => {
