@@ -75,3 +75,13 @@ it.each([
   );
   await expect.poll(() => failures).toHaveLength(1);
 });
+
+it('shows another file in place of the first', async () => {
+  const view = (content: string) => (
+    <PdfView source={`data:application/pdf;base64,${btoa(content)}`} onLink={() => undefined} />
+  );
+  const update = show(view(file));
+  await expect.poll(() => find('.textLayer')?.textContent).toBe('Plate of the pump');
+  update(view(file.replace('Plate of the pump', 'Plate of the tank')));
+  await expect.poll(() => find('.textLayer')?.textContent).toBe('Plate of the tank');
+});

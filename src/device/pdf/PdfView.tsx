@@ -43,9 +43,5 @@ export function PdfView({ source, scale = 1, onLink, onLoad, onError }: PdfViewP
   }, [source]);
   useEffect(() => pdf?.zoom(scale), [pdf, scale]);
 
-  return (
-    <div ref={container} style={{ position: 'absolute', inset: 0, overflow: 'auto' }}>
-      <div className="pdfViewer" />
-    </div>
-  );
+  return <div ref={container} style={{ position: 'absolute', inset: 0, overflow: 'auto' }} />;
 }

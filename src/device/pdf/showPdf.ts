@@ -26,7 +26,10 @@ export interface Pdf {
   zoom: (scale: number) => void;
 }
 
-/** Shows a file, given as a data URL, in an element until the signal is aborted. Rejects if the file can't be read. */
+/**
+ * Shows a file, given as a data URL, in an element until the signal is aborted. What the element held before stays until
+ * the file is read. Rejects if it can't be read.
+ */
 export async function showPdf(
   container: HTMLDivElement,
   source: string,
@@ -34,6 +37,7 @@ export async function showPdf(
   signal: AbortSignal,
 ): Promise<Pdf> {
   await findWorker();
+  signal.throwIfAborted();
   const loading = getDocument({
     data: toBytes(source.slice(source.indexOf(',') + 1)),
     cMapUrl: `${files}/cmaps/`,
@@ -46,6 +50,11 @@ export async function showPdf(
   // In a damaged file there may be no page. The viewer below would wait for it forever.
   await file.getPage(1);
 
+  // The viewer adds further elements to the container. They must not stay when the next file is shown in it.
+  const pages = document.createElement('div');
+  pages.className = 'pdfViewer';
+  container.replaceChildren(pages);
+
   const eventBus = new EventBus();
   const linkService = new PDFLinkService({ eventBus });
   linkService.addLinkAttributes = (link, address) => {
@@ -57,6 +66,7 @@ export async function showPdf(
   };
   const viewer = new PDFViewer({
     container,
+    viewer: pages,
     eventBus,
     linkService,
     // Forms can be read, but not filled in.
