@@ -56,9 +56,10 @@ test.concurrent('a technician logs in by password, and later starts the app with
 
   await page.context().setOffline(true);
   await restart(page);
-  await page.getByText('Please connect your device with the internet').waitFor();
   await untilReady(page);
   await page.getByTestId(testIds.tabs.calendar).waitFor();
+  await page.getByTestId(testIds.header.syncButton).click();
+  await page.getByText('Please connect your device with the internet').waitFor();
   expect(await page.evaluate(() => caches.keys())).toEqual(['old', expect.stringContaining('/assets/')]);
 });
 
