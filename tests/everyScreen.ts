@@ -1,4 +1,4 @@
-import type { Locator, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { test, vi } from 'vitest';
 import { IN_REACH, pressBy, tryLists, type Way } from './everyControl';
 import { prepareJourneys } from './journey';
@@ -14,23 +14,35 @@ type Journey = Awaited<ReturnType<ReturnType<typeof prepareJourneys>>>;
 
 const FOCUSABLE = ':is(button, input, textarea, [tabindex="0"])';
 
-/** Presses the button or text with this name that lies on top, once it is ready. "Escape" is the key. */
-export async function press(page: Page, name: string, way: Way = 'finger') {
+/**
+ * Presses the button or text with this name that lies on top, once it is ready. "Escape" is the key. `prepare` runs before
+ * each try.
+ */
+export async function press(
+  page: Page,
+  name: string,
+  way: Way = 'finger',
+  prepare?: (name: string) => Promise<void>,
+) {
   if (name === 'Escape') return page.keyboard.press('Escape');
   const named = page.getByLabel(name, { exact: true }).or(page.getByText(name, { exact: true }));
   const control =
     way === 'finger' ? named : page.locator(FOCUSABLE).and(named.or(page.locator('*', { has: named })));
-  const top = control.and(page.locator(IN_REACH)).filter({ visible: true }).last();
+  const wanted = control.and(page.locator(IN_REACH)).filter({ visible: true }).last();
+  async function attempt() {
+    await prepare?.(name);
+    await pressBy(way, wanted);
+  }
   // What was found may belong to a screen that is just closing, so look again.
-  await vi.waitFor(() => leaveForm(page, top).then(() => pressBy(way, top)), { timeout: 30_000 });
+  await vi.waitFor(attempt, { timeout: 30_000 });
 }
 
-/** Gives up the choices that were made to try the lists of a form, if its question is in the way. */
-async function leaveForm(page: Page, wanted: Locator) {
+/** Gives up the choices that were made to try the lists of a form, if its question hides what is wanted. */
+const leaveForm = (page: Page) => async (wanted: string) => {
   const question = page.getByRole('dialog', { name: 'You have unsaved changes' });
   const leave = question.getByText(/^(Continue|Confirm)$/);
-  if ((await leave.isVisible()) && !(await wanted.isVisible())) await leave.click();
-}
+  if ((await leave.isVisible()) && !(await question.getByText(wanted).count())) await leave.click();
+};
 
 const ways = { phone: 'finger', tablet: 'keyboard' } as const;
 
@@ -52,11 +64,12 @@ export function lookAtScreens(
       const thrown: string[] = [];
       page.on('pageerror', error => thrown.push(error.message));
       const tried = new Set<string>();
+      const leave = leaveForm(page);
       await go(page, cloud, async walk => {
         for (const [presses, shows] of walk) {
-          for (const name of presses) await press(page, name, ways[size]);
+          for (const name of presses) await press(page, name, ways[size], leave);
           const text = page.getByText(shows).filter({ visible: true }).first();
-          await vi.waitFor(() => leaveForm(page, text).then(() => text.waitFor({ timeout: 2000 })), {
+          await vi.waitFor(() => leave(shows).then(() => text.waitFor({ timeout: 2000 })), {
             timeout: 30_000,
           });
           await expect.poll(() => findFaults(page), { message: shows }).toEqual([]);
