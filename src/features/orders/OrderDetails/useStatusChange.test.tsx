@@ -151,3 +151,12 @@ test('if the user cancels the change after booking time, the timer continues fro
   expect(app.store.getState().time.timestamp).toBe(5000);
   expect(await GlobalContext.read('timer')).toMatchObject({ timestamp: 5000, status: 'IN_PROGRESS' });
 });
+
+test('"Continue" goes on with an order that was paused on another device', async () => {
+  await openOrder();
+  await app.store.dispatch.time.holdTime();
+  await app.store.dispatch.status.storeStatus({ id: 'pump-ada', status: 'PAUSED' });
+  await runChange('PAUSED');
+  expect([getStatus(), open()]).toEqual(['IN_PROGRESS', [ORDER_DETAILS]]);
+  expect(app.store.getState().time.wosaId).toBe('pump-ada');
+});

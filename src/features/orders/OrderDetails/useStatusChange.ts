@@ -9,15 +9,18 @@ import { useIsTablet } from '~/hooks/useIsTablet';
 import { getGlobalT } from '~/i18n';
 import { Alert } from '~/kit';
 import { setSelection } from '~/models/orders/selection';
+import { selectCurrentStatus } from '~/models/orders/status';
 import { syncWork } from '~/models/orders/syncWork';
 import { returnToOrders } from '~/routing/returnToOrders';
 import { useNavigation } from '~/routing/useNavigation';
-import { ERoute, type MobileStatuses } from '~/schema';
+import { ERoute, MobileStatuses } from '~/schema';
 import { captureTime, changeStatus, endTime, takeOrder, writeStaged } from '../models/workSteps';
 import { stagedWork } from '../rules/places';
 import { planStatusChange, runStatusChange } from '../rules/statusChange';
 import { usePassGates } from '../usePassGates';
 import { useVisits } from '../useVisits';
+
+const { IN_PROGRESS, PAUSED } = MobileStatuses;
 
 /**
  * Changes the status of the open order. While the cloud is asked for its consent, the user can still leave the order or
@@ -64,8 +67,11 @@ export function useStatusChange() {
     syncWork(reload);
   }
 
-  async function runChange(status: MobileStatuses, force = false) {
+  async function runChange(wanted: MobileStatuses, force = false) {
     if (phase === 'changing') return;
+    // If the open order was paused on another device, its main button is "Continue".
+    const isContinued = !force && selectCurrentStatus(store.getState()).status === PAUSED;
+    const status = isContinued ? IN_PROGRESS : wanted;
     if (isStaged()) await change(status, force);
     else await navigation.whenFree(() => change(status, force));
   }
