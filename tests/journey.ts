@@ -10,6 +10,7 @@ import { cameraArguments, showToCamera } from './fakeCamera';
 import { startServer } from './server';
 
 const sizes = { phone: { width: 390, height: 844 }, tablet: { width: 1280, height: 800 } };
+type Size = keyof typeof sizes;
 
 /** Prepares the tests of one file, which can run at the same time. */
 export function prepareJourneys() {
@@ -30,11 +31,17 @@ export function prepareJourneys() {
 
   /**
    * Starts the built app on a new device with its own cloud. The device has a camera, which the app may use. `show`
-   * holds a QR code with this text before it, or takes it away; call it before the camera opens.
+   * holds a QR code with this text before it, or takes it away; call it before the camera opens. `join` starts another
+   * device with the same cloud.
    */
-  return async (size: keyof typeof sizes, options?: BrowserContextOptions) => {
+  return async (size: Size, options?: BrowserContextOptions) => {
     const server = await startServer();
     servers.push(server);
+    const join = (size: Size) => startDevice(server.url, size);
+    return { ...(await startDevice(server.url, size, options)), cloud: server.cloud, join };
+  };
+
+  async function startDevice(url: string, size: Size, options?: BrowserContextOptions) {
     // Without a profile of its own, the browser takes many times longer for each access to the device's databases.
     const profile = await mkdtemp(join(profiles, 'device-'));
     const camera = join(profile, 'camera.y4m');
@@ -53,9 +60,9 @@ export function prepareJourneys() {
     page.on('console', message => {
       if (message.text().includes('Content Security Policy')) violations.push(message.text());
     });
-    await page.goto(server.url);
-    return { page, cloud: server.cloud, show };
-  };
+    await page.goto(url);
+    return { page, show };
+  }
 }
 
 /** Kills the app and starts it again. Like a real device this begins with the start-up bundle. */
