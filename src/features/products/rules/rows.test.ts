@@ -4,7 +4,7 @@ import { startApp } from '~tests/app';
 import { type Exchange, findBuiltIn, getComponents } from './components';
 import { confirmAll } from './confirmAll';
 import { getLines, type StagedEntry } from './ledger';
-import { addRows, isOfKind, type OrderRow, type ProductRow, toOrderRows } from './rows';
+import { addRows, isOfKind, isTakeable, type OrderRow, type ProductRow, toOrderRows } from './rows';
 
 const { ADD } = EStagedProductMode;
 const { PLANNED, UNPLANNED, BATCH, EXTERNAL_CATALOG } = EProductType;
@@ -70,6 +70,16 @@ it.each<[string, RecordOf<'ProductConfirmation'>[], StagedEntry[], number, numbe
     lines: getLines(stored, staged),
   };
   expect(confirmAll([row])[0]?.quantity).toBe(quantity);
+});
+
+it.each([
+  ['l', 2, true],
+  ['pc', 1.5, false],
+  // The device doesn't have the product, and so not its unit.
+  ['', 1.5, true],
+  ['', 2, false],
+])('lets half a unit be taken of a part with the unit "%s" and %d planned: %s', (Unit, Amount, isAllowed) => {
+  expect(isTakeable({ ...product('oil', { Unit }), Planned: { Amount }, lines: [] }, 0.5)).toBe(isAllowed);
 });
 
 it('knows by its last exchange whether a unit is built in', () => {

@@ -4,7 +4,7 @@ import type { IconName } from '~/headless/Glyph';
 import { getGlobalT } from '~/i18n';
 import { EditProductFormMode, EProductType, type RecordOf } from '~/schema';
 import { isSameProduct, withoutZeros } from './ids';
-import { addUp, getTotalQuantity, isCounted, type Line, type StagedEntry } from './ledger';
+import { addUp, getTotalQuantity, isCounted, type Line, type StagedEntry, toNumber } from './ledger';
 
 /** A product at one storage location. */
 export interface ProductRow {
@@ -121,10 +121,16 @@ export const isSerialRow = ({ ProductStock }: ProductRow) => Boolean(ProductStoc
 
 export const getUnit = ({ Product, ProductStock }: ProductRow) => ProductStock.Unit || Product.Unit || '';
 
-/** Whether somebody can take so much of a product: part of a litre, but no part of a piece. */
-export const isTakeable = (row: ProductRow, quantity: number) =>
-  Number.isInteger(quantity) ||
-  (Number.isFinite(quantity) && !!getUnit(row) && !isCounted(getUnit(row)) && !isSerialRow(row));
+/**
+ * Whether somebody can take so much of a product: part of a litre, but no part of a piece. If the unit isn't known, the
+ * planned amount tells which of them it is.
+ */
+export function isTakeable(row: OrderRow, quantity: number): boolean {
+  if (Number.isInteger(quantity)) return true;
+  const unit = getUnit(row);
+  const isMeasured = unit ? !isCounted(unit) : !Number.isInteger(toNumber(row.Planned?.Amount));
+  return Number.isFinite(quantity) && isMeasured && !isSerialRow(row);
+}
 
 /** Products that are planned twice at the same storage location are shown as one, with the sum of both amounts. */
 export const mergePlanned = (planned: PlannedProduct[] = [], OrganizationId?: string): PlannedProduct[] =>
