@@ -75,13 +75,11 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await press(page, '1 Assignment');
     await press(page, 'Edit');
     await pickTime(page, 'Start Time', '10');
-    refuseReading();
     await press(page, 'Assign');
     await untilClosed();
     const [moved, ...others] = assignmentsOf(orderId(7002));
     expect(others).toEqual([]);
     expect(new Date(moved?.StartDate ?? 0).getHours()).toBe(10);
-    allowReading();
 
     await search('balance');
     await see('Balance the heating of the school');

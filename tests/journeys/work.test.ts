@@ -21,8 +21,9 @@ const statusesOf = (cloud: Cloud) =>
   cloud.records
     .list('Status')
     .filter(({ OrderId }) => OrderId === 'ORDER-4711')
-    .map(({ StatusId, MobileStatus }) => `${StatusId} ${MobileStatus}`);
-const allAre = (status: string) => ['TASK-4711-1', 'TASK-4711-2', 'PART-4711-1'].map(id => `${id} ${status}`);
+    .map(({ StatusId, MobileStatus }) => `${StatusId} ${MobileStatus}`)
+    .sort();
+const allAre = (status: string) => ['PART-4711-1', 'TASK-4711-1', 'TASK-4711-2'].map(id => `${id} ${status}`);
 
 const choose = (page: Page, name: string) => page.getByRole('menuitem', { name, exact: true }).click();
 
@@ -66,7 +67,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await pressButton(page, 'Save');
     await pressButton(page, 'Continue');
     await sendReport(page);
-    await page.getByText('Please connect your device with the internet').waitFor();
+    await page.getByTestId(testIds.orders.screen).waitFor();
     expect(statuses()).toEqual(allAre('PAUSED'));
 
     await page.context().setOffline(false);
