@@ -99,6 +99,8 @@ function Column({ title, count, chosen, getLabel, testId, autoFocus = false, onC
         data={Array.from({ length: count }, (_, value) => value)}
         keyExtractor={String}
         initialScrollIndex={Math.max(chosen, 0)}
+        // All rows are drawn, so that the keyboard reaches each of them.
+        windowSize={21}
         getItemLayout={(_, index) => ({ length: ROW_HEIGHT, offset: index * ROW_HEIGHT, index })}
         renderItem={({ item }) => (
           <Choice

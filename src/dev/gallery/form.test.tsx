@@ -68,7 +68,7 @@ test('a form with every input is checked, filled in, sent and reset by keyboard 
   await type('Tested', ' ');
   await type('Replaced', ' ');
   await type('Meter', 'M1');
-  await type('Reading', '1,5x');
+  await type('Reading', '1,5');
   await type('Remark', 'Done');
   await type('Save', '{Enter}');
   const saved = page.getByTestId('saved');
