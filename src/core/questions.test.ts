@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { registerDialogs } from './dialogs';
-import { askInTurn } from './questions';
+import { ask, askInTurn } from './questions';
 
 test('the app asks one question after the other, and only while no order is open', async () => {
   const steps: string[] = [];
@@ -11,16 +11,16 @@ test('the app asks one question after the other, and only while no order is open
   });
   registerDialogs({ untilInLists: async () => isOrderOpen && left });
   let answer = () => {};
-  const ask = (name: string) => () => {
+  const converse = (name: string) => () => {
     steps.push(name);
     return new Promise<void>((_, reject) => {
       answer = () => reject(new Error('Not stored.'));
     });
   };
   const asked = [
-    askInTurn(ask('first')),
-    askInTurn(ask('second')),
-    askInTurn(ask('about the order'), () => true),
+    askInTurn(converse('first')),
+    askInTurn(converse('second')),
+    askInTurn(converse('about the order'), () => true),
   ];
   await expect.poll(() => steps).toEqual(['about the order']);
   isOrderOpen = false;
@@ -32,4 +32,16 @@ test('the app asks one question after the other, and only while no order is open
   answer();
   await Promise.all(asked);
   expect(steps).toHaveLength(3);
+});
+
+test.each([
+  ['yes', 1, true],
+  ['no', 0, false],
+  ['nothing', undefined, false],
+])('a question that is answered with %s', async (_, button, answer) => {
+  registerDialogs({
+    showAlert: (_title, _text, buttons, _canClose, close) =>
+      button === undefined ? close?.() : buttons[button]?.onPress(),
+  });
+  expect(await ask('Delete?', 'There are pictures.', { text: 'Delete' })).toBe(answer);
 });

@@ -1,3 +1,4 @@
+import { getGlobalT } from '~/i18n';
 import { duringSession, perSession } from '~/platform';
 import { type AlertButton, dialogs } from './dialogs';
 import { logFailure } from './log';
@@ -26,6 +27,9 @@ export async function askInTurn<Answer>(
   return answer;
 }
 
+/** The text and the look of an alert's button. */
+type Label = Omit<AlertButton, 'onPress'>;
+
 /**
  * Shows an alert and answers the name of the button that the user has pressed. With `canWait` the user can also close it,
  * which answers undefined. After a logout there is no answer: the alert may still be open then, but its user is gone.
@@ -33,15 +37,26 @@ export async function askInTurn<Answer>(
 export const choose = <Name extends string>(
   title: string,
   text: string,
-  buttons: Record<Name, Omit<AlertButton, 'onPress'>>,
+  buttons: Record<Name, Label>,
   canWait = false,
 ): Promise<Name | undefined> =>
   duringSession(
     new Promise(resolve => {
-      const shown = Object.entries<Omit<AlertButton, 'onPress'>>(buttons).map(([name, look]) => ({
+      const shown = Object.entries<Label>(buttons).map(([name, look]) => ({
         ...look,
         onPress: () => resolve(name as Name),
       }));
       dialogs.showAlert(title, text, shown, canWait, () => resolve(undefined));
     }),
   );
+
+/**
+ * Asks a question with yes or no. Without a look of its own the "no" is "Cancel", and closing the question means the same.
+ *
+ *     if (await ask(t('deletion.title'), t('deletion.subtitle'), { text: t('delete'), color: 'error' })) remove();
+ */
+export async function ask(title: string, text: string, yes: Label, no?: Label): Promise<boolean> {
+  const cancel: Label = { text: getGlobalT()('commons:cancel'), type: 'text', color: 'grey700' };
+  const buttons = { no: { ...cancel, ...no }, yes: { type: 'contained', ...yes } } as const;
+  return (await choose(title, text, buttons, true)) === 'yes';
+}

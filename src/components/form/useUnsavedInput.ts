@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { dialogs } from '~/core/dialogs';
+import { ask, choose } from '~/core/questions';
 import { askBeforeExit } from '~/device/pageExit';
 import { getGlobalT, type TextKey } from '~/i18n';
 import { isStepBack, useNavigation } from '~/routing/useNavigation';
@@ -79,23 +79,19 @@ const unsavedChanges: Question = {
   leave: 'commons:continue',
 };
 
-function askToLeave({ title, text, leave, save }: Question, onLeave: () => void, isOpen: () => boolean) {
+async function askToLeave(
+  { title, text, leave, save }: Question,
+  onLeave: () => void,
+  isOpen: () => boolean,
+) {
   const t = getGlobalT();
-  const cancel = {
-    text: t('commons:cancel'),
-    type: 'text',
-    color: 'grey700',
-    onPress: () => undefined,
+  if (!save) return (await ask(t(title), t(text), { text: t(leave) })) && isOpen() && onLeave();
+  const buttons = {
+    discard: { text: t(leave), type: 'outlined' },
+    save: { text: t(save.label), type: 'contained' },
   } as const;
-  const discard = {
-    text: t(leave),
-    type: save ? 'outlined' : 'contained',
-    onPress: () => isOpen() && onLeave(),
-  } as const;
-  const store = save && {
-    text: t(save.label),
-    type: 'contained' as const,
-    onPress: () => void (isOpen() && save.run().then(onLeave, () => undefined)),
-  };
-  dialogs.showAlert(t(title), t(text), store ? [discard, store] : [cancel, discard]);
+  const choice = await choose(t(title), t(text), buttons, true);
+  if (!choice || !isOpen()) return;
+  if (choice === 'discard') onLeave();
+  else await save.run().then(onLeave, () => undefined);
 }

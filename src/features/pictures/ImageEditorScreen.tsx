@@ -2,10 +2,11 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { getFullBase64 } from '~/core/helpers/files';
+import { ask } from '~/core/questions';
 import { store } from '~/core/store';
 import { DrawingCanvas } from '~/device/drawing/DrawingCanvas';
 import { useTranslation } from '~/i18n';
-import { Alert, Button, EditImageActions, Footer, TextInput, usePictureEditor } from '~/kit';
+import { Button, EditImageActions, Footer, TextInput, usePictureEditor } from '~/kit';
 import type { CustomAttachment } from '~/models/attachments/attachmentRecords';
 import { selectedAttachment } from '~/models/attachments/attachments';
 import { useNavigation } from '~/routing/useNavigation';
@@ -61,17 +62,11 @@ function Editor({ picture }: { picture: CustomAttachment }) {
         MetaInformation: { ...picture.MetaInformation, MimeType: type },
       });
     });
-  const askToDelete = () =>
-    Alert.show(t('screens:ImageEditor.alert.title'), t('screens:ImageEditor.alert.description'), [
-      { text: t('commons:cancel'), type: 'text', color: 'grey700' },
-      {
-        text: t('commons:delete'),
-        type: 'contained',
-        color: 'error',
-        onPress: () =>
-          run(() => (isStaged ? attachments.removeCacheAttachment() : attachments.removeAttachment())),
-      },
-    ]);
+  async function remove() {
+    const [title, text] = [t('screens:ImageEditor.alert.title'), t('screens:ImageEditor.alert.description')];
+    if (await ask(title, text, { text: t('commons:delete'), color: 'error' }))
+      await run(() => (isStaged ? attachments.removeCacheAttachment() : attachments.removeAttachment()));
+  }
   return (
     <View style={styles.screen}>
       <View style={styles.header}>
@@ -79,7 +74,7 @@ function Editor({ picture }: { picture: CustomAttachment }) {
         <EditImageActions
           {...editor.tools}
           disabled={editor.tools.disabled || isReadOnly}
-          handleDelete={askToDelete}
+          handleDelete={remove}
         />
       </View>
       <View style={styles.canvas}>

@@ -1,14 +1,15 @@
+import { ask } from '~/core/questions';
 import { checkPermission, openSettings, type Permission, requestPermission } from '~/device/permissions';
 import { getTexts } from '~/i18n';
 import { Alert } from '../overlays/Alert';
 import { kitTheme } from '../theme';
 
 /** Asks for the camera, and explains a refusal. Answers whether it may be used. */
-export const cameraPermissions = async () => kitTheme.platform.OS === 'windows' || ask('camera');
+export const cameraPermissions = async () => kitTheme.platform.OS === 'windows' || getPermission('camera');
 
-export const libraryPermissions = async () => kitTheme.platform.OS === 'android' || ask('library');
+export const libraryPermissions = async () => kitTheme.platform.OS === 'android' || getPermission('library');
 
-async function ask(permission: Permission): Promise<boolean> {
+async function getPermission(permission: Permission): Promise<boolean> {
   let state = await checkPermission(permission);
   if (permission === 'library' && kitTheme.platform.OS === 'ios' && state === 'unavailable') return true;
   if (state === 'denied')
@@ -32,15 +33,10 @@ function getAlertTexts(permission: Permission) {
 const refuse = { type: 'text', color: 'error' } as const;
 const accept = { type: 'contained', color: 'primary' } as const;
 
-const wantsToApprove = (permission: Permission) =>
-  new Promise<boolean>(resolve => {
-    const { title, request, close, approve } = getAlertTexts(permission);
-    const buttons = [
-      { ...refuse, text: close, onPress: () => resolve(false) },
-      { ...accept, text: approve, onPress: () => resolve(true) },
-    ];
-    Alert.show(title, request, buttons, false);
-  });
+function wantsToApprove(permission: Permission) {
+  const { title, request, close, approve } = getAlertTexts(permission);
+  return ask(title, request, { ...accept, text: approve }, { ...refuse, text: close });
+}
 
 function tellSettings(permission: Permission) {
   const { title, refusal, close, settings } = getAlertTexts(permission);

@@ -4,8 +4,8 @@ import { Button, Row, Text } from '~/components';
 import { AuthButton, AuthLayout } from '~/components/AuthLayout';
 import { FormInputs } from '~/components/form';
 import { setTestID, testIds } from '~/components/testIds';
-import { dialogs } from '~/core/dialogs';
 import { isOnline } from '~/core/network';
+import { ask } from '~/core/questions';
 import { checkBundleUpdate } from '~/core/sync';
 import { useTranslation } from '~/i18n';
 import { SsoWebView } from './SsoWebView';
@@ -20,11 +20,11 @@ export function LoginScreen() {
     offerUpdate().catch(() => undefined);
   }, []);
 
-  const askReset = () =>
-    dialogs.showAlert(t('resetAlert.title'), t('resetAlert.subtitle'), [
-      { text: t('commons:close'), type: 'text', onPress: () => undefined },
-      { text: t('commons:confirm'), type: 'text', color: 'error', onPress: reset },
-    ]);
+  async function askReset() {
+    const confirm = { text: t('commons:confirm'), type: 'text', color: 'error' } as const;
+    const close = { text: t('commons:close') };
+    if (await ask(t('resetAlert.title'), t('resetAlert.subtitle'), confirm, close)) reset();
+  }
 
   if (visit) return <SsoWebView {...visit} />;
   return (

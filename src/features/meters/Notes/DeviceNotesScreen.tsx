@@ -3,10 +3,10 @@ import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Button, Card, KeyboardAwareScrollView, Row, SplitButton, Text } from '~/components';
 import { FormInputs, schemaBuilder, useForm, useUnsavedInput } from '~/components/form';
+import { ask } from '~/core/questions';
 import { report } from '~/core/report';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { Alert } from '~/kit';
 import { selectHintsType, selectHintsTypes } from '~/models/types/hintsTypes';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
@@ -50,14 +50,11 @@ function NoteCard({ note, isLocked, countEdited }: NoteCardProps) {
   if (isEdited) return <NoteForm note={note} countEdited={countEdited} onClose={() => setEdited(false)} />;
 
   async function remove() {
+    const yes = { text: t('delete'), color: 'error' };
+    if (!(await ask(t('deletion.title'), t('deletion.subtitle'), yes))) return;
     const isRemoved = await removeNote(note).catch(() => false);
     if (isRemoved) report('info', 'screens:DeviceNotes.deletionSuccess');
   }
-  const askToRemove = () =>
-    Alert.show(t('deletion.title'), t('deletion.subtitle'), [
-      { text: t('cancel'), type: 'text', color: 'grey700' },
-      { text: t('delete'), type: 'contained', color: 'error', onPress: remove },
-    ]);
   return (
     <Card dir="row">
       <View style={styles.texts}>
@@ -70,7 +67,7 @@ function NoteCard({ note, isLocked, countEdited }: NoteCardProps) {
         <SplitButton
           options={[
             { label: t('edit'), onPress: () => setEdited(true) },
-            { label: t('delete'), onPress: askToRemove },
+            { label: t('delete'), onPress: remove },
           ]}
         />
       )}

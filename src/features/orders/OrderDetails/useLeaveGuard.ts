@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
+import { choose } from '~/core/questions';
 import { store } from '~/core/store';
 import { getGlobalT } from '~/i18n';
-import { Alert } from '~/kit';
 import { selectCurrentStatus } from '~/models/orders/status';
 import { selectWosaLeader } from '~/models/orders/workOrderSchedulingAssignment';
 import { useNavigation } from '~/routing/useNavigation';
@@ -11,7 +11,7 @@ import { MobileStatuses } from '~/schema';
 export function useLeaveGuard(pause: () => void) {
   const navigation = useNavigation();
   useEffect(() =>
-    navigation.addListener('beforeRemove', event => {
+    navigation.addListener('beforeRemove', async event => {
       const state = store.getState();
       if (event.data.action.type === 'RESET') return;
       if (state.loading.effects.status.storeStatus) return event.preventDefault();
@@ -20,10 +20,11 @@ export function useLeaveGuard(pause: () => void) {
 
       event.preventDefault();
       const t = getGlobalT('screens:OrderDetails.alert');
-      Alert.show(t('title'), t('description'), [
-        { text: t('discard'), type: 'text', color: 'red500', onPress: pause },
-        { text: t('cancel'), type: 'contained' },
-      ]);
+      const buttons = {
+        pause: { text: t('discard'), type: 'text', color: 'red500' },
+        stay: { text: t('cancel'), type: 'contained' },
+      } as const;
+      if ((await choose(t('title'), t('description'), buttons, true)) === 'pause') pause();
     }),
   );
 }

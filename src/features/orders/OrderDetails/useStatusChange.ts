@@ -2,12 +2,12 @@ import { useEffect, useState } from 'react';
 import { useValidationContext } from '~/components/checks/ValidationProvider';
 import { latestOnly } from '~/core/async';
 import { logFailure } from '~/core/log';
+import { ask } from '~/core/questions';
 import { store } from '~/core/store';
 import type { ESync } from '~/core/sync';
 import { revealInvalid } from '~/device/focus';
 import { useIsTablet } from '~/hooks/useIsTablet';
 import { getGlobalT } from '~/i18n';
-import { Alert } from '~/kit';
 import { setSelection } from '~/models/orders/selection';
 import { selectCurrentStatus } from '~/models/orders/status';
 import { syncWork } from '~/models/orders/syncWork';
@@ -87,7 +87,7 @@ export function useStatusChange() {
       isWanted,
       pass,
       check,
-      confirm: showWarning,
+      confirm: askToFinish,
       captureTime: () => captureTime(bookTime),
       writeStaged,
       closeForms,
@@ -107,16 +107,7 @@ export function useStatusChange() {
 }
 
 /** Asks whether to finish a split order for everybody who works on it. */
-const showWarning = () =>
-  new Promise<boolean>(resolve => {
-    const t = getGlobalT('commons');
-    Alert.show(
-      t('finishSplitAlert.title'),
-      t('finishSplitAlert.description'),
-      [
-        { text: t('cancel'), type: 'text', color: 'grey700', onPress: () => resolve(false) },
-        { text: t('continue'), type: 'contained', onPress: () => resolve(true) },
-      ],
-      false,
-    );
-  });
+function askToFinish() {
+  const t = getGlobalT('commons');
+  return ask(t('finishSplitAlert.title'), t('finishSplitAlert.description'), { text: t('continue') });
+}

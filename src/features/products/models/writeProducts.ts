@@ -1,4 +1,4 @@
-import { dialogs } from '~/core/dialogs';
+import { ask } from '~/core/questions';
 import { store } from '~/core/store';
 import { getGlobalT } from '~/i18n';
 import { isComplete } from '../rules/ledger';
@@ -21,16 +21,8 @@ export async function writeProducts(): Promise<boolean> {
   return true;
 }
 
-const askToDrop = () =>
-  new Promise<boolean>(resolve => {
-    const t = getGlobalT('commons');
-    dialogs.showAlert(
-      t('invalidComponentExchange.title'),
-      t('invalidComponentExchange.subtitle'),
-      [
-        { text: t('cancel'), type: 'text', color: 'grey700', onPress: () => resolve(false) },
-        { text: t('confirm'), type: 'contained', onPress: () => resolve(true) },
-      ],
-      false,
-    );
-  });
+function askToDrop() {
+  const t = getGlobalT('commons');
+  const [title, text] = [t('invalidComponentExchange.title'), t('invalidComponentExchange.subtitle')];
+  return ask(title, text, { text: t('confirm') });
+}

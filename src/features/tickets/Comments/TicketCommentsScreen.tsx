@@ -6,10 +6,10 @@ import { Button, RoundButton, Row, SplitButton, Text } from '~/components';
 import { FormInputs, useUnsavedInput } from '~/components/form';
 import { theme } from '~/components/theme';
 import { dateTime } from '~/core/dateTime';
+import { ask } from '~/core/questions';
 import { type RootState, store } from '~/core/store';
 import { List } from '~/headless/List';
 import { useTranslation } from '~/i18n';
-import { Alert } from '~/kit';
 import { selectTicketComments } from '~/models/orders/comments';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
@@ -50,23 +50,16 @@ export function TicketCommentsScreen() {
       setSaving(false);
     }
   }
-  const remove = (id: string) =>
-    Alert.show(t('comment.deleteComment'), t('comment.areYouSureToDelete'), [
-      { text: t('commons:cancel'), type: 'text', color: 'grey700' },
-      {
-        text: t('commons:delete'),
-        type: 'contained',
-        color: 'error',
-        onPress: async () => {
-          try {
-            await store.dispatch.comments.removeTicketComment(id);
-            if (id === editedId) finish();
-          } catch {
-            // The user has been told, and the comment stays.
-          }
-        },
-      },
-    ]);
+  async function remove(id: string) {
+    const yes = { text: t('commons:delete'), color: 'error' };
+    if (!(await ask(t('comment.deleteComment'), t('comment.areYouSureToDelete'), yes))) return;
+    try {
+      await store.dispatch.comments.removeTicketComment(id);
+      if (id === editedId) finish();
+    } catch {
+      // The user has been told, and the comment stays.
+    }
+  }
   return (
     <View style={styles.screen}>
       {messages.length ? (
