@@ -13,7 +13,7 @@ import { signOut } from './signOut';
 import { store } from './store';
 import { getUserContext, type IdentityProviderAuth, type Login, rememberLogin } from './storedLogin';
 import { Sync } from './sync';
-import { loadSynced } from './sync/synced';
+import { loadSynced, noteSynced } from './sync/synced';
 
 /** Logs in with the data that the user has typed. The app opens once the server has accepted them. */
 export async function logIn(login: Login): Promise<void> {
@@ -26,9 +26,11 @@ export async function logIn(login: Login): Promise<void> {
   try {
     await rememberLogin(login);
     await PoolMigrator.begin(email);
-    // If this fails, the records of an earlier login may be enough. The first sync tries again.
-    await SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly).catch(failure =>
-      logFailure('Cannot download the records: ', failure),
+    // If this fails, the records of an earlier login may be enough. The first sync tries again. After it the user can work
+    // while the first sync brings the pictures.
+    await SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly).then(
+      () => noteSynced(true, email),
+      failure => logFailure('Cannot download the records: ', failure),
     );
     await openApp(email);
   } catch (failure) {

@@ -1,7 +1,7 @@
 import { changeVariables, GlobalContext } from '../globalContext';
 import { store } from '../store';
 
-/** The host's variable with the users whose records are complete on this device, as after any complete sync. */
+/** The host's variable with the users whose records are complete on this device, but for pictures that are on their way. */
 const variable = 'synced';
 
 const read = async () => (await GlobalContext.read<string[]>(variable)) ?? [];
@@ -11,10 +11,8 @@ export async function loadSynced(email: string): Promise<void> {
   store.dispatch.app.setSynced((await read()).includes(email));
 }
 
-export async function noteSynced(isSynced = true): Promise<void> {
-  const { user, isSynced: wasSynced } = store.getState().app;
-  const email = user.Email;
-  if (isSynced === wasSynced || !email) return;
+export async function noteSynced(isSynced = true, email = store.getState().app.user.Email): Promise<void> {
+  if (isSynced === store.getState().app.isSynced || !email) return;
   store.dispatch.app.setSynced(isSynced);
   await changeVariables(async () => {
     const others = (await read()).filter(other => other !== email);
