@@ -156,6 +156,15 @@ test('"Continue" goes on with an order that was paused on another device', async
   await openOrder();
   await app.store.dispatch.time.holdTime();
   await app.store.dispatch.status.storeStatus({ id: 'pump-ada', status: 'PAUSED' });
+  const { byId } = app.store.getState().workOrderSchedulingAssignment;
+  const part = { ...byId['pump-ada'], IsSplit: true, GroupId: 'pump' };
+  app.store.dispatch.workOrderSchedulingAssignment.addAssignments({ 'pump-ada': part });
+  // A colleague has begun another part of the order meanwhile.
+  app.device.cloud.refuse = { 'start-split-wosa': 409 };
+  await runChange('PAUSED');
+  expect(getStatus()).toBe('PAUSED');
+
+  app.device.cloud.refuse = {};
   await runChange('PAUSED');
   expect([getStatus(), open()]).toEqual(['IN_PROGRESS', [ORDER_DETAILS]]);
   expect(app.store.getState().time.wosaId).toBe('pump-ada');

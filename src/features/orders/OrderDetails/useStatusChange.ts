@@ -14,7 +14,15 @@ import { syncWork } from '~/models/orders/syncWork';
 import { returnToOrders } from '~/routing/returnToOrders';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute, MobileStatuses } from '~/schema';
-import { captureTime, changeStatus, endTime, takeOrder, writeStaged } from '../models/workSteps';
+import {
+  captureTime,
+  changeStatus,
+  endTime,
+  findObstacle,
+  takeOrder,
+  writeStaged,
+} from '../models/workSteps';
+import { showObstacle } from '../Order/showObstacle';
 import { stagedWork } from '../rules/places';
 import { planStatusChange, runStatusChange } from '../rules/statusChange';
 import { usePassGates } from '../usePassGates';
@@ -67,20 +75,19 @@ export function useStatusChange() {
     syncWork(reload);
   }
 
-  async function runChange(wanted: MobileStatuses, force = false) {
+  async function runChange(status: MobileStatuses, force = false) {
     if (phase === 'changing') return;
-    // If the open order was paused on another device, its main button is "Continue".
-    const isContinued = !force && selectCurrentStatus(store.getState()).status === PAUSED;
-    const status = isContinued ? IN_PROGRESS : wanted;
     if (isStaged()) await change(status, force);
     else await navigation.whenFree(() => change(status, force));
   }
 
-  async function change(status: MobileStatuses, force: boolean) {
+  async function change(wanted: MobileStatuses, force: boolean) {
     const isWanted = begin();
+    // If the open order was paused on another device, its main button is "Continue", which starts the work again.
+    const isStart = !force && selectCurrentStatus(store.getState()).status === PAUSED;
+    const status = isStart ? IN_PROGRESS : wanted;
     const steps = {
       async takeOrder() {
-        setPhase('asking');
         await takeOrder(status, isWanted);
         if (isWanted()) setPhase('changing');
       },
@@ -96,6 +103,10 @@ export function useStatusChange() {
       leave,
     };
     try {
+      setPhase('asking');
+      const obstacle = isStart ? await findObstacle() : undefined;
+      if (!isWanted()) return;
+      if (obstacle) return showObstacle(obstacle);
       await runStatusChange(steps, status, () => planStatusChange(store.getState(), status, force));
     } catch (failure) {
       logFailure(`Cannot change the status to ${status}: `, failure);
