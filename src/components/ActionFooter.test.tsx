@@ -3,6 +3,8 @@ import { page, userEvent } from 'vitest/browser';
 import { Button, View } from '~/kit';
 import { show } from '~tests/show';
 import { ActionFooter } from './ActionFooter';
+import { FormInputs } from './form';
+import { KeyboardAwareScrollView } from './KeyboardScrollView';
 import { RoundButton } from './RoundButton';
 
 const finish = { label: 'Finish', value: 'FINISHED' };
@@ -55,4 +57,22 @@ test('several actions open as a list, which runs one of them once', async () => 
   chosen.click();
   expect(act).toHaveBeenCalledExactlyOnceWith('FINISHED');
   await expect.element(page.getByRole('menu')).not.toBeInTheDocument();
+});
+
+test('a field behind the footer comes into view when it gets the focus', async () => {
+  show(
+    <View style={{ flex: 1 }}>
+      <KeyboardAwareScrollView>
+        <View style={{ height: innerHeight - 50 }} />
+        <FormInputs.TextInput label="Quantity" error={{ message: 'Value needs to be a number' }} />
+        <View style={{ height: 80 }} />
+      </KeyboardAwareScrollView>
+      <ActionFooter onSubmit={() => undefined} />
+    </View>,
+  );
+  const message = page.getByText('Value needs to be a number');
+  await expect.element(message).toBeVisible();
+  page.getByLabelText('Quantity').element().focus();
+  const { top } = page.getByRole('button', { name: 'Save' }).element().getBoundingClientRect();
+  expect(message.element().getBoundingClientRect().bottom).toBeLessThan(top);
 });
