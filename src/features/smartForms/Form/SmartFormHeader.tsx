@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { logFailure } from '~/core/log';
 import { report } from '~/core/report';
+import { revealInvalid } from '~/device/focus';
 import { useIsTablet } from '~/hooks/useIsTablet';
 import { useTranslation } from '~/i18n';
 import { Button, createStylesheet, Text } from '~/kit';
@@ -35,6 +36,10 @@ export function SmartFormHeader({ title, shown, saved, isLocked }: Props) {
   }
   async function save() {
     await saved.save();
+    if (saved.isUnread) {
+      revealInvalid();
+      return report('error', 'commons:forms.typeError.number');
+    }
     setSavedContent(saved.content);
     report('info', 'notifications:checklist.saved');
   }

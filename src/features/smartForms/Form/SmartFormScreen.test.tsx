@@ -110,8 +110,10 @@ test('a gate opens only once the form is stored as submitted, and can be passed 
 });
 
 test('a text in place of a number keeps the user until it is corrected or given up', async () => {
-  await open();
+  const app = await open();
   await degrees.fill('about 21');
+  await press('Save');
+  await expect.poll(() => app.reports).toEqual([{ kind: 'error', text: 'commons:forms.typeError.number' }]);
   navigationRef.goBack();
   await press('Cancel');
   await expect.element(page.getByText('Answer must be a number')).toBeVisible();

@@ -56,9 +56,10 @@ export function useSavedForm({ content: opened, isSubmitted: wasSubmitted, ...fo
   }, [raised, functions]);
   useEffect(() => () => dropStaged(form.id), [form.id]);
   const { answers } = content;
+  /** A text stands in place of a number. It isn't stored. */
   const isUnread = useMemo(() => hasUnreadNumbers(form.form, answers), [form.form, answers]);
   const close = useLeaving(isUnsaved, isUnread, functions.save);
-  return { ...functions, content, isSubmitted, isSubmitting, close };
+  return { ...functions, content, isUnread, isSubmitted, isSubmitting, close };
 }
 
 /**
