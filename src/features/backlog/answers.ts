@@ -36,7 +36,19 @@ export interface BacklogDetails {
 // The records in the answers are brought into the form that their kind describes, as those on the device.
 
 export const toBacklogPage = formOf<BacklogPage>({
-  data: [{ WorkOrder: schema.WorkOrder.fields, Tasks: ['text'] }],
+  data: [
+    {
+      WorkOrder: schema.WorkOrder.fields,
+      Address: 'text',
+      Partner: 'text',
+      Asset: { Title: 'text' },
+      AssetLocation: { Title: 'text' },
+      Tasks: ['text'],
+      TasksCount: 'number',
+      AssignedTasksCount: 'number',
+    },
+  ],
+  itemCount: 'number',
 });
 
 export const toBacklogDetails = formOf<BacklogDetails>({

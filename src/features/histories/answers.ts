@@ -26,7 +26,7 @@ export interface HistoryDetails extends OrderSummary {
   comments?: RecordOf<'Comment'>[];
   workOrderAttachments?: RecordOf<'WorkOrderAttachment'>[];
   productConfirmationsWithText?: ConfirmedProduct[];
-  timeConfirmations?: RecordOf<'TimeConfirmation'>[] | Record<string, RecordOf<'TimeConfirmation'>>;
+  timeConfirmations?: RecordOf<'TimeConfirmation'>[];
 }
 
 export interface TicketHistoryEntry {
@@ -45,11 +45,17 @@ const summary = {
   businessPartner: schema.BusinessPartner.fields,
   addresses: [schema.Address.fields],
   taskCounters: [{ TaskCounter: 'text' }],
+  assetId: 'text',
+  assetText: 'text',
+  assetLocationId: 'text',
+  assetLocationText: 'text',
 } as const;
 
 export const toOrderHistory = formOf<OrderHistoryEntry[]>([summary]);
 
-export const toHistoryDetails = formOf<HistoryDetails>({
+const toTimes = formOf<HistoryDetails['timeConfirmations']>([schema.TimeConfirmation.fields]);
+
+const toDetails = formOf<HistoryDetails>({
   ...summary,
   comments: [schema.Comment.fields],
   workOrderAttachments: [schema.WorkOrderAttachment.fields],
@@ -57,6 +63,14 @@ export const toHistoryDetails = formOf<HistoryDetails>({
     { productConfirmation: schema.ProductConfirmation.fields, productText: schema.ProductText.fields },
   ],
 });
+
+/** Some back ends answer the times by their ids in place of a list. */
+export function toHistoryDetails(answer: unknown): HistoryDetails | undefined {
+  const details = toDetails(answer);
+  return (
+    details && { ...details, timeConfirmations: toTimes(Object.values(details.timeConfirmations ?? {})) }
+  );
+}
 
 const toTickets = formOf<TicketHistoryEntry[]>([
   {

@@ -135,7 +135,10 @@ test('brings the records of an answer into the form of their kinds', async () =>
   await app.stop();
   const WorkOrder = { OrderId: 'odd', Title: 7, Tags: null };
   const answers = {
-    'read-team-backlog-basic': () => ({ data: [{ WorkOrder, Tasks: null }, null, {}], pageCount: 1 }),
+    'read-team-backlog-basic': () => ({
+      data: [{ WorkOrder, Tasks: null, Address: {} }, null, {}],
+      pageCount: 1,
+    }),
     'read-team-backlog-detailed': () => ({ Assignments: [{ TaskIds: null }, null], Users: null }),
   };
   app = await startApp({ user, cloud: { records: demo.records, answers } });

@@ -35,7 +35,7 @@ export function OrderHistoryScreen() {
 
 function Details(details: HistoryDetails) {
   const { comments = [], workOrderAttachments = [], productConfirmationsWithText = [] } = details;
-  const times = Object.values(details.timeConfirmations ?? {});
+  const { timeConfirmations: times = [] } = details;
   return (
     <ScrollView contentContainerStyle={styles.cards}>
       {!!details.workOrder?.OrderId && <HistoryOrderCard {...details} />}
