@@ -90,9 +90,9 @@ it.each([
   { AuthorizationEndpoint: 'id.example/authorize', OpenIdConfiguration: 'https://id.example/about' },
   { AuthorizationEndpoint: 'https://id.example/authorize', OpenIdConfiguration: 'id.example/about' },
 ])('names the address that is wrong in %j', async addresses => {
-  const IdentityProviders = [{ Type: 'MOBILE_SSO', ...addresses }];
-  const records = { GlobalSettings: [{ GlobalSettingsId: 'GLOBAL_SETTING', IdentityProviders }] };
-  const app = await startApp({ cloud: { records } });
+  const IdentityProviders = [null, { Type: 'MOBILE_SSO', ...addresses }];
+  const answers = { 'read-global-setting-mobile': () => ({ IdentityProviders }) };
+  const app = await startApp({ cloud: { answers } });
   await expect(prepareVisit('ada@example.com')).rejects.toThrow("Could not open url 'id.example/");
   await app.stop();
 });

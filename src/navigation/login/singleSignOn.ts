@@ -6,7 +6,7 @@ import { isWebAddress, toWebAddress } from '~/core/webAddress';
 import { fetchJson } from '~/device/fetchJson';
 import { getGlobalT } from '~/i18n';
 import { UtilsManager } from '~/platform';
-import { IdentityProviderType, type RecordOf } from '~/schema';
+import { IdentityProviderType, type RecordOf, toDescribedForm } from '~/schema';
 
 type Provider = NonNullable<RecordOf<'GlobalSettings'>['IdentityProviders']>[number];
 
@@ -36,10 +36,10 @@ interface Configuration {
  * up, and rejects if the provider can't be reached or the settings have no proper address for it.
  */
 export async function prepareVisit(email: string, renewed?: string): Promise<Visit | undefined> {
-  const { IdentityProviders } = await Integration.call<RecordOf<'GlobalSettings'>>(
-    'read-global-setting-mobile',
-    { id: 'GLOBAL_SETTING' },
-  );
+  const settings: RecordOf<'GlobalSettings'> = await Integration.call('read-global-setting-mobile', {
+    id: 'GLOBAL_SETTING',
+  });
+  const { IdentityProviders } = toDescribedForm('GlobalSettings', settings);
   const provider = IdentityProviders?.find(({ Type }) => Type === IdentityProviderType.MOBILE_SSO);
   if (!provider?.AuthorizationEndpoint) return undefined;
 
