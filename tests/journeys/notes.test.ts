@@ -124,6 +124,11 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.mouse.down();
     await page.mouse.move(x + 40, y + 40, { steps: 4 });
     await page.mouse.up();
+    for (const away of size === 'tablet' ? ['Cancel', 'seat'] : ['Cancel']) {
+      await pressButton(page, away);
+      await see(page, 'You have unsaved changes');
+      await pressButton(page, 'Cancel');
+    }
     await pressButton(page, 'Save');
     await pressButton(page, 'seat');
     await pressButton(page, 'Delete');

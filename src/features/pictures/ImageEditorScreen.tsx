@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { useUnsavedInput } from '~/components/form';
 import { getFullBase64 } from '~/core/helpers/files';
 import { ask } from '~/core/questions';
 import { store } from '~/core/store';
@@ -28,12 +29,14 @@ export function ImageEditorScreen() {
 function Editor({ picture }: { picture: CustomAttachment }) {
   const { t } = useTranslation();
   const { isLocked, isStaged = false } = useRouteParams(ERoute.IMAGE_EDITOR);
-  const { goBack, isFocused } = useNavigation();
+  const { goBack } = useNavigation();
   const mimeType = picture.MetaInformation?.MimeType ?? '';
   const isReadOnly = isLocked || !mimeType;
   const editor = usePictureEditor(getFullBase64(picture.Data ?? '', mimeType));
-  const [name, setName] = useState(picture.Description ?? '');
+  const oldName = picture.Description ?? '';
+  const [name, setName] = useState(oldName);
   const [isBusy, setBusy] = useState(false);
+  const close = useUnsavedInput(editor.isDrawnOn || name !== oldName);
   const { attachments } = store.dispatch;
 
   /** The editor stays open if the change could not be stored. */
@@ -42,7 +45,7 @@ function Editor({ picture }: { picture: CustomAttachment }) {
     setBusy(true);
     try {
       await change();
-      if (isFocused()) goBack();
+      close();
     } catch {
       // The user has been told.
       setBusy(false);

@@ -25,6 +25,7 @@ export function usePictureEditor(picture: string) {
   return {
     /** False until the picture shows, and for good if it can't be read. */
     isReady,
+    isDrawnOn: pathList.length > 0,
     tools: { color, setColor, strokeWidth, setStrokeWidth, canvasRef, pathList, disabled: !isReady },
     canvas: {
       ref: canvasRef,
