@@ -24,6 +24,8 @@ export function useUnsavedInput(
   const letGo = useRef(() => {});
   const asked = useRef(question);
   asked.current = question;
+  /** Set while the question is open. */
+  const isLeaving = useRef(false);
 
   useEffect(() => {
     if (!isEdited) return;
@@ -35,8 +37,11 @@ export function useUnsavedInput(
         asked.current.onLeave?.();
         navigation.recall();
       };
+      isLeaving.current = true;
       // If the input was stored while the question was open, there is nothing left to decide.
-      askToLeave(asked.current, leave, () => isUnsaved);
+      askToLeave(asked.current, leave, () => isUnsaved).finally(() => {
+        isLeaving.current = false;
+      });
     }, true);
     return () => {
       isUnsaved = false;
@@ -57,8 +62,10 @@ export function useUnsavedInput(
 
   return (leave = navigation.goBack) => {
     letGo.current();
-    // It may have been closed meanwhile.
-    if (navigation.isFocused()) leave();
+    // The user may have gone on to something else while the input was being stored.
+    if (isLeaving.current) navigation.recall();
+    // The form may also have been closed meanwhile.
+    else if (navigation.isFocused()) leave();
   };
 }
 
