@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Card, KeyboardAwareScrollView } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
-import { useUnsavedInput } from '~/components/form';
+import { useSaving } from '~/components/form';
 import { numberOf } from '~/core/helpers/numbers';
 import { type RootState, store } from '~/core/store';
 import { revealInvalid } from '~/device/focus';
@@ -33,7 +33,7 @@ export function MeasurementPointsScreen() {
       `readings~${isAssetBrowser ? '' : workOrderSchedulingAssignment.selectedId}~${assetId}`,
   );
   const raised = useSelector((state: RootState) => getStagedOf(state, owner).length);
-  const close = useUnsavedInput(raised > 0 || Object.keys(changes).length > 0);
+  const save = useSaving(raised > 0 || Object.keys(changes).length > 0);
   const canRaise = useSelector(
     (state: RootState) =>
       !isLocked && isOn(state, 'Asset.MeasuringDocument.HasTicketCreation', undefined, isAssetBrowser),
@@ -43,20 +43,14 @@ export function MeasurementPointsScreen() {
     store.dispatch.measuringDefinitions.getMeasuringDefinitions([assetId]);
   }, [assetId]);
 
-  async function save() {
+  async function submit() {
     const isUnread = ({ CatalogId, MeasuringDefinitionId: id = '' }: MeasuringDefinition) =>
       !CatalogId && changes[id] && Number.isNaN(numberOf(changes[id]));
     if (points.some(isUnread)) return void revealInvalid();
     setSaving(true);
-    try {
-      const { addMeasuringDocuments } = store.dispatch.measuringDocuments;
-      await addMeasuringDocuments({ assetId, isAssetBrowser, form: changes, ticketOwner: owner });
-      close();
-    } catch {
-      // The user has been told, and the input stays.
-    } finally {
-      setSaving(false);
-    }
+    const { addMeasuringDocuments } = store.dispatch.measuringDocuments;
+    await save(addMeasuringDocuments({ assetId, isAssetBrowser, form: changes, ticketOwner: owner }));
+    setSaving(false);
   }
 
   function change(id: string, value: string) {
@@ -90,7 +84,7 @@ export function MeasurementPointsScreen() {
           </View>
         </Card>
       </KeyboardAwareScrollView>
-      <ActionFooter onCancel={goBack} onSubmit={isLocked ? undefined : save} loading={isSaving} />
+      <ActionFooter onCancel={goBack} onSubmit={isLocked ? undefined : submit} loading={isSaving} />
     </View>
   );
 }

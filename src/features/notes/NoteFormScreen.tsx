@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Button, Card, KeyboardAwareScrollView } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
-import { FormInputs, schemaBuilder, useForm } from '~/components/form';
+import { FormInputs, schemaBuilder, useForm, useSaving } from '~/components/form';
 import { getTranslationByDescription } from '~/core/labels';
 import { useTranslation } from '~/i18n';
 import { useNavigation } from '~/routing/useNavigation';
@@ -37,10 +37,9 @@ export function NoteFormScreen() {
     schema: object({ text: string().trim().required().label(t(kind.texts.text)) }),
     defaultValues: { type: note?.type ?? types[0]?.value ?? '', text: note?.text ?? '' },
   });
-  // Whoever leaves the form during a write hears of its result, but isn't sent back twice.
-  const leave = () => navigation.isFocused() && navigation.goBack();
-  const save = handleSubmit(values => kind.save({ id, ...values }).then(leave, () => undefined));
-  const remove = handleRemoval(id, isLocked, () => kind.remove(id ?? '').then(leave, () => undefined));
+  const save = useSaving(formState.isDirty);
+  const submit = handleSubmit(values => save(kind.save({ id, ...values })));
+  const remove = id && !isLocked ? () => save(kind.remove(id)) : undefined;
 
   /** A type that the settings no longer offer stays with its note. */
   const held = note?.type && !types.some(({ value }) => value === note.type) ? [note.type] : [];
@@ -81,16 +80,13 @@ export function NoteFormScreen() {
         isModal={isModal}
         isSubmitDisabled={isLocked}
         loading={formState.isSubmitting}
-        onSubmit={save}
-        onCancel={leave}
+        onSubmit={submit}
+        onCancel={navigation.goBack}
         onDelete={isModal ? remove : undefined}
       />
     </View>
   );
 }
-
-const handleRemoval = (id: string | undefined, isLocked = false, remove: () => unknown) =>
-  id && !isLocked ? remove : undefined;
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },

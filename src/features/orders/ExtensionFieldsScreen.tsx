@@ -8,7 +8,7 @@ import {
   ExtensionFieldInput,
   getExtensionFieldPayload,
   useForm,
-  useUnsavedInput,
+  useSaving,
 } from '~/components/form';
 import { theme } from '~/components/theme';
 import { type RootState, store } from '~/core/store';
@@ -36,7 +36,7 @@ export function ExtensionFieldsScreen() {
   const [start] = useState(() => ({ extensions: getStartValues(shown, order) }));
   const { control, formState, handleSubmit, watch } = useForm({ mode: 'all', defaultValues: start });
   const { dirtyFields, isDirty, isSubmitting } = formState;
-  const close = useUnsavedInput(isDirty);
+  const save = useSaving(isDirty);
 
   const values = watch('extensions');
   const fields = shown.map(definition => {
@@ -48,15 +48,10 @@ export function ExtensionFieldsScreen() {
     return { ...getExtensionFieldPayload(definition), isEditable, isMandatory, isMissing };
   });
 
-  const save = handleSubmit(async ({ extensions }) => {
+  const submit = handleSubmit(({ extensions }) => {
     // The other fields keep their values, whatever the office has made of them meanwhile.
     const changed = Object.entries(extensions).filter(([field]) => field in (dirtyFields.extensions ?? {}));
-    try {
-      await store.dispatch.orders.editOrderExtensionFields(Object.fromEntries(changed));
-      close();
-    } catch {
-      // The user has been told, and the form stays open.
-    }
+    return save(store.dispatch.orders.editOrderExtensionFields(Object.fromEntries(changed)));
   });
   return (
     <View style={styles.screen}>
@@ -83,7 +78,7 @@ export function ExtensionFieldsScreen() {
       </KeyboardAwareScrollView>
       <ActionFooter
         onCancel={goBack}
-        onSubmit={save}
+        onSubmit={submit}
         isSubmitDisabled={!isDirty || fields.some(({ isMissing }) => isMissing)}
         loading={isSubmitting}
       />

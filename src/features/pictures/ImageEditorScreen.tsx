@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { useUnsavedInput } from '~/components/form';
+import { useSaving } from '~/components/form';
 import { getFullBase64 } from '~/core/helpers/files';
 import { ask } from '~/core/questions';
 import { store } from '~/core/store';
@@ -36,23 +36,16 @@ function Editor({ picture }: { picture: CustomAttachment }) {
   const oldName = picture.Description ?? '';
   const [name, setName] = useState(oldName);
   const [isBusy, setBusy] = useState(false);
-  const close = useUnsavedInput(editor.isDrawnOn || name !== oldName);
+  const saveAndLeave = useSaving(editor.isDrawnOn || name !== oldName);
   const { attachments } = store.dispatch;
 
-  /** The editor stays open if the change could not be stored. */
   async function run(change: () => Promise<unknown>) {
     if (isBusy) return;
     setBusy(true);
-    try {
-      await change();
-      close();
-    } catch {
-      // The user has been told.
-      setBusy(false);
-    }
+    if (!(await saveAndLeave(change()))) setBusy(false);
   }
   const save = () =>
-    run(() => {
+    run(async () => {
       const Data = editor.getPicture(mimeType);
       const [, type = mimeType] = Data.match(/^data:([^;,]+)/) ?? [];
       const isSame = type === mimeType;

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Card, KeyboardAwareScrollView, Text } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
-import { FormInputs, schemaBuilder, useForm } from '~/components/form';
+import { FormInputs, schemaBuilder, useForm, useSaving } from '~/components/form';
 
 const { Checkbox, Form, NumberInput, Picker, TextArea, TextInput, UnitInput } = FormInputs;
 const { number, object, string } = schemaBuilder;
@@ -23,7 +23,11 @@ export default function DamageReport() {
     schema,
     defaultValues: { Title: '', Cause: '', Duration: '', Temperature: '', Note: '', IsSafe: false },
   });
-  const save = handleSubmit(report => setSaved(JSON.stringify(report)));
+  const save = useSaving(formState.isDirty);
+  /** In the app this is an effect. It rejects if nothing is stored, and tells the user why. */
+  const write = async (report: object) => setSaved(JSON.stringify(report));
+  // A screen leaves the last argument out, and closes. Here the form stays and is empty again.
+  const submit = handleSubmit(report => save(write(report), undefined, () => reset()));
 
   return (
     <View style={styles.screen}>
@@ -52,7 +56,7 @@ export default function DamageReport() {
           <Text type="caption">{saved}</Text>
         </Card>
       </KeyboardAwareScrollView>
-      <ActionFooter onSubmit={save} onCancel={() => reset()} loading={formState.isSubmitting} />
+      <ActionFooter onSubmit={submit} onCancel={() => reset()} loading={formState.isSubmitting} />
     </View>
   );
 }

@@ -2,12 +2,11 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Card, KeyboardAwareScrollView } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
-import { useForm } from '~/components/form';
+import { useForm, useSaving } from '~/components/form';
 import { store } from '~/core/store';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
-import { useSaving } from '../Edit/useSaving';
 import { AttributeInput } from './AttributeInput';
 import { selectClassification, toAttributeValueList } from './attributeValues';
 

@@ -1,4 +1,4 @@
-import { FormInputs, useForm } from '~/components/form';
+import { FormInputs, useForm, useSaving } from '~/components/form';
 import { store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { selectChangedAsset } from '~/models/assets/pendingChanges';
@@ -6,7 +6,6 @@ import { isOn } from '~/models/settings/workOrderSettings';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
 import { EditFrame } from './EditFrame';
-import { useSaving } from './useSaving';
 
 const { Form, TextArea } = FormInputs;
 

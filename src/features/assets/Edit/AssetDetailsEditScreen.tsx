@@ -1,6 +1,12 @@
 import { useState } from 'react';
 import { useSelector } from 'react-redux';
-import { ExtensionFieldInput, FormInputs, getExtensionFieldPayload, useForm } from '~/components/form';
+import {
+  ExtensionFieldInput,
+  FormInputs,
+  getExtensionFieldPayload,
+  useForm,
+  useSaving,
+} from '~/components/form';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { getUpdatedAssetExtensionFields } from '~/models/assets/extensionFieldValues';
@@ -11,7 +17,6 @@ import { ERoute } from '~/schema';
 import { useDetailFields } from '../useAssetFields';
 import { EditFrame } from './EditFrame';
 import { selectEditableExtensionFields } from './extensionFields';
-import { useSaving } from './useSaving';
 
 const { Form, Picker, TextInput } = FormInputs;
 

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { FormInputs, schemaBuilder, useForm } from '~/components/form';
+import { FormInputs, schemaBuilder, useForm, useSaving } from '~/components/form';
 import { store } from '~/core/store';
 import { getDateLocale, getGlobalT, useTranslation } from '~/i18n';
 import { selectChangedAsset } from '~/models/assets/pendingChanges';
@@ -8,7 +8,6 @@ import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
 import { useManufacturerFields } from '../useAssetFields';
 import { EditFrame } from './EditFrame';
-import { useSaving } from './useSaving';
 
 const { Form, NumberInput, Picker, TextInput } = FormInputs;
 

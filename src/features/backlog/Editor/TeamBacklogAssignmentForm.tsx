@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { KeyboardAwareScrollView, Row, Text } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
-import { FormInputs, useForm, useUnsavedInput } from '~/components/form';
+import { FormInputs, useForm, useSaving } from '~/components/form';
 import { theme } from '~/components/theme';
 import { generateKey } from '~/core/labels';
 import { canPerformAction } from '~/core/permissions';
@@ -50,7 +50,7 @@ export function TeamBacklogAssignmentForm({ title, isModal, details, orderId, wo
       defaultValues: getStartValues(details, assignment, assessmentType, store.getState().app.user.Email),
     },
   );
-  const close = useUnsavedInput(formState.isDirty);
+  const save = useSaving(formState.isDirty);
 
   const offered = useSelector((state: RootState) =>
     selectUsers(state, '', '', UserSelectionTypes.ORGANIZATION, true),
@@ -94,14 +94,11 @@ export function TeamBacklogAssignmentForm({ title, isModal, details, orderId, wo
     return () => changes.unsubscribe();
   }, [watch, getValues, setValue, trigger, Tasks]);
 
-  const save = handleSubmit(async values => {
-    try {
-      const input = { ...toAssignment(values), orderId, key: wosaId, formId };
-      await store.dispatch.teamBacklog.checkAndAddBacklogAssignment(input);
-    } catch (failure) {
-      return showFailure(failure);
-    }
-    close();
+  const submit = handleSubmit(values => {
+    const input = { ...toAssignment(values), orderId, key: wosaId, formId };
+    const answer = store.dispatch.teamBacklog.checkAndAddBacklogAssignment(input);
+    answer.catch(showFailure);
+    return save(answer);
   });
 
   return (
@@ -149,7 +146,7 @@ export function TeamBacklogAssignmentForm({ title, isModal, details, orderId, wo
       <ActionFooter
         isModal={isModal}
         onCancel={goBack}
-        onSubmit={save}
+        onSubmit={submit}
         submitLabel={t('assign')}
         loading={formState.isSubmitting}
       />

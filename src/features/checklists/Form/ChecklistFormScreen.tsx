@@ -9,9 +9,9 @@ import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
 import { ChecklistBody } from '../ChecklistBody';
 import { MissingChecklist } from '../MissingChecklist';
+import { useAnswerSaving } from '../useAnswerSaving';
 import { useAnswers } from '../useAnswers';
 import { useChecklist } from '../useChecklist';
-import { useSaving } from '../useSaving';
 
 /** The checklist of a task or an asset. */
 export function ChecklistFormScreen() {
@@ -41,7 +41,7 @@ function ChecklistForm({ checklist, owner, isLocked }: Props) {
   );
   const ticketOwner = ['answers', assignmentId, ...Object.values(owner)].join(' ');
   const answering = useAnswers(owner, undefined, ticketOwner);
-  const { isSaving, attempts, close, submit, cancel } = useSaving(checklist, answering);
+  const { isSaving, attempts, close, submit, cancel } = useAnswerSaving(checklist, answering);
   return (
     <>
       <ChecklistBody

@@ -6,9 +6,9 @@ import { isPassed } from '~/models/checklists/rules';
 import { useNavigation } from '~/routing/useNavigation';
 import { ChecklistBody } from '../ChecklistBody';
 import { MissingChecklist } from '../MissingChecklist';
+import { useAnswerSaving } from '../useAnswerSaving';
 import { useAnswers } from '../useAnswers';
 import { useChecklist } from '../useChecklist';
-import { useSaving } from '../useSaving';
 
 interface RunnerProps {
   /** The checklists to complete, one after the other. */
@@ -57,7 +57,7 @@ interface GateFormProps {
 
 function GateForm({ checklist, owner, isModal, submitLabel, onContinue }: GateFormProps) {
   const answering = useAnswers(owner);
-  const { isSaving, attempts, refuse, submit, cancel } = useSaving(checklist, answering);
+  const { isSaving, attempts, refuse, submit, cancel } = useAnswerSaving(checklist, answering);
   const goOn = () => (isPassed(checklist, answering.answers) ? submit(onContinue) : refuse());
   return (
     <>

@@ -1,10 +1,8 @@
 import { useState } from 'react';
 import { useSelector } from 'react-redux';
 import { ActionFooter } from '~/components/ActionFooter';
-import { useUnsavedInput } from '~/components/form';
+import { useSaving } from '~/components/form';
 import { isEntryDisabled } from '~/core/helpers/records';
-import { logFailure } from '~/core/log';
-import { report } from '~/core/report';
 import { type RootState, store } from '~/core/store';
 import { selectJoinedAnswers } from '~/models/checklists/checklistData';
 import type { NormalizedChecklist } from '~/models/checklists/document';
@@ -52,11 +50,11 @@ function ProductForm({ checklist, owner, isLocked: isShownOnly }: Props) {
     selectStagedForms(store.getState()).find(form => form.productId === productId),
   );
   const answering = useAnswers(owner, staged?.changes);
-  const close = useUnsavedInput(answering.isEdited);
+  const save = useSaving(answering.isEdited);
   const [attempts, setAttempts] = useState(0);
 
   /** Replaces what is staged for this part. */
-  function stage(form?: RootState['products']['stagedForms'][string][number]) {
+  async function stage(form?: RootState['products']['stagedForms'][string][number]) {
     const state = store.getState();
     const others = selectStagedForms(state).filter(form => form.productId !== productId);
     store.dispatch.products.setStagedForms({
@@ -67,20 +65,11 @@ function ProductForm({ checklist, owner, isLocked: isShownOnly }: Props) {
   async function submit() {
     if (!isPassed(checklist, answering.answers)) return setAttempts(attempts + 1);
     const { changes } = answering;
-    stage({ productId: productId || (await UtilsManager.generateUUID()), checklistId, changes });
-    report('info', 'notifications:product.changed');
-    close();
+    const id = productId || (await UtilsManager.generateUUID());
+    await save(stage({ productId: id, checklistId, changes }), 'notifications:product.changed');
   }
   /** Of a stored part that was changed, this only drops the changes. */
-  async function remove() {
-    try {
-      if (staged) stage();
-      else await store.dispatch.checklistData.deleteChecklist(productId);
-      close();
-    } catch (failure) {
-      logFailure('Cannot delete the form of a part: ', failure);
-    }
-  }
+  const remove = () => save(staged ? stage() : store.dispatch.checklistData.deleteChecklist(productId));
   return (
     <>
       <ChecklistBody {...answering} checklist={checklist} isLocked={isLocked} attempts={attempts} />

@@ -1,7 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useSelector } from 'react-redux';
-import { useUnsavedInput } from '~/components/form';
-import { report } from '~/core/report';
+import { useSaving } from '~/components/form';
 import { type RootState, store } from '~/core/store';
 import { revealInvalid } from '~/device/focus';
 import type { UploadFile } from '~/kit/media/uploadFiles';
@@ -43,7 +42,7 @@ export function useDeviceForm(type: ReplacementStep, assetId: string, isMoreEdit
   const [removed, setRemoved] = useState<UploadFile[]>([]);
   const [errors, setErrors] = useState<DeviceErrors>();
   const [isSaving, setSaving] = useState(false);
-  const close = useUnsavedInput(isMoreEdited || Object.keys(changes).length > 0);
+  const saveAndLeave = useSaving(isMoreEdited || Object.keys(changes).length > 0);
   const [isSought, setSought] = useState(false);
   useEffect(() => {
     store.dispatch.assets.getAssetById(assetId).finally(() => setSought(true));
@@ -115,19 +114,14 @@ export function useDeviceForm(type: ReplacementStep, assetId: string, isMoreEdit
     if (found) revealInvalid();
     if (found || isSaving) return;
     setSaving(true);
-    try {
-      await write(more);
+    const stored = write(more).then(() => {
       // The form can stay open behind another screen. What it has stored is no longer new then.
       setChanges({});
       setRemoved([]);
-      const isInstalled = type === 'Installation';
-      report('info', `notifications:deviceReplacement.${isInstalled ? 'installation' : 'removal'}`);
-      close(leave);
-    } catch {
-      // The user has been told.
-    } finally {
-      setSaving(false);
-    }
+    });
+    const step = type === 'Installation' ? 'installation' : 'removal';
+    await saveAndLeave(stored, `notifications:deviceReplacement.${step}`, leave);
+    setSaving(false);
   }
   return { asset, registers, input, change, errors, isSaving, isLoaded: isFound || isUnknown, save };
 }

@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { KeyboardAwareScrollView } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
 import { ImagesCard } from '~/components/cards/ImagesCard';
-import { FormInputs, useUnsavedInput } from '~/components/form';
+import { FormInputs, useSaving } from '~/components/form';
 import { theme } from '~/components/theme';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
@@ -33,27 +33,23 @@ export function WorkOrderCreationScreen() {
   const entered = refused?.images.map(({ DocumentId }) => DocumentId) ?? [];
   const areImagesEdited =
     images.length !== entered.length || images.some(({ key }) => !entered.includes(key));
-  const close = useUnsavedInput(formState.isDirty || areImagesEdited);
+  const save = useSaving(formState.isDirty || areImagesEdited);
 
-  const save = handleSubmit(async values => {
+  const submit = handleSubmit(async values => {
     if (hasField('IMAGES', settings) && areImagesMissing) return;
-    const shown = getShownValues(values, start, settings);
-    try {
-      await store.dispatch.orders.createWorkOrder({
-        ...shown,
-        ...getChecklistRules(settings?.CheckListRules ?? [], shown),
-        images: hasField('IMAGES', settings) ? images : [],
-        isFollowUp,
-        refused,
-      });
-    } catch {
-      // The user has been told, and the form stays open.
-      return;
-    }
+    await save(create(getShownValues(values, start, settings)));
+  });
+  async function create(shown: ReturnType<typeof getShownValues>) {
+    await store.dispatch.orders.createWorkOrder({
+      ...shown,
+      ...getChecklistRules(settings?.CheckListRules ?? [], shown),
+      images: hasField('IMAGES', settings) ? images : [],
+      isFollowUp,
+      refused,
+    });
     await store.dispatch.attachments.clearCacheAttachment('WorkOrder');
     closeAbove();
-    close();
-  });
+  }
 
   const asset = { isVisible: true, isEditable: fieldEditable('ASSET', settings) };
   return (
@@ -83,7 +79,7 @@ export function WorkOrderCreationScreen() {
           closeAbove();
           goBack();
         }}
-        onSubmit={save}
+        onSubmit={submit}
         submitLabel={t('commons:create')}
         loading={formState.isSubmitting}
       />

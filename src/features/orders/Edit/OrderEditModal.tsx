@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
-import { FormInputs, useForm, useUnsavedInput } from '~/components/form';
+import { FormInputs, useForm, useSaving } from '~/components/form';
 import { RouteDialog } from '~/components/overlays/RouteDialog';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
@@ -33,16 +33,11 @@ export function OrderEditModal() {
   });
   // The form only keeps track of what has been read while it was drawn.
   const { dirtyFields, isSubmitting } = formState;
-  const close = useUnsavedInput(formState.isDirty);
-  const save = handleSubmit(async values => {
+  const save = useSaving(formState.isDirty);
+  const submit = handleSubmit(values => {
     // What the user hasn't touched keeps its value, whatever the office has made of it meanwhile.
     const touched = Object.entries(values).filter(([name]) => name in dirtyFields);
-    try {
-      if (touched.length) await orders.editOrder(Object.fromEntries(touched));
-      close();
-    } catch {
-      // The user has been told, and the form stays open.
-    }
+    return save(touched.length ? orders.editOrder(Object.fromEntries(touched)) : Promise.resolve());
   });
   return (
     <RouteDialog
@@ -51,7 +46,7 @@ export function OrderEditModal() {
       isLocked={isLocked}
       isSaving={isSubmitting}
       onCancel={goBack}
-      onSave={save}
+      onSave={submit}
     >
       <Form control={control} name="Priority">
         <Picker label={t('commons:priority')} values={priorities} disabled={isLocked} />

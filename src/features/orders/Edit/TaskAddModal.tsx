@@ -1,4 +1,4 @@
-import { FormInputs, schemaBuilder, useForm, useUnsavedInput } from '~/components/form';
+import { FormInputs, schemaBuilder, useForm, useSaving } from '~/components/form';
 import { RouteDialog } from '~/components/overlays/RouteDialog';
 import { store } from '~/core/store';
 import { useTranslation } from '~/i18n';
@@ -19,22 +19,15 @@ export function TaskAddModal() {
     }),
     defaultValues: { Duration: '', Title: '', Description: '' },
   });
-  const close = useUnsavedInput(formState.isDirty);
-  const save = handleSubmit(async task => {
-    try {
-      await store.dispatch.tasks.createTaskForOrder(task);
-      close();
-    } catch {
-      // The user has been told, and the form stays open.
-    }
-  });
+  const save = useSaving(formState.isDirty);
+  const submit = handleSubmit(task => save(store.dispatch.tasks.createTaskForOrder(task)));
   return (
     <RouteDialog
       title={t('header')}
       icon="clipboard-text"
       isSaving={formState.isSubmitting}
       onCancel={goBack}
-      onSave={save}
+      onSave={submit}
     >
       <Form control={control} name="Duration">
         <TimePicker label={t('time.placeholder')} required />

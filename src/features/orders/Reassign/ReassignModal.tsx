@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { ActionFooter } from '~/components/ActionFooter';
-import { FormInputs } from '~/components/form';
+import { FormInputs, useSaving } from '~/components/form';
 import { AlertDialog } from '~/components/overlays/AlertDialog';
 import { CustomPortalPosition } from '~/components/overlays/placePortal';
 import { UserRow } from '~/components/UserRow';
@@ -20,7 +20,8 @@ import { ERoute, IntegrationName, type RecordOf, UserSelectionTypes } from '~/sc
 /** Reassigns an assignment to a colleague. This needs a connection, since the cloud does it. */
 export function ReassignModal() {
   const { t } = useTranslation();
-  const { goBack, isFocused } = useNavigation();
+  const { goBack } = useNavigation();
+  const save = useSaving(false);
   const { wosaId } = useRouteParams(ERoute.REASSIGN_MODAL);
   const [search, setSearch] = useState('');
   const [colleague, setColleague] = useState<RecordOf<'User'>>();
@@ -39,16 +40,11 @@ export function ReassignModal() {
   async function reassign() {
     const { MainOrganizationId: mainOrganizationId } = store.getState().app.user;
     setSending(true);
-    try {
-      const handover = { newUser: colleague?.Email, wosaId, mainOrganizationId };
-      await Integration.call(IntegrationName.REASSIGN_WORK_ORDER, handover, true);
-    } catch (failure) {
-      showFailure(failure);
-      return setSending(false);
-    }
-    // The user may have closed the form already.
-    if (isFocused()) goBack();
-    await syncWork(ESync.FULL);
+    const handover = { newUser: colleague?.Email, wosaId, mainOrganizationId };
+    const answer = Integration.call(IntegrationName.REASSIGN_WORK_ORDER, handover, true);
+    answer.catch(showFailure);
+    if (await save(answer)) await syncWork(ESync.FULL);
+    else setSending(false);
   }
 
   return (

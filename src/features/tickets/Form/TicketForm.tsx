@@ -22,8 +22,8 @@ import type { PreparedForm } from './prepareForm';
 import { TicketDamageSection } from './TicketDamageSection';
 import { TicketDetailsSection } from './TicketDetailsSection';
 import { TicketNavigationCard } from './TicketNavigationCards';
-import { useSaving } from './useSaving';
 import { useTicketForm } from './useTicketForm';
+import { useTicketSaving } from './useTicketSaving';
 
 interface TicketFormProps {
   params: ParamsOf<'TICKET'>;
@@ -47,7 +47,12 @@ export function TicketForm({ params, prepared }: TicketFormProps) {
     (state: RootState) => Boolean(params.isLocked) || selectIsTicketLocked(state, opened?.TicketId),
   );
   const [isReadOnly] = useState(isClosed);
-  const { save, cancel, orderId, isEdited } = useSaving(form, { params, prepared, settings, isReadOnly });
+  const { save, cancel, orderId, isEdited } = useTicketSaving(form, {
+    params,
+    prepared,
+    settings,
+    isReadOnly,
+  });
   // If the office closes a ticket while the user edits it, the input can still be stored.
   const isLocked = isClosed && !isEdited;
   const rules = getFieldRules(settings, isLocked);

@@ -3,9 +3,8 @@ import { StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Button, KeyboardAwareScrollView } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
-import { useUnsavedInput } from '~/components/form';
+import { useSaving } from '~/components/form';
 import { setTestID, testIds } from '~/components/testIds';
-import { logFailure } from '~/core/log';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { SegmentedControl } from '~/kit';
@@ -60,19 +59,15 @@ export function TimeForm({ start, isLocked: isShownOnly = false, isOwn = false, 
   }, []);
 
   const closeList = () => setList(undefined);
-  const close = useUnsavedInput(form.isEdited, list ? closeList : undefined);
+  const save = useSaving(form.isEdited, list ? closeList : undefined);
 
   async function removeTime(id: string) {
     setRemoving(true);
-    try {
-      await remove(id);
-      close();
-    } catch (failure) {
-      logFailure('Cannot delete a time: ', failure);
-      setRemoving(false);
-    }
+    await save(remove(id));
+    setRemoving(false);
   }
 
+  const submit = () => form.submit(booking => save(write(booking)));
   const isComplete = values.ActivityType && (isTool ? values.Tools : values.Users).length > 0;
   const { TimeConfirmationId: id } = time ?? {};
   return (
@@ -125,7 +120,7 @@ export function TimeForm({ start, isLocked: isShownOnly = false, isOwn = false, 
       <ActionFooter
         isModal={Boolean(capture)}
         submitLabel={t('save')}
-        onSubmit={list ? closeList : isLocked || !isComplete ? undefined : () => form.save(write, close)}
+        onSubmit={list ? closeList : isLocked || !isComplete ? undefined : submit}
         loading={form.isSaving}
         onCancel={list ? undefined : goBack}
         acceptTestId={testIds.myTimes.saveButton}

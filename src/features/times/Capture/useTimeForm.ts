@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { useForm } from '~/components/form';
-import { logFailure } from '~/core/log';
 import { type RootState, store } from '~/core/store';
 import { selectTasks } from '~/models/orders/tasks';
 import { selectUser } from '~/models/people/users';
@@ -88,23 +87,18 @@ export function useTimeForm(start: Start) {
       setTool(isTool);
     },
 
-    /** If the time can't be stored, `write` tells the user and the form keeps its input. */
-    save: (write: (booking: Booking) => Promise<unknown>, onSaved: () => void) =>
-      handleSubmit(async ({ Users, Tools, ...entry }) => {
+    /** Passes the booking on, if the form has no errors. */
+    submit: (save: (booking: Booking) => Promise<unknown>) =>
+      handleSubmit(({ Users, Tools, ...entry }) => {
         const state = store.getState();
         const toUser = (Email: string) =>
           Email === state.app.user.Email ? state.app.user : { ...selectUser(state, Email), Email };
-        try {
-          await write({
-            ...entry,
-            ...more,
-            Users: Users.map(toUser),
-            Tools: Tools.map(ToolId => ({ ToolId })),
-          });
-          onSaved();
-        } catch (failure) {
-          logFailure('Cannot store a time: ', failure);
-        }
+        return save({
+          ...entry,
+          ...more,
+          Users: Users.map(toUser),
+          Tools: Tools.map(ToolId => ({ ToolId })),
+        });
       })(),
   };
 }

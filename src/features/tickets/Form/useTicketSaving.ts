@@ -26,7 +26,7 @@ interface Saved {
 }
 
 /** Stores or stages the ticket of a form, and asks before unsaved input is lost. */
-export function useSaving(
+export function useTicketSaving(
   { formState, handleSubmit }: ReturnType<typeof useTicketForm>,
   { params, prepared, settings, isReadOnly }: Saved,
 ) {

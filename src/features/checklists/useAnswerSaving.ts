@@ -11,7 +11,7 @@ import type { Answering } from './useAnswers';
  * answers are stored. If that fails, the user is told, and the form stays open with its input. `attempts` counts how often
  * an answer has kept the user from going on; `refuse` adds one.
  */
-export function useSaving(checklist: NormalizedChecklist, { answers, isEdited, save }: Answering) {
+export function useAnswerSaving(checklist: NormalizedChecklist, { answers, isEdited, save }: Answering) {
   const { goBack } = useNavigation();
   const [isSaving, setSaving] = useState(false);
   const [attempts, setAttempts] = useState(0);
