@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { build } from 'vite';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test } from 'vitest';
 import { testIds } from '~/components/testIds';
 import { LENA } from '~host/demo/people';
 import { logIn, openMenu, prepareJourneys, pressButton, untilReady } from './journey';
@@ -74,13 +74,14 @@ async function watch(page: Page, act: () => Promise<unknown>): Promise<Counts> {
   };
 }
 
-let outDir: string;
+/** Measures the build in the folder BUILD, so that two can take turns. Without this variable it makes one. */
 beforeAll(async () => {
-  outDir = await mkdtemp(join(tmpdir(), 'build-'));
+  if (process.env.BUILD) return;
+  const outDir = await mkdtemp(join(tmpdir(), 'build-'));
   await build({ logLevel: 'error', build: { outDir } });
   process.env.BUILD = outDir;
+  return () => rm(outDir, { recursive: true, force: true });
 });
-afterAll(() => rm(outDir, { recursive: true, force: true }));
 
 const start = prepareJourneys();
 
