@@ -8,6 +8,8 @@ import type { Obstacle } from '../rules/startOfWork';
 /** Tells the user why the work can't start. */
 export function showObstacle(obstacle: Obstacle) {
   if (obstacle === 'otherOrder') return showActiveOrder();
+  // The app is already asking whether to book that time.
+  if (obstacle === 'unbooked') return;
   const alerts = {
     offline: {
       icon: 'wifi-off',

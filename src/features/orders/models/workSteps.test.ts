@@ -159,3 +159,14 @@ test('a pool order is assigned to the user, and no other order can be started wh
   await start('IN_PROGRESS');
   await expect.poll(() => [shown, inCloud()]).toEqual([['open', 'otherOrder'], ['lamp-1 IN_PROGRESS']]);
 });
+
+test('the next order waits until the time of one that somebody else has ended is booked', async () => {
+  await openLamp([{}]);
+  setSelection('pump-ada');
+  await start('IN_PROGRESS');
+  const { time } = app.store.getState();
+  app.store.dispatch.time.setTime({ ...time, endedAt: Date.now() });
+  setSelection('lamp-1');
+  await start('IN_PROGRESS');
+  expect(shown).toEqual(['open', 'unbooked']);
+});

@@ -16,7 +16,8 @@ export async function findObstacle(): Promise<Obstacle | undefined> {
   // After a restart the stored timer may not be loaded yet.
   await store.dispatch.time.syncTime();
   const state = store.getState();
-  if (state.time.activityType && !selectIsCurrentWorkingTime(state)) return 'otherOrder';
+  if (state.time.activityType && !selectIsCurrentWorkingTime(state))
+    return state.time.endedAt ? 'unbooked' : 'otherOrder';
 
   const { IsSplit, GroupId, WorkOrderSchedulingAssignmentId = '' } = selectCurrentWosa(state);
   if (!IsSplit || !GroupId) return undefined;

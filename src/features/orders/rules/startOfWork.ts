@@ -2,10 +2,10 @@ import { MobileStatuses } from '~/schema';
 import type { StatusChange, StatusChangeSteps } from './statusChange';
 
 /**
- * Reasons why the work on an order can't start: another order is in progress, or the cloud has to agree to a split
- * order.
+ * Reasons why the work on an order can't start: another order is in progress, or was ended by somebody else and its time
+ * isn't booked yet, or the cloud has to agree to a split order.
  */
-export type Obstacle = 'otherOrder' | 'offline' | 'taken';
+export type Obstacle = 'otherOrder' | 'unbooked' | 'offline' | 'taken';
 
 interface StartSteps extends Pick<StatusChangeSteps, 'takeOrder' | 'pass' | 'changeStatus'> {
   /** For some orders this asks the cloud, which can take minutes. */
