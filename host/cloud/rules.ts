@@ -1,4 +1,4 @@
-import { Pool, type PoolName, type RecordOf, TimeConfirmationStatus } from '~/schema';
+import { Pool, type PoolName, type RecordOf, SmartFormStates, TimeConfirmationStatus } from '~/schema';
 import { devicePools } from './access';
 import { type Caller, Refusal } from './answer';
 import type { StoredRecord } from './records';
@@ -76,7 +76,11 @@ export function accept({ pool, record, stored, known = {} }: Change, user: strin
       forms.includes(pool) ? join(value, stored[field], known[field]) : value,
     ]);
   const joined = { ...stored, ...Object.fromEntries(changed) };
-  if (forms.includes(pool)) return { ...joined, ChangeControl: stamp };
+  if (forms.includes(pool)) {
+    // A submitted form stays so, also when somebody who hasn't heard of that sends a draft.
+    const Status = stored.Status === SmartFormStates.COMPLETED ? stored.Status : joined.Status;
+    return { ...joined, Status, ChangeControl: stamp };
+  }
 
   // A record's author can also delete it.
   const { Deleted, UserId } = stored.ChangeControl ?? {};

@@ -218,19 +218,20 @@ describe('with two devices of one user', () => {
     }
   });
 
-  test('a smart form that both have begun keeps the answers of each', async () => {
+  test('a smart form that both have begun keeps the answers of each, and stays submitted', async () => {
     const cloud = start();
-    const form = (...values: string[]) => ({
+    const form = (Status: string, ...values: string[]) => ({
       OrderId: 'O1',
+      Status,
       Answers: values.map((value, id) => ({
         QuestionId: String(id),
         Values: value ? [value] : [],
         Comment: '',
       })),
     });
-    await send(await logIn(cloud), 'SmartFormData', form('Good', ''), 2);
-    await send(await logIn(cloud), 'SmartFormData', form('', '80'), 3);
-    expect(cloud.records.get('SmartFormData', 'R')).toMatchObject(form('Good', '80'));
+    await send(await logIn(cloud), 'SmartFormData', form('COMPLETED', 'Good', ''), 2);
+    await send(await logIn(cloud), 'SmartFormData', form('IN_PROGRESS', '', '80'), 3);
+    expect(cloud.records.get('SmartFormData', 'R')).toMatchObject(form('COMPLETED', 'Good', '80'));
   });
 
   test('an order that was finished on one stays so when the other pauses it', async () => {
