@@ -8,7 +8,7 @@ function Rooms() {
   const [rooms, setRooms] = useState<unknown[]>(['Cellar', 'Hall', 'Attic']);
   return (
     <>
-      <Repeater value={rooms} onChange={setRooms}>
+      <Repeater value={rooms} onChange={setRooms} invalidEntries={rooms.map(room => room === 'Attic')}>
         <TextInput label="Room" />
       </Repeater>
       <output>{rooms.join(', ')}</output>
@@ -20,6 +20,7 @@ test('a new entry is open to be typed into, and a double press removes a single 
   show(<Rooms />);
   const press = (name: string) => page.getByRole('button', { name });
   const room = page.getByLabelText('Room', { exact: true });
+  await expect.element(press('Entry 3')).toHaveAttribute('aria-invalid', 'true');
   await press('Add another entry').click();
   await room.fill('Roof');
   await expect.element(page.getByRole('status')).toHaveTextContent('Cellar, Hall, Attic, Roof');

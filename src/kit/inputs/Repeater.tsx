@@ -20,6 +20,8 @@ interface Props {
   /** For each entry a list with one flag per input. */
   requiredEntries?: boolean[][];
   disabledEntries?: boolean[][];
+  /** Which entries contain an error. It is marked on those that are closed, since they hide its message. */
+  invalidEntries?: boolean[];
   disabled?: boolean;
   error?: string;
 }
@@ -69,6 +71,7 @@ export const Repeater = withField(
             required={flags.requiredEntries?.[entry]}
             disabled={disabled ? templates.map(() => true) : flags.disabledEntries?.[entry]}
             isOpen={open === entry}
+            isInvalid={flags.invalidEntries?.[entry]}
             onToggle={() => setOpen(open === entry ? undefined : entry)}
             onChange={(cell, content) => edit(entry, cell, content)}
             onDelete={count > 1 ? () => remove(entry) : undefined}
@@ -92,6 +95,7 @@ interface EntryProps {
   required?: boolean[];
   disabled?: boolean[];
   isOpen: boolean;
+  isInvalid?: boolean;
   onToggle: () => void;
   onChange: (cell: number, content: unknown) => void;
   onDelete?: () => void;
@@ -99,10 +103,16 @@ interface EntryProps {
 
 function RepeaterEntry({ number, templates, cells, required, disabled, isOpen, ...on }: EntryProps) {
   const { label, deleteLabel } = useTranslations().repeater;
+  const isMarked = on.isInvalid && !isOpen;
   return (
     <View style={styles.entry}>
-      <Pressable aria-expanded={isOpen} onPress={on.onToggle} style={styles.header}>
-        <Text typography="h7">
+      <Pressable
+        aria-expanded={isOpen}
+        {...(isMarked && { 'aria-invalid': true })}
+        onPress={on.onToggle}
+        style={styles.header}
+      >
+        <Text typography="h7" color={isMarked ? 'errorDark' : 'black'}>
           {label} {number}
           {required?.some(Boolean) && <RequiredMark />}
         </Text>

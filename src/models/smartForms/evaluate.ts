@@ -45,6 +45,10 @@ export const isAnswered = ({ Values }: Answer = {}) => Values?.some(isFilled) ==
 const isUnread = (type: Type | undefined, text: string) =>
   type === Type.NUMBER && text !== '' && Number.isNaN(numberOf(text));
 
+/** Whether an entry of a repeated group contains a text in place of a number. */
+export const hasUnread = (fields: FormQuestion['fields'], entry: string | string[]) =>
+  [entry].flat().some((text, index) => isUnread(fields[index]?.type, text));
+
 /** What is stored of an answer: all but the texts that stand where the question wants a number. */
 const toStored = ({ type, fields }: FormQuestion, { Values = [] }: Answer = {}): Values =>
   type === Type.REPEATER_FIELD
@@ -54,9 +58,7 @@ const toStored = ({ type, fields }: FormQuestion, { Values = [] }: Answer = {}):
 /** Whether an answer contains a text in place of a number. The user sees it until it is corrected. */
 const lacksNumber = ({ type, fields }: FormQuestion, { Values = [] }: Answer = {}) =>
   Values.some(value =>
-    type === Type.REPEATER_FIELD
-      ? [value].flat().some((text, index) => isUnread(fields[index]?.type, text))
-      : isUnread(type, String(value)),
+    type === Type.REPEATER_FIELD ? hasUnread(fields, value) : isUnread(type, String(value)),
   );
 
 const chose = ({ Values = [] }: Answer = {}, choices: string[]) =>

@@ -2,6 +2,7 @@ import { sliceIntoChunks } from '~/core/helpers/lists';
 import { useTranslation } from '~/i18n';
 import { Picker, Repeater, TextInput } from '~/kit';
 import type { RepeatedField } from '~/models/smartForms/definition';
+import { hasUnread } from '~/models/smartForms/evaluate';
 import { SmartformQuestionType as Type } from '~/schema';
 import { DateTimeInput, DayInput } from './dateInputs';
 
@@ -21,6 +22,7 @@ export function RepeaterField({ fields, value, onChange, disabled }: Props) {
     <Repeater
       value={cells}
       onChange={changed => onChange(sliceIntoChunks(changed.map(String), fields.length))}
+      invalidEntries={value.map(row => hasUnread(fields, row))}
       requiredEntries={[fields.map(({ required }) => required)]}
       disabled={disabled}
     >
