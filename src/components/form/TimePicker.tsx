@@ -98,7 +98,8 @@ function Column({ title, count, chosen, getLabel, testId, autoFocus = false, onC
         {...({ role: 'listbox', 'aria-label': title } as object)}
         data={Array.from({ length: count }, (_, value) => value)}
         keyExtractor={String}
-        initialScrollIndex={Math.max(chosen, 0)}
+        // The list begins one row earlier, since an arrow lies on its first row.
+        initialScrollIndex={Math.max(chosen - 1, 0)}
         // All rows are drawn, so that the keyboard reaches each of them.
         windowSize={21}
         getItemLayout={(_, index) => ({ length: ROW_HEIGHT, offset: index * ROW_HEIGHT, index })}

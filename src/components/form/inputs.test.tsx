@@ -9,8 +9,18 @@ import { show } from '~tests/show';
 import { Button } from '../Button';
 import { type AnyControl, ExtensionFieldInput, FormInputs, schemaBuilder, useForm } from '.';
 
-const { Form, GroupPicker, Picker, RadioSelect, Search, TagInput, TextArea, TextInput, UnitInput } =
-  FormInputs;
+const {
+  Form,
+  GroupPicker,
+  Picker,
+  RadioSelect,
+  Search,
+  TagInput,
+  TextArea,
+  TextInput,
+  TimePicker,
+  UnitInput,
+} = FormInputs;
 
 function Pressure({ held = '' }) {
   const [value, setValue] = useState(held);
@@ -110,6 +120,22 @@ test('a closed picker tells its value; its list is searched by title and key', a
   await expect.element(options).toHaveAttribute('aria-disabled', 'true');
   await userEvent.keyboard('{Backspace}0{ArrowDown}{Enter}');
   await expect.element(page.getByRole('combobox', { name: 'Part Pump' })).toBeVisible();
+});
+
+test('the chosen time shows below the arrow that leads to earlier ones', async () => {
+  show(<TimePicker label="Start" value={13 * 60 + 25} />);
+  await page.getByRole('combobox').click();
+  for (const [list, chosen] of [
+    ['Hours', '13'],
+    ['Minutes', '25'],
+  ]) {
+    const column = page.getByRole('listbox', { name: list });
+    const getPlace = () =>
+      column.getByRole('option', { name: chosen }).element().getBoundingClientRect().top -
+      column.element().getBoundingClientRect().top;
+    await expect.poll(getPlace).toBeGreaterThanOrEqual(24);
+    expect(getPlace()).toBeLessThan(100);
+  }
 });
 
 /** A form with one input. It shows whether the input counts as touched. */
