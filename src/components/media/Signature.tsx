@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { latestOnly } from '~/core/async';
 import { getFullBase64 } from '~/core/helpers/files';
 import { TouchTarget } from '~/headless/TouchTarget';
@@ -9,6 +9,11 @@ import { type FrameProps, hasError, InputFrame } from '../form/InputFrame';
 import { Text } from '../Text';
 import { getImageRawBySignature, type ImageRaw } from './imageRaw';
 import { SignatureCanvas, type SignatureHandle } from './SignatureCanvas';
+
+/** The height of the area, as a part of its width. */
+const PROPORTION = 0.45;
+/** The part of the screen's height that it may take, so that all of it fits on a phone that is held sideways. */
+const MAX_HEIGHT = 0.6;
 
 /** The signature that the user has just drawn, or one that is stored already. */
 export type SignatureValue =
@@ -32,7 +37,9 @@ function getPicture(value: Props['value']): string | undefined {
 export function Signature({ value, onChange, setScrollEnabled, ...frame }: Props) {
   const { t } = useTranslation('commons');
   const { label, disabled = false } = frame;
-  const [width, setWidth] = useState(0);
+  const [room, setRoom] = useState(0);
+  const { height: screen } = useWindowDimensions();
+  const width = Math.min(room, Math.round((screen * MAX_HEIGHT) / PROPORTION));
   const canvas = useRef<SignatureHandle>(null);
   const [begin] = useState(latestOnly);
 
@@ -79,13 +86,13 @@ export function Signature({ value, onChange, setScrollEnabled, ...frame }: Props
         role="group"
         aria-label={label}
         aria-invalid={hasError(frame.error)}
-        onLayout={({ nativeEvent }) => setWidth(Math.max(0, nativeEvent.layout.width - 10))}
+        onLayout={({ nativeEvent }) => setRoom(Math.max(0, nativeEvent.layout.width - 10))}
         style={styles.canvas}
       >
         <SignatureCanvas
           ref={canvas}
           width={width}
-          height={Math.ceil(width * 0.45)}
+          height={Math.ceil(width * PROPORTION)}
           picture={ground}
           disabled={disabled}
           label={label ?? frame['aria-label']}

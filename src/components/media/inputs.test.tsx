@@ -88,3 +88,14 @@ test('a signature is reported after each stroke, and shown again when its form c
   expect(reported()).toEqual([]);
   await expect.poll(ground).toBeUndefined();
 });
+
+test('the area to sign in fits on a phone that is held sideways', async () => {
+  await page.viewport(844, 390);
+  show(<Signature label="Customer" />);
+  const area = page.getByRole('img', { name: 'Customer' });
+  const getSize = () => area.element().getBoundingClientRect();
+  await expect.poll(() => getSize().width).toBeGreaterThan(400);
+  expect(getSize().height).toBeLessThan(260);
+  await page.viewport(390, 844);
+  await expect.poll(() => getSize().width).toBeGreaterThan(300);
+});
