@@ -41,6 +41,10 @@ test.concurrent.for(['phone', 'tablet'] as const)(
 
     const order = 'Overhaul of well pump 1';
     await endWork(page, order, 'Partly finished');
+    for (let step = 1; step < 6; step++) await pressButton(page, 'Next');
+    // It can be seen without scrolling.
+    const send = await page.getByRole('button', { name: 'SEND' }).boundingBox();
+    expect(send?.y).toBeLessThan((page.viewportSize()?.height ?? 0) - 30);
     await sendReport(page);
 
     await endWork(page, order, 'Finished');

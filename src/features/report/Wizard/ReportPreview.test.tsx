@@ -18,11 +18,9 @@ test('a preview that fails says so, and can be tried again', async () => {
     <Provider store={app.store}>
       <NavigationContainer>
         <Stack.Navigator>
-          <Stack.Screen
-            name={ERoute.SIGNATURE}
-            component={ReportPreview}
-            initialParams={{ reportType: EReport.DAILY }}
-          />
+          <Stack.Screen name={ERoute.SIGNATURE} initialParams={{ reportType: EReport.DAILY }}>
+            {() => <ReportPreview around={300} />}
+          </Stack.Screen>
         </Stack.Navigator>
       </NavigationContainer>
     </Provider>,

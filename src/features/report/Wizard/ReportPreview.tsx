@@ -10,11 +10,13 @@ import { useTranslation } from '~/i18n';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
 
-/** The height of the header, the steps and the buttons around the preview. */
-const AROUND = 370;
+interface Props {
+  /** The height of the header, the steps and the buttons around the preview, which stay in sight. */
+  around: number;
+}
 
 /** The pages of the report. An older version stays visible while a new one is created. */
-export function ReportPreview() {
+export function ReportPreview({ around }: Props) {
   const { t } = useTranslation('screens:Error');
   const { height } = useWindowDimensions();
   const { reportType } = useRouteParams(ERoute.SIGNATURE);
@@ -29,7 +31,7 @@ export function ReportPreview() {
     store.dispatch.signature.generateServiceReport({ reportType });
   }
   return (
-    <View style={[styles.pages, { height: Math.max(height - AROUND, 300) }]}>
+    <View style={[styles.pages, { height: Math.max(height - around, 300) }]}>
       {isShown && (
         <>
           <PdfView

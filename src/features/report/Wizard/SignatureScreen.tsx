@@ -103,14 +103,14 @@ export function SignatureScreen() {
       isNextDisabled: !report.organizationId || !report.language,
       handleProceedCallback: generate,
     },
-    { headline: t(`${kind}.preview`), content: <ReportPreview /> },
+    { headline: t(`${kind}.preview`), content: <ReportPreview around={230} /> },
     ...(isSignatureAsked ? pads : []),
     {
       headline: t(`${kind}.emailDispatchSetupHeadline`),
       content: <EmailDispatchSetup />,
       handleProceedCallback: generate,
     },
-    { headline: t(`${kind}.finalPreview`), content: <ReportPreview /> },
+    { headline: t(`${kind}.finalPreview`), content: <ReportPreview around={430} /> },
   ];
 
   return (
