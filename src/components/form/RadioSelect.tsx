@@ -26,6 +26,11 @@ interface Props {
   ref?: Ref<View>;
 }
 
+const marks = {
+  radio: { on: 'radiobox-marked', off: 'radiobox-blank' },
+  checkbox: { on: 'checkbox-marked', off: 'checkbox-blank-outline' },
+} as const;
+
 /** A short list of choices that are always visible. */
 export function RadioSelect({ values, value, isMultiSelect = false, onChange, disabled, ...props }: Props) {
   const { LeftComponents, leftAction, rightAction, showLeftAction, onBlur } = props;
@@ -33,6 +38,7 @@ export function RadioSelect({ values, value, isMultiSelect = false, onChange, di
   const chosen = Array.isArray(value) ? value : [];
   const isSelected = (item: PickerItem) =>
     isMultiSelect ? chosen.includes(item.value) : item.value === value;
+  const role = isMultiSelect ? 'checkbox' : 'radio';
   return (
     <View role={isMultiSelect ? 'group' : 'radiogroup'} aria-label={props['aria-label']}>
       {values.map((item, index) => {
@@ -43,7 +49,7 @@ export function RadioSelect({ values, value, isMultiSelect = false, onChange, di
           <Choice
             key={item.key}
             ref={index ? undefined : props.ref}
-            role={isMultiSelect ? 'checkbox' : 'radio'}
+            role={role}
             aria-checked={isMarked}
             aria-label={item.title}
             disabled={disabled || isTaken}
@@ -52,7 +58,7 @@ export function RadioSelect({ values, value, isMultiSelect = false, onChange, di
             style={styles.row}
           >
             <Icon
-              name={isMarked ? 'radiobox-marked' : 'radiobox-blank'}
+              name={marks[role][isMarked ? 'on' : 'off']}
               size={16}
               color={isMarked && !isTaken ? 'main' : 'grey500'}
             />

@@ -10,6 +10,7 @@ import { Button } from '../Button';
 import { type AnyControl, ExtensionFieldInput, FormInputs, schemaBuilder, useForm } from '.';
 
 const {
+  Checkbox,
   Form,
   GroupPicker,
   Picker,
@@ -136,6 +137,22 @@ test('the chosen time shows below the arrow that leads to earlier ones', async (
     await expect.poll(getPlace).toBeGreaterThanOrEqual(24);
     expect(getPlace()).toBeLessThan(100);
   }
+});
+
+test('a list that takes several answers has boxes to tick', async () => {
+  show(
+    <>
+      <Checkbox label="Pump" value={false} />
+      <RadioSelect isMultiSelect values={parts} />
+      <RadioSelect values={parts} />
+    </>,
+  );
+  // The icon is a part of the text.
+  const getText = (role: 'checkbox' | 'radio', place = 0) =>
+    page.getByRole(role, { name: 'Pump' }).nth(place).element().textContent;
+  await expect.element(page.getByRole('radio').first()).toBeVisible();
+  expect(getText('checkbox', 1)).toBe(getText('checkbox'));
+  expect(getText('radio')).not.toBe(getText('checkbox'));
 });
 
 /** A form with one input. It shows whether the input counts as touched. */
