@@ -79,9 +79,16 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     const leaveList = async () => {
       if (size === 'phone') await pressButton(page, 'back');
     };
+    /** Tries to leave a form with unsaved input by this button. */
+    const stay = async (button: string) => {
+      await pressButton(page, button);
+      await see(page, 'You have unsaved changes');
+      await pressButton(page, 'Cancel');
+    };
     await add('Add comment');
     await write(' ');
     await see(page, 'Comment is required');
+    await stay('Cancel');
     await write('It closes.');
     await page.getByRole('link', { name: 'It closes.' }).click();
     await write('It closes tightly.');
@@ -124,11 +131,8 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.mouse.down();
     await page.mouse.move(x + 40, y + 40, { steps: 4 });
     await page.mouse.up();
-    for (const away of size === 'tablet' ? ['Cancel', 'seat'] : ['Cancel']) {
-      await pressButton(page, away);
-      await see(page, 'You have unsaved changes');
-      await pressButton(page, 'Cancel');
-    }
+    await stay('Cancel');
+    if (size === 'tablet') await stay('seat');
     await pressButton(page, 'Save');
     await pressButton(page, 'seat');
     await pressButton(page, 'Delete');
