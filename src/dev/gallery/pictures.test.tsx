@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import * as models from '~/app/models';
 import { createStore } from '~/core/store';
 import { draw } from '~tests/draw';
@@ -62,6 +62,9 @@ test('a new picture leaves those before it alone, and drawing on one changes onl
   await button('Edit').click();
   await expect.element(button('Undo')).toBeEnabled();
   draw(document.querySelector('[role=dialog] canvas') as Element, [0.1, 0.1], [0.9, 0.9]);
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByText('You have unsaved changes')).toBeVisible();
+  await button('Cancel').last().click();
   await button('Save').click();
   await expect.poll(() => sourceOf('Pictures 1')).not.toBe(first);
   expect(sourceOf('Pictures 2')).toBe(second);

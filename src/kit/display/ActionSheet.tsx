@@ -14,15 +14,18 @@ interface ActionSheetProps {
   children?: ReactNode;
   onOpen?: () => void;
   onClose?: () => void;
+  /** Runs in place of closing, if somebody presses beside the sheet or Escape. */
+  onDismiss?: () => void;
 }
 
 /** A sheet at the bottom of the screen. Its `ref` shows and hides it. */
-export function ActionSheet({ ref, children, onOpen, onClose }: ActionSheetProps) {
+export function ActionSheet({ ref, children, onOpen, onClose, onDismiss }: ActionSheetProps) {
   const { shown, show, hide } = useOpening({ onOpen, onClose });
   useImperativeHandle(ref, () => ({ show, hide }), [show, hide]);
   if (!shown) return null;
+  const dismiss = onDismiss ?? hide;
   return (
-    <Overlay onPressOutside={hide} onEscape={hide} style={styles.backdrop}>
+    <Overlay onPressOutside={dismiss} onEscape={dismiss} style={styles.backdrop}>
       <View style={styles.sheet}>{children}</View>
     </Overlay>
   );

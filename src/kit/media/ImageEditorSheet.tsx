@@ -1,12 +1,13 @@
-import { type Ref, useImperativeHandle, useRef } from 'react';
+import { type Ref, type RefObject, useImperativeHandle, useRef } from 'react';
 import { View } from 'react-native';
 import { getFullBase64, stripBase64 } from '~/core/helpers/files';
-import { DrawingCanvas } from '~/device/drawing/DrawingCanvas';
+import { DrawingCanvas, type DrawingHandle } from '~/device/drawing/DrawingCanvas';
 import { useTranslations } from '../config';
 import { ActionSheet, type ActionSheetHandle } from '../display/ActionSheet';
 import { Button } from '../display/Button';
 import { createStylesheet } from '../theme';
 import { EditImageActions } from './EditImageActions';
+import { leaveDrawing } from './leaveDrawing';
 import type { UploadFile } from './uploadFiles';
 import { usePictureEditor } from './usePictureEditor';
 import { usePreviewSize } from './usePreviewSize';
@@ -38,17 +39,27 @@ export function ImageEditorSheet({ ref, image, onOpen, onClose, ...rest }: Props
     sheet.current?.show();
   };
   useImperativeHandle(ref, () => ({ show, hide }));
-  return <ActionSheet ref={sheet}>{image && <Editor {...rest} image={image} hide={hide} />}</ActionSheet>;
+  const canvas = useRef<DrawingHandle>(null);
+  return (
+    <ActionSheet ref={sheet} onDismiss={() => leaveDrawing(canvas.current, () => sheet.current?.hide())}>
+      {image && <Editor {...rest} image={image} canvas={canvas} hide={hide} />}
+    </ActionSheet>
+  );
 }
 
-function Editor({ image, onSave, handleDelete, hide }: EditorProps & { hide: () => void }) {
+interface OpenEditorProps extends EditorProps {
+  canvas: RefObject<DrawingHandle | null>;
+  hide: () => void;
+}
+
+function Editor({ image, canvas, onSave, handleDelete, hide }: OpenEditorProps) {
   const texts = useTranslations().upload;
   const { size, onLayout } = usePreviewSize();
-  const editor = usePictureEditor(getFullBase64(image.base64, image.mimetype));
+  const editor = usePictureEditor(getFullBase64(image.base64, image.mimetype), canvas);
   return (
     <>
       <View onLayout={onLayout} style={styles.buttons}>
-        <Button color="grey600" onPress={hide}>
+        <Button color="grey600" onPress={() => leaveDrawing(canvas.current, hide)}>
           {texts.cancel}
         </Button>
         <Button

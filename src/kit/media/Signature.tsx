@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { type RefObject, useRef, useState } from 'react';
 import { Image, View } from 'react-native';
 import { stripBase64 } from '~/core/helpers/files';
 import { DrawingCanvas, type DrawingHandle } from '~/device/drawing/DrawingCanvas';
@@ -12,6 +12,7 @@ import { Icon } from '../primitives/Icon';
 import { Pressable } from '../primitives/Pressable';
 import { Text } from '../primitives/Text';
 import { createStylesheet, hexToRGBA } from '../theme';
+import { leaveDrawing } from './leaveDrawing';
 
 /** The value is the signature as a data address, or "". */
 interface Props extends MediaInputProps<string> {
@@ -28,6 +29,9 @@ export const Signature = withField((props: Props) => {
   const { label, required, error, disabled = false, style, value, onChange, onBlur } = props;
   const texts = useTranslations().signature;
   const sheet = useRef<ActionSheetHandle>(null);
+  const canvas = useRef<DrawingHandle>(null);
+  const hide = () => sheet.current?.hide();
+  const leave = () => leaveDrawing(canvas.current, hide);
   // Other inputs of the same form field may have left a list.
   const signature = typeof value === 'string' ? value : '';
   return (
@@ -50,8 +54,8 @@ export const Signature = withField((props: Props) => {
         )}
       </Pressable>
       <ErrorText error={error} />
-      <ActionSheet ref={sheet} onClose={onBlur}>
-        <Pad value={signature} disabled={disabled} onChange={onChange} hide={() => sheet.current?.hide()} />
+      <ActionSheet ref={sheet} onClose={onBlur} onDismiss={leave}>
+        <Pad {...{ canvas, disabled, onChange, hide, leave }} value={signature} />
       </ActionSheet>
     </View>
   );
@@ -59,13 +63,15 @@ export const Signature = withField((props: Props) => {
 
 interface PadProps extends Pick<Props, 'disabled' | 'onChange'> {
   value: string;
+  canvas: RefObject<DrawingHandle | null>;
   hide: () => void;
+  /** Asks before strokes are lost. */
+  leave: () => void;
 }
 
 /** Exists only while the sheet is open, so each opening starts with the present signature. */
-function Pad({ value, disabled, onChange, hide }: PadProps) {
+function Pad({ value, canvas, disabled, onChange, hide, leave }: PadProps) {
   const texts = useTranslations().signature;
-  const canvas = useRef<DrawingHandle>(null);
   const [picture, setPicture] = useState(value);
 
   function clear() {
@@ -80,7 +86,7 @@ function Pad({ value, disabled, onChange, hide }: PadProps) {
   return (
     <>
       <View style={styles.buttons}>
-        <Button color="grey600" onPress={hide}>
+        <Button color="grey600" onPress={leave}>
           {texts.cancelButton}
         </Button>
         {!disabled && (

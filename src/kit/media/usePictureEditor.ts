@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { type RefObject, useRef, useState } from 'react';
 import { report } from '~/core/report';
 import type { DrawingHandle, Stroke } from '~/device/drawing/DrawingCanvas';
 import { useTranslations } from '../config';
@@ -12,9 +12,10 @@ import { colors } from './ColorPicker';
  *     <DrawingCanvas {...editor.canvas} />
  *     <Button disabled={!editor.isReady} onPress={() => save(editor.getPicture(mimeType))} />
  */
-export function usePictureEditor(picture: string) {
+export function usePictureEditor(picture: string, canvas?: RefObject<DrawingHandle | null>) {
   const texts = useTranslations().screensImageEditor;
-  const canvasRef = useRef<DrawingHandle>(null);
+  const ownCanvas = useRef<DrawingHandle>(null);
+  const canvasRef = canvas ?? ownCanvas;
   const [color, setColor] = useState(colors.red_0);
   const [strokeWidth, setStrokeWidth] = useState(5);
   // Both belong to a picture, since another one may follow in the same editor.
