@@ -75,9 +75,14 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await field(page, 'Title').fill('Frost on the pipes');
     await pressAll(page, 'Items', 'Add');
     await choose(page, 'Damge', 'Damage', 'Leak');
-    await press(page, 'Save');
+    await press(page, 'Cancel');
+    await see(page, 'You have unsaved changes');
+    await pressAll(page, 'Cancel', 'Save');
     await see(page, 'Position');
     await closeList();
+    await press(page, 'Cancel');
+    await see(page, 'You are about to leave without saving');
+    await press(page, 'Close');
     await pressAll(page, 'Tasks', 'Add');
     await choose(page, 'Link with item', '1. Leak');
     await choose(page, 'Task', 'Measure', 'Replace');

@@ -81,6 +81,14 @@ export function useTicketSaving(
     save: { label: 'screens:Checklist.alert.saveButton', run: submit },
   });
 
+  // A list that a tablet shows beside the form first has to close, or the form would be left without a question.
+  const [isCancelled, setCancelled] = useState(false);
+  useEffect(() => {
+    if (!isCancelled || !isFocused) return;
+    setCancelled(false);
+    navigation.goBack();
+  }, [isCancelled, isFocused, navigation]);
+
   /** Leaves without a question. */
   function leave() {
     close(() => {
@@ -93,7 +101,7 @@ export function useTicketSaving(
   return {
     isEdited,
     orderId,
-    cancel: () => void (closeAbove() && leave()),
+    cancel: () => void (closeAbove() && (isEdited ? setCancelled(true) : leave())),
     save: () => void (closeAbove() && submit().then(leave, () => undefined)),
   };
 }

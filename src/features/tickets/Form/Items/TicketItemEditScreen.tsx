@@ -137,7 +137,7 @@ function EntryEditor({ methods, type = 'Item', index = 0, creationType, isModal 
         isModal={isModal}
         loading={formState.isSubmitting}
         onSubmit={save}
-        onCancel={() => close()}
+        onCancel={navigation.goBack}
         onDelete={held && isModal ? remove : undefined}
       />
     </View>
