@@ -135,9 +135,13 @@ test('a press beside a modal leaves it open, and the focus stays inside it', asy
 test('the focus moves to the next screen, and returns to its old place', async () => {
   await start(phone);
   const master = page.getByTestId('Master');
+  await userEvent.tab();
   (master.element() as HTMLElement).focus();
   open('A');
   await expect.poll(getLayout).toBe('A');
+  await expect.poll(() => document.activeElement?.contains(page.getByTestId('A').element())).toBe(true);
+  // A screen as a whole has no ring around it.
+  expect(getComputedStyle(document.activeElement as Element).outlineStyle).toBe('none');
   await userEvent.tab();
   await expect.element(page.getByLabelText('Note A')).toHaveFocus();
   navigationRef.goBack();
