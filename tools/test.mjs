@@ -1,5 +1,6 @@
 import { spawnSync } from 'node:child_process';
 import { randomInt } from 'node:crypto';
+import { availableParallelism } from 'node:os';
 import { installBrowser, installPackages } from './setup.mjs';
 
 installPackages();
@@ -9,6 +10,9 @@ installBrowser();
 process.env.VITE_ACCESS_CODE ||= String(randomInt(1000, 10_000));
 // A test in a browser that a busy machine has held up runs again. Those in Node don't, since that would hide races.
 process.env.BROWSER_RETRIES = '2';
+
+// Each journey starts a browser, which keeps more than one processor busy.
+const journeys = Math.max(2, Math.round(availableParallelism() * 0.6));
 
 const steps = [
   [
@@ -22,14 +26,13 @@ const steps = [
   ['types', 'tsc'],
   ['tests', 'vitest', 'run', '--project', 'node', '--project', 'screens'],
   ['build', 'vite', 'build', '--logLevel', 'warn'],
-  // Each journey starts a browser, so only a few may run at the same time.
   [
     'journeys',
     'vitest',
     'run',
     '--project',
     'journeys',
-    '--maxWorkers=3',
+    `--maxWorkers=${journeys}`,
     '--maxConcurrency=1',
     '--testTimeout=300000',
   ],
