@@ -31,10 +31,10 @@ function giveName(layer: HTMLElement, opener: Element | null) {
 const openers = new WeakMap<Element, Element | null>();
 
 /** Focuses the opener of a layer again. If it was in a menu that is closed by now, the menu's own opener gets the focus. */
-function returnFocus(opener: Element | null) {
+function returnFocus(opener: Element | null, options?: FocusOptions) {
   let place = opener;
   while (place && !place.isConnected) place = openers.get(place) ?? place.parentElement;
-  (place as HTMLElement | null)?.focus();
+  (place as HTMLElement | null)?.focus(options);
 }
 
 interface HeldFocus {
@@ -124,12 +124,16 @@ export function useCovered(ref: RefObject<unknown>, isCovered: boolean) {
   }, [ref, isCovered]);
 }
 
+const isTextField = (element: Element | null) => Boolean(element?.matches('input, textarea'));
+
 /**
  * Moves the focus to a screen that appears, unless the focused element stays visible. A screen that comes back gets the
- * focus where it was, except in a text field, since that would open the on-screen keyboard.
+ * focus where it was, except in a text field, since that would open the on-screen keyboard. When a screen closes beside
+ * another one, the focus returns to the button that opened it.
  */
 export function useKeptFocus(ref: RefObject<unknown>, isShown: boolean) {
   const place = useRef<HTMLElement>(null);
+  const [opener] = useState(() => document.activeElement);
   useLayoutEffect(() => {
     if (!isShown) return;
     const screen = ref.current as HTMLElement;
@@ -138,9 +142,15 @@ export function useKeptFocus(ref: RefObject<unknown>, isShown: boolean) {
     else if (!focused?.checkVisibility()) (place.current ?? screen).focus();
     return () => {
       const left = document.activeElement as HTMLElement;
-      if (screen.contains(left)) place.current = left.matches('input, textarea') ? screen : left;
+      if (!screen.contains(left)) return;
+      place.current = isTextField(left) ? screen : left;
+      queueMicrotask(() => {
+        if (document.activeElement !== document.body || isTextField(opener)) return;
+        // The user may have scrolled on since.
+        returnFocus(opener, { preventScroll: true });
+      });
     };
-  }, [ref, isShown]);
+  }, [ref, opener, isShown]);
 }
 
 const LISTS = '[role=listbox], [role=menu], [data-columns]';

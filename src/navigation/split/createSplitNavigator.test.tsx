@@ -148,6 +148,19 @@ test('the focus moves to the next screen, and returns to its old place', async (
   await expect.element(master).toHaveFocus();
 });
 
+test('the focus returns to the button that opened a screen beside it', async () => {
+  await start(tablet);
+  open('A');
+  const opener = page.getByRole('button', { name: 'More' });
+  await expect.element(opener).toBeVisible();
+  (opener.element() as HTMLElement).focus();
+  open('B', { move: 'A' });
+  await expect.poll(getLayout).toBe('A|B');
+  (page.getByLabelText('Note B').element() as HTMLElement).focus();
+  navigationRef.goBack();
+  await expect.element(opener).toHaveFocus();
+});
+
 test.each<[string, typeof phone, Step]>([
   ['the next screen', phone, ['B']],
   ['a modal', tablet, ['X', { isModal: true }]],
