@@ -7,9 +7,10 @@ import { Pressable } from '../primitives/Pressable';
 import { Day, type DayProps } from './Day';
 import { type CalendarLook, kitLook } from './look';
 
-/** The days of the week that contains `day`. */
+/** The days of the week that contains `day`. It begins on Monday, whatever the language. */
 function weekOf(day: DateInput) {
-  const monday = dateTime(day).startOf('week');
+  const date = dateTime(day);
+  const monday = date.subtract((date.day() + 6) % 7, 'day');
   return Array.from({ length: 7 }, (_, index) => monday.add(index, 'day'));
 }
 
