@@ -84,6 +84,13 @@ function technician(page: Page, size: 'phone' | 'tablet') {
       await page.getByRole('link', { name: text }).waitFor();
       await leave();
     },
+    async editPump(fill: () => Promise<unknown>) {
+      await pressAll('Circulation pump 3', 'Edit Details');
+      await fill();
+      await press(page, 'Save');
+      await page.getByRole('combobox', { name: 'Status' }).waitFor({ state: 'detached' });
+      await press(page, 'back');
+    },
     async finish() {
       await pressAll('finish', 'Finished', 'Save', 'Continue');
       await sendReport(page);
@@ -109,14 +116,19 @@ function technician(page: Page, size: 'phone' | 'tablet') {
 type Technician = ReturnType<typeof technician>;
 
 /** What each of the two records while the other one can't see it. */
-async function recordFirst({ page, edit, fillChecklist, fillForm, comment }: Technician) {
+async function recordFirst({ page, field, edit, editPump, fillChecklist, fillForm, comment }: Technician) {
   await edit('Description', 'Both drip a lot.', 'Add', 'Edit Work Order');
+  await editPump(() => field('Key').fill('Under the mat'));
   await fillChecklist(() => press(page, 'Yes'));
   await fillForm(() => press(page, 'Good'));
   await comment('The seal is worn.');
 }
-async function recordSecond({ edit, field, fillChecklist, fillForm, comment }: Technician) {
+async function recordSecond({ page, edit, editPump, field, fillChecklist, fillForm, comment }: Technician) {
   await edit('Access', 'Ring twice', 'Edit');
+  await editPump(async () => {
+    await page.getByRole('combobox', { name: 'Status' }).filter({ visible: true }).click();
+    await page.getByRole('option', { name: 'Switched off' }).click();
+  });
   await fillChecklist(() => field('Current of the motor').fill('3.2'));
   await fillForm(() => field('Answer').fill('80'));
   await comment('The porter has a key.');
@@ -162,8 +174,10 @@ function findInput({ records }: Cloud) {
   const comments = records.list('Comment').filter(isOfOrder);
   const times = records.list('TimeConfirmation').filter(isOfOrder);
   const { Description, ExtensionFieldOne } = records.get('WorkOrder', ORDER) ?? {};
+  const pump = records.get('Asset', 'TH-PUMP-3');
   return {
     order: [Description, ExtensionFieldOne],
+    pump: [pump?.AssetStatusId, pump?.ExtensionFieldOne],
     status: records.get('Status', partId(NUMBER))?.MobileStatus,
     checklist: answers.map(([id, { Values }]) => `${id} ${Values}`).sort(),
     form: records
@@ -176,6 +190,7 @@ function findInput({ records }: Cloud) {
 }
 const input = {
   order: ['Both drip a lot.', ['Ring twice']],
+  pump: ['OFF', ['Under the mat']],
   status: 'FINISHED',
   checklist: ['all-1 0-0', 'all-2 3.2', 'all-3 0-0'],
   form: ['GOOD', '80', '', 'Dusty'],

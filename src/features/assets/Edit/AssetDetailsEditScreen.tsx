@@ -48,11 +48,14 @@ export function AssetDetailsEditScreen() {
       updatedExtensionFieldMap: extensions,
       extensionFieldsList: extensionFields,
     });
+    // An old status would undo the one that a colleague sets at the same time.
+    const isNew = AssetStatusId !== (asset.AssetStatusId ?? '');
+    const status = isNew ? [{ Key: 'AssetStatusId', Value: AssetStatusId }] : [];
     return save(
       store.dispatch.assetUpdate.updateAsset({
         assetId,
         isAssetBrowser,
-        UpdatedFields: [{ Key: 'AssetStatusId', Value: AssetStatusId }, ...changed],
+        UpdatedFields: [...status, ...changed],
       }),
       'screens:AssetDetails.updated',
     );
