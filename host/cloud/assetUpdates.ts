@@ -1,5 +1,6 @@
 import { ExtensionFieldIdEnum, Pool, type RecordOf } from '~/schema';
 import type { RecordStore } from './records';
+import { isSame } from './rules';
 
 /** The fields of an asset that technicians can edit. */
 const editable: string[] = [
@@ -12,12 +13,21 @@ const editable: string[] = [
   ...Object.values(ExtensionFieldIdEnum),
 ];
 
-/** Has the back end apply a technician's change to the asset or to its classification. */
-export function applyAssetUpdate(records: RecordStore, id: string) {
+type AssetUpdate = RecordOf<'AssetUpdate'>;
+type UpdatedField = NonNullable<AssetUpdate['UpdatedFields']>[number];
+
+/**
+ * Has the back end apply a technician's change to the asset or to its classification. Colleagues share its record, so it
+ * only applies what the device has sent, and not again what it already sent with the version before.
+ */
+export function applyAssetUpdate(records: RecordStore, id: string, sent: AssetUpdate, before?: AssetUpdate) {
   const update = records.get(Pool.AssetUpdate, id);
   if (!update || update.ChangeControl?.Deleted) return;
-  const { AssetId = '', ObjectId, ObjectType, UpdatedFields = [] } = update;
-  const changes = Object.fromEntries(UpdatedFields.map(({ Key = '', Value }) => [Key, Value]));
+  const { AssetId = '', ObjectId, ObjectType } = update;
+  const applied = (!before?.ChangeControl?.IsProcessed && before?.UpdatedFields) || [];
+  const isNew = (field: UpdatedField) => !applied.some(other => isSame(other, field));
+  const fields = sent.UpdatedFields?.filter(isNew) ?? [];
+  const changes = Object.fromEntries(fields.map(({ Key = '', Value }) => [Key, Value]));
 
   if (ObjectType === 'Asset') {
     const asset = records.get(Pool.Asset, AssetId);

@@ -92,7 +92,7 @@ export function accept({ pool, record, stored, known = {} }: Change, user: strin
 
 const tasksOf = ({ TaskIds }: StoredRecord) => (TaskIds ?? []) as string[];
 
-const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
+export const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
 
 /**
  * Takes over those answers of a form that the user has changed. A form holds its answers by the ids of the questions,

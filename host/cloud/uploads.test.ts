@@ -234,6 +234,19 @@ describe('with two devices of one user', () => {
     expect(cloud.records.get('SmartFormData', 'R')).toMatchObject(form('COMPLETED', 'Good', '80'));
   });
 
+  test("a change of an asset doesn't repeat what the other one has changed before", async () => {
+    const cloud = start({ records: { Asset: [{ AssetId: 'A', AssetStatusId: 'ON' }] } });
+    const update = (Key: string, Value: string) => ({
+      ...{ OrderId: 'O1', AssetId: 'A', ObjectId: 'A', ObjectType: 'Asset' },
+      UpdatedFields: [{ Key, Value }],
+    });
+    await send(await logIn(cloud), 'AssetUpdate', update('AssetStatusId', 'OFF'), 2);
+    expect(cloud.records.get('Asset', 'A')).toMatchObject({ AssetStatusId: 'OFF' });
+    cloud.records.put('Asset', { AssetId: 'A', AssetStatusId: 'REPAIRED' });
+    await send(await logIn(cloud), 'AssetUpdate', update('Description', 'Loud'), 3);
+    expect(cloud.records.get('Asset', 'A')).toMatchObject({ AssetStatusId: 'REPAIRED', Description: 'Loud' });
+  });
+
   test('an order that was finished on one stays so when the other pauses it', async () => {
     const cloud = start();
     const status = { WorkOrderSchedulingAssignmentId: 'R' };

@@ -54,7 +54,7 @@ export function createUploads(
       check(change, caller);
       // Whatever id the record names, it can't pass for another one.
       records.put(pool, { ...accept(change, caller.user), [schema[pool].key]: ownKey }, ownKey);
-      if (pool === Pool.AssetUpdate) applyAssetUpdate(records, ownKey);
+      if (pool === Pool.AssetUpdate) applyAssetUpdate(records, ownKey, record, known);
       if (pool === Pool.Status) closeSplitOrder(records, ownKey);
       received.set(sender, { data, record, time: now() });
     }
