@@ -11,7 +11,7 @@ import { ProductSectionCard } from '../components/ProductSectionCard';
 import { selectAvailability, selectProductsByTypes } from '../models/orderParts';
 import { confirmAll } from '../rules/confirmAll';
 import { getTotalQuantity } from '../rules/ledger';
-import { getRowKey, type OrderRow } from '../rules/rows';
+import { getRowKey, type OrderRow, withUnit } from '../rules/rows';
 import { useOpenPart } from './useOpenPart';
 
 interface SectionProps {
@@ -52,7 +52,7 @@ function PlannedPart({ row, isLocked }: SectionProps & { row: OrderRow }) {
       isLocked={isLocked}
       disableTypeTags
       productAvailabilityStatus={status}
-      sublabel={`${getTotalQuantity(row.lines)} / ${row.Planned?.Amount ?? 0}`}
+      sublabel={withUnit(row, `${getTotalQuantity(row.lines)} / ${row.Planned?.Amount ?? 0}`)}
     />
   );
 }
@@ -104,7 +104,7 @@ const Part = memo(({ row, isLocked, route = ERoute.EDIT_PRODUCT_FORM, ...rest }:
   const isOpen = useOpenPart(part => part.rowKey === rowKey);
   return (
     <ProductItem
-      sublabel={String(getTotalQuantity(row.lines))}
+      sublabel={withUnit(row, getTotalQuantity(row.lines))}
       {...rest}
       row={row}
       focused={isOpen}

@@ -6,7 +6,7 @@ import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { selectAvailability } from '../models/orderParts';
 import { getTotalQuantity } from '../rules/ledger';
-import { getProductHeaderLabel, getProductIcon, type OrderRow } from '../rules/rows';
+import { getProductHeaderLabel, getProductIcon, type OrderRow, withUnit } from '../rules/rows';
 import { ProductSectionCard } from './ProductSectionCard';
 
 const { TextInput } = FormInputs;
@@ -36,7 +36,7 @@ export function ProductInfoBlock({ row }: { row: OrderRow }) {
           disabled
           label={t('Products.quantity')}
           value={getTotalQuantity(lines)}
-          unit={limit === undefined || limit === null ? undefined : `/ ${limit}`}
+          unit={limit === undefined || limit === null ? undefined : `/ ${withUnit(row, limit)}`}
         />
       </View>
     </ProductSectionCard>

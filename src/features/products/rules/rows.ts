@@ -121,6 +121,12 @@ export const isSerialRow = ({ ProductStock }: ProductRow) => Boolean(ProductStoc
 
 export const getUnit = ({ Product, ProductStock }: ProductRow) => ProductStock.Unit || Product.Unit || '';
 
+/** An amount of a part on the order. Only what is measured needs a unit: "0.4 l", but "3" pieces. */
+export function withUnit(row: ProductRow, amount: number | string): string {
+  const unit = getUnit(row);
+  return unit && !isCounted(unit) ? `${amount} ${unit}` : String(amount);
+}
+
 /**
  * Whether somebody can take so much of a product: part of a litre, but no part of a piece. If the unit isn't known, the
  * planned amount tells which of them it is.
