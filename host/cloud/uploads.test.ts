@@ -248,12 +248,18 @@ describe('with two devices of one user', () => {
   });
 
   test('an order that was finished on one stays so when the other pauses it', async () => {
-    const cloud = start();
-    const status = { WorkOrderSchedulingAssignmentId: 'R' };
-    await send(await logIn(cloud), 'Status', { ...status, MobileStatus: 'FINISHED' }, 2);
-    const tablet = await logIn(cloud);
-    await send(tablet, 'Status', { ...status, MobileStatus: 'PAUSED' }, 3);
-    expect(await tablet.download()).toMatchObject({ R: { MobileStatus: 'FINISHED' } });
+    const statuses = [
+      ['FINISHED', 2],
+      ['PAUSED', 3],
+    ] as const;
+    for (const order of [statuses, statuses.toReversed()]) {
+      const cloud = start();
+      for (const [MobileStatus, time] of order) {
+        const status = { WorkOrderSchedulingAssignmentId: 'R', MobileStatus };
+        await send(await logIn(cloud), 'Status', status, time);
+      }
+      expect(cloud.records.get('Status', 'R')?.MobileStatus).toBe('FINISHED');
+    }
   });
 
   test('a time has the later change, even if that arrives first', async () => {

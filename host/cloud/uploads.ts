@@ -44,7 +44,10 @@ export function createUploads(
     const isRepeated = last?.data === data || isOlderThan(last?.record);
     // Nor must the upload of another device on which the user made an older change, if it would replace everything.
     const isOutdated =
-      !isJoined(pool) && stored?.ChangeControl?.UserId === caller.user && isOlderThan(stored);
+      !isJoined(pool) &&
+      stored?.ChangeControl?.UserId === caller.user &&
+      isOlderThan(stored) &&
+      !isEnd(pool, record);
     const isGivenUp = isCopy && Deleted;
     if (!isRepeated && !isOutdated && !isGivenUp && !isTooLate(pool, record)) {
       const downloaded = changes.known(caller.user, pool, ownKey, since);
@@ -63,9 +66,9 @@ export function createUploads(
   }
 
   /** A device that hasn't heard of the end of an order can't open it again. */
-  function isTooLate(pool: PoolName, { MobileStatus, WorkOrderSchedulingAssignmentId }: Uploaded) {
-    const present = records.get(Pool.Status, String(WorkOrderSchedulingAssignmentId));
-    return pool === Pool.Status && present?.MobileStatus === 'FINISHED' && MobileStatus !== 'FINISHED';
+  function isTooLate(pool: PoolName, record: Uploaded) {
+    const present = records.get(Pool.Status, String(record.WorkOrderSchedulingAssignmentId));
+    return pool === Pool.Status && present?.MobileStatus === 'FINISHED' && !isEnd(pool, record);
   }
 
   return (entries, caller) => {
@@ -84,3 +87,7 @@ export function createUploads(
     if (refused.length) throw new Refusal(422, refused.map(({ message }) => message).join(' '), { refused });
   };
 }
+
+/** Whether the record ends an order. That counts even if another device has paused the order later. */
+const isEnd = (pool: PoolName, { MobileStatus }: Uploaded) =>
+  pool === Pool.Status && MobileStatus === 'FINISHED';
