@@ -15,16 +15,24 @@ const editable: string[] = [
 
 type AssetUpdate = RecordOf<'AssetUpdate'>;
 type UpdatedField = NonNullable<AssetUpdate['UpdatedFields']>[number];
+type Metering = NonNullable<RecordOf<'Asset'>['Metering']>;
+
+/** What the device has seen before the change: the shared record of changes, and the asset. */
+interface Known {
+  update?: AssetUpdate;
+  asset?: RecordOf<'Asset'> | null;
+}
 
 /**
  * Has the back end apply a technician's change to the asset or to its classification. Colleagues share its record, so it
  * only applies what the device has sent, and not again what it already sent with the version before.
  */
-export function applyAssetUpdate(records: RecordStore, id: string, sent: AssetUpdate, before?: AssetUpdate) {
+export function applyAssetUpdate(records: RecordStore, id: string, sent: AssetUpdate, known: Known) {
   const update = records.get(Pool.AssetUpdate, id);
   if (!update || update.ChangeControl?.Deleted) return;
   const { AssetId = '', ObjectId, ObjectType } = update;
-  const applied = (!before?.ChangeControl?.IsProcessed && before?.UpdatedFields) || [];
+  const before = known.update?.UpdatedFields ?? [];
+  const applied = known.update?.ChangeControl?.IsProcessed ? [] : before;
   const isNew = (field: UpdatedField) => !applied.some(other => isSame(other, field));
   const fields = sent.UpdatedFields?.filter(isNew) ?? [];
   const changes = Object.fromEntries(fields.map(({ Key = '', Value }) => [Key, Value]));
@@ -32,6 +40,8 @@ export function applyAssetUpdate(records: RecordStore, id: string, sent: AssetUp
   if (ObjectType === 'Asset') {
     const asset = records.get(Pool.Asset, AssetId);
     const held = asset as Record<string, unknown> | undefined;
+    if (changes.Metering)
+      changes.Metering = addUnseenNotes(changes.Metering as Metering, asset?.Metering, known);
     const merged = Object.entries(changes)
       .filter(([key]) => editable.includes(key))
       .map(([key, value]) => [key, layOver(held?.[key], value)]);
@@ -47,6 +57,16 @@ export function applyAssetUpdate(records: RecordStore, id: string, sent: AssetUp
     if (data) records.put(Pool.AssetModelData, { ...data, AssetAttributeGroups, ChangeControl: undefined });
   }
   records.put(Pool.AssetUpdate, { ...update, ChangeControl: { ...update.ChangeControl, IsProcessed: true } });
+}
+
+/** A device sends all notes about a meter. Those that colleagues have added in the meantime stay. */
+function addUnseenNotes(sent: Metering, held: Metering | undefined, { update, asset }: Known): Metering {
+  const { Hints } = sent;
+  if (!Hints) return sent;
+  const before = update?.UpdatedFields?.find(({ Key }) => Key === 'Metering')?.Value as Metering | undefined;
+  const seen = [Hints, asset?.Metering?.Hints, before?.Hints].flatMap(notes => notes ?? []);
+  const unseen = held?.Hints?.filter(note => !seen.some(({ HintId }) => HintId === note.HintId));
+  return { ...sent, Hints: [...Hints, ...(unseen ?? [])] };
 }
 
 /** Of a block, such as the manufacturer's details, a change has only some members. */

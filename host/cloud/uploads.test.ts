@@ -234,6 +234,22 @@ describe('with two devices of one user', () => {
     expect(cloud.records.get('SmartFormData', 'R')).toMatchObject(form('COMPLETED', 'Good', '80'));
   });
 
+  test('notes about a meter are joined, and removed ones stay away', async () => {
+    const notes = (...ids: string[]) => ({ Hints: ids.map(HintId => ({ HintId })) });
+    const cloud = start({ records: { Asset: [{ AssetId: 'A', Metering: notes('old') }] } });
+    const update = (...ids: string[]) => ({
+      ...{ OrderId: 'O1', AssetId: 'A', ObjectId: 'A', ObjectType: 'Asset' },
+      UpdatedFields: [{ Key: 'Metering', Value: notes(...ids) }],
+    });
+    const [phone, tablet] = [await logIn(cloud), await logIn(cloud)];
+    await Promise.all([phone.download(), tablet.download()]);
+    await send(phone, 'AssetUpdate', update('dog', 'old'), 2);
+    await send(tablet, 'AssetUpdate', update('key'), 3);
+    expect(cloud.records.get('Asset', 'A')?.Metering).toEqual(notes('key', 'dog'));
+    await send(phone, 'AssetUpdate', update(), 4);
+    expect(cloud.records.get('Asset', 'A')?.Metering).toEqual(notes('key'));
+  });
+
   test("a change of an asset doesn't repeat what the other one has changed before", async () => {
     const cloud = start({ records: { Asset: [{ AssetId: 'A', AssetStatusId: 'ON' }] } });
     const update = (Key: string, Value: string) => ({

@@ -57,7 +57,11 @@ export function createUploads(
       check(change, caller);
       // Whatever id the record names, it can't pass for another one.
       records.put(pool, { ...accept(change, caller.user), [schema[pool].key]: ownKey }, ownKey);
-      if (pool === Pool.AssetUpdate) applyAssetUpdate(records, ownKey, record, known);
+      if (pool === Pool.AssetUpdate) {
+        const mark = changes.markOf(caller.user, caller.device, Pool.Asset);
+        const asset = changes.known(caller.user, Pool.Asset, String(record.AssetId), mark)?.record;
+        applyAssetUpdate(records, ownKey, record, { update: known, asset });
+      }
       if (pool === Pool.Status) closeSplitOrder(records, ownKey);
       received.set(sender, { data, record, time: now() });
     }
