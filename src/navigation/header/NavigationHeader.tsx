@@ -1,4 +1,4 @@
-import { Header } from '@react-navigation/elements';
+import { Header, HeaderTitle } from '@react-navigation/elements';
 import { StyleSheet, View } from 'react-native';
 import { Row } from '~/components';
 import { theme } from '~/components/theme';
@@ -24,6 +24,8 @@ export const NavigationHeader = ({ title, navigation, showBack, showDrawer, show
   <View role="banner">
     <Header
       title={title}
+      // Some titles need two lines on a phone.
+      headerTitle={props => <HeaderTitle {...props} numberOfLines={2} />}
       headerTitleAlign="center"
       headerTitleStyle={styles.title}
       headerTintColor={theme.colors.main}
@@ -49,7 +51,9 @@ const styles = StyleSheet.create({
     fontFamily: 'Roboto-Bold',
     fontWeight: 'bold',
     fontSize: 20,
+    lineHeight: 24,
     letterSpacing: 0.26,
+    textAlign: 'center',
     textTransform: 'capitalize',
   },
   left: { paddingLeft: 15 },
