@@ -27,6 +27,12 @@ test('a pressed day scrolls the list to its entries, and a month ends with its l
       onMonthChange={onMonthChange}
     />,
   );
+  // The handle below the week leaves the days free.
+  const today = page.getByTestId(testIds.calendar.weak).getByLabelText('Thursday, 1 January 2026');
+  await today.click({ position: { x: 20, y: 36 } });
+  expect(onDayChange).toHaveBeenCalledExactlyOnceWith(new Date(2026, 0, 1).getTime());
+  onDayChange.mockClear();
+
   await page.getByTestId(testIds.calendar.dragger).click();
   await page.getByTestId(testIds.calendar.days).getByLabelText('Saturday, 31 January 2026').click();
   expect(onDayChange).toHaveBeenCalledExactlyOnceWith(new Date(2026, 0, 31).getTime());

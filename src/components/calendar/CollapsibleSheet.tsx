@@ -1,6 +1,5 @@
 import { type ReactNode, useMemo, useRef, useState } from 'react';
 import { Animated, PanResponder, Pressable, StyleSheet, View } from 'react-native';
-import { TouchTarget } from '~/headless/TouchTarget';
 import { useArrival } from '~/headless/useArrival';
 import { useTranslation } from '~/i18n';
 import { setTestID, testIds } from '../testIds';
@@ -86,7 +85,7 @@ export function CollapsibleSheet({ height, threshold, renderComponent, renderFoo
             }}
             style={styles.handle}
           >
-            <TouchTarget />
+            <View style={styles.target} />
           </Pressable>
         </View>
       </Animated.View>
@@ -126,6 +125,8 @@ const styles = StyleSheet.create({
     ...({ touchAction: 'none' } as object),
   },
   handle: { width: '40%', height: 4, margin: 6, borderRadius: 2, backgroundColor: theme.colors.grey300 },
+  /** The whole bar, and nothing of what lies above it. */
+  target: { position: 'absolute', top: -6, bottom: -10, left: '-75%', right: '-75%' },
   below: { flex: 1 },
   footer: { ...corners, backgroundColor: theme.colors.white },
 });
