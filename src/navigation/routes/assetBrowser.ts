@@ -1,13 +1,22 @@
-import { assetPicker, menuAndSync, type Routes, ticketParts } from './route';
+import { assetForms, assetPicker, menuAndSync, type Routes, ticketParts } from './route';
 
 /** The asset browser, which shows all assets, also without an order. */
 export const assetBrowserRoutes: Routes = {
   ASSET_BROWSER: { params: { isAssetBrowser: true } },
   ASSETS: { title: 'AssetBrowser.navHeader', params: { isAssetBrowser: true } },
   ORDER: { onTablet: { header: menuAndSync } },
-  ASSET_DETAILS: { title: 'AssetBrowser.navHeader', params: { move: 'ASSET_LIST', isAssetBrowser: true } },
-  ASSET_DESCRIPTION: { title: 'AssetBrowser.navHeader', params: { isAssetBrowser: true } },
+  ASSET_DETAILS: {
+    ...assetForms.details,
+    title: 'AssetBrowser.navHeader',
+    params: { move: 'ASSET_LIST', isAssetBrowser: true },
+  },
+  ASSET_DESCRIPTION: {
+    ...assetForms.description,
+    title: 'AssetBrowser.navHeader',
+    params: { isAssetBrowser: true },
+  },
   EDIT_ASSET_MANUFACTURER: {
+    ...assetForms.manufacturer,
     title: 'AssetBrowser.navHeader',
     params: { move: 'ASSET_LIST', isAssetBrowser: true },
   },

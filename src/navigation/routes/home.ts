@@ -1,5 +1,5 @@
 import { FILTER_TYPES, SMARTFORM_TYPES } from '~/schema';
-import { assetPicker, menuAndSync, noteForm, type Routes, ticketParts } from './route';
+import { assetForms, assetPicker, menuAndSync, noteForm, type Routes, ticketParts } from './route';
 
 /**
  * The order lists, and the preview of an order with the screens that it opens. They are locked, since the order's work
@@ -19,12 +19,7 @@ export const homeRoutes: Routes = {
     modalTitleIconSize: 20,
   },
   WORK_ORDER_CREATION: { title: 'WorkOrderCreation.header' },
-  ASSET_DESCRIPTION: {
-    modalTitle: 'Assets.description.title',
-    modalTitleIcon: 'sort-variant',
-    modalTitleIconSize: 18,
-    modalStyles: { width: '70%' },
-  },
+  ASSET_DESCRIPTION: assetForms.description,
   DEVICE_NOTES: { params: { isLocked: true } },
   DEVICE_REMOVAL: { params: { isLocked: true } },
   DEVICE_LIST: { params: { isLocked: true } },

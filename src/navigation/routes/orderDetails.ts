@@ -1,5 +1,5 @@
 import { FILTER_TYPES, SMARTFORM_TYPES } from '~/schema';
-import { assetPicker, noteForm, type Routes, ticketItemEditor } from './route';
+import { assetForms, assetPicker, noteForm, type Routes, ticketItemEditor } from './route';
 
 /** An order whose work has begun, and the screens that it opens. */
 export const orderDetailsRoutes: Routes = {
@@ -8,12 +8,7 @@ export const orderDetailsRoutes: Routes = {
   ASSET_PICKER_VIEW: { ...assetPicker, params: { move: 'ASSETS' } },
   LINKS: { params: { move: 'ORDER' } },
   MEASUREMENT_POINTS: { params: { move: 'ASSETS' } },
-  ASSET_DESCRIPTION: {
-    modalTitle: 'Assets.description.title',
-    modalTitleIcon: 'sort-variant',
-    modalTitleIconSize: 20,
-    modalStyles: { width: '70%' },
-  },
+  ASSET_DESCRIPTION: assetForms.description,
   DEVICE_NOTES: {},
   DEVICE_REMOVAL: {},
   DEVICE_LIST: {},
@@ -21,13 +16,7 @@ export const orderDetailsRoutes: Routes = {
     params: { move: 'DEVICE_INSTALLATION' },
   },
   DEVICE_INSTALLATION: {},
-  ASSET_DETAILS: {
-    params: { move: 'ASSET_LIST' },
-    modalTitle: 'Assets.details',
-    modalTitleIcon: 'alert-circle',
-    modalTitleIconSize: 24,
-    modalStyles: { width: '70%' },
-  },
+  ASSET_DETAILS: { ...assetForms.details, params: { move: 'ASSET_LIST' } },
   TICKET: { params: { move: 'MEASUREMENT_POINTS' } },
   TICKET_ITEM_LIST: { params: { move: 'TICKET', type: 'Item' } },
   TICKET_ACTION_LIST: { params: { move: 'TICKET', type: 'Action' } },
@@ -68,12 +57,7 @@ export const orderDetailsRoutes: Routes = {
   WORK_ORDER_CREATION: {},
   WORK_ORDER_COMPLETE_CHECKLIST: {},
   TICKET_ITEM_EDIT: ticketItemEditor,
-  EDIT_ASSET_MANUFACTURER: {
-    params: { move: 'ASSET_LIST' },
-    modalTitle: 'Assets.manufacturer',
-    modalTitleIcon: 'precision-manufacturing',
-    modalTitleIconSize: 18,
-  },
+  EDIT_ASSET_MANUFACTURER: { ...assetForms.manufacturer, params: { move: 'ASSET_LIST' } },
   ASSET_HIERARCHY: { params: { move: 'ASSETS' } },
   WORK_ORDER_PERMITS: {
     onTablet: { params: { isModal: true } },

@@ -40,6 +40,27 @@ export const assetPicker: Route<'ASSET_PICKER_VIEW'> = {
   modalStyles: { width: '70%', height: '85%' },
 };
 
+/** The forms for an asset's data. On tablets they are dialogs. */
+export const assetForms = {
+  details: {
+    modalTitle: 'Assets.details',
+    modalTitleIcon: 'alert-circle',
+    modalTitleIconSize: 24,
+    modalStyles: { width: '70%' },
+  },
+  manufacturer: {
+    modalTitle: 'Assets.manufacturer',
+    modalTitleIcon: 'precision-manufacturing',
+    modalTitleIconSize: 18,
+  },
+  description: {
+    modalTitle: 'Assets.description.title',
+    modalTitleIcon: 'sort-variant',
+    modalTitleIconSize: 20,
+    modalStyles: { width: '70%' },
+  },
+} satisfies Record<string, Route>;
+
 /** A comment or a follow-up task. The form itself gives the dialog its title. */
 export const noteForm: Route<'CONTENT_FORM'> = {
   onTablet: { params: { isModal: true } },
