@@ -19,11 +19,13 @@ interface DeviceListProps {
   taken: string[];
   /** The ids of the devices that are chosen. With these, a press chooses a device or takes it out. */
   chosen?: string[];
+  /** The id of the device that is open beside the list. */
+  openId?: string;
   onPress: (row: AssetRow) => void;
 }
 
 /** All devices that can be installed in the open order. */
-export function DeviceList({ taken, chosen, onPress }: DeviceListProps) {
+export function DeviceList({ taken, chosen, openId, onPress }: DeviceListProps) {
   const { t } = useTranslation();
   const { navigate } = useNavigation();
   const [search, setSearch] = useState('');
@@ -54,12 +56,13 @@ export function DeviceList({ taken, chosen, onPress }: DeviceListProps) {
       </View>
       <AssetRows
         data={data}
-        extraData={chosen}
+        extraData={chosen ?? openId}
         keyExtractor={({ Asset }) => Asset.AssetId ?? ''}
         renderItem={({ item }) => (
           <DeviceRow
             row={item}
             action={chosen && (chosen.includes(item.Asset.AssetId ?? '') ? 'remove' : 'add')}
+            focused={item.Asset.AssetId === openId}
             onPress={() => onPress(item)}
           />
         )}

@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { Icon, Text } from '~/components';
+import { FocusBar } from '~/components/FocusBar';
 import { rowPressStyle } from '~/components/FramedList';
 import { useTranslation } from '~/i18n';
 import { getAssetTitle } from '~/models/assets/assetList';
@@ -9,12 +10,14 @@ interface DeviceRowProps {
   row: AssetRow;
   /** What a press does. By default it opens the device. */
   action?: 'add' | 'remove';
+  /** The device is open beside the list. */
+  focused?: boolean;
   disabled?: boolean;
   onPress: () => void;
 }
 
 /** A device that can be installed. */
-export function DeviceRow({ row, action, disabled, onPress }: DeviceRowProps) {
+export function DeviceRow({ row, action, focused, disabled, onPress }: DeviceRowProps) {
   const { t } = useTranslation('commons');
   return (
     <Pressable
@@ -23,6 +26,7 @@ export function DeviceRow({ row, action, disabled, onPress }: DeviceRowProps) {
       onPress={onPress}
       style={({ pressed }) => [styles.row, rowPressStyle({ pressed })]}
     >
+      {focused && <FocusBar />}
       <View style={styles.texts}>
         <Text color={action === 'remove' ? 'grey700' : 'black'}>{row.Asset.SerialNumber}</Text>
         <Text type="body2" color="grey700">
