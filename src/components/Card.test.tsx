@@ -19,3 +19,15 @@ test('Enter presses a card with content once, and a button on it only presses th
   expect(call).toHaveBeenCalledOnce();
   expect(open).toHaveBeenCalledOnce();
 });
+
+test('a card with an empty list shows its title in the middle', async () => {
+  show(
+    <Card title="Times" onPress={() => undefined}>
+      {[]}
+    </Card>,
+  );
+  await expect.element(page.getByText('Times')).toBeVisible();
+  const card = page.getByRole('button').element().getBoundingClientRect();
+  const title = page.getByText('Times').element().getBoundingClientRect();
+  expect(title.top - card.top).toBeCloseTo(card.bottom - title.bottom, 0);
+});

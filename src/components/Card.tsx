@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { Children, type ReactNode, useState } from 'react';
 import { StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 import type { IconName } from '~/headless/Glyph';
 import { TouchTarget } from '~/headless/TouchTarget';
@@ -56,6 +56,7 @@ export function Card({
   ...rest
 }: CardProps) {
   const [isFolded, setFolded] = useState(collapsed);
+  const hasContent = Children.toArray(children).length > 0;
   const isCollapsible = type === 'collapsible';
   const isPressable = !!onPress && !disabled;
   /** The header folds the card, unless the whole card can be pressed. */
@@ -67,7 +68,7 @@ export function Card({
   };
   return (
     <Row
-      role={isPressable ? roleOf(children || Right) : undefined}
+      role={isPressable ? roleOf(hasContent || Right) : undefined}
       aria-expanded={isPressable ? isExpanded : undefined}
       {...(required && { 'aria-invalid': true })}
       {...rest}
@@ -123,7 +124,7 @@ export function Card({
             )
           )}
         </Row>
-        {children && !(isCollapsible && isFolded) && (
+        {hasContent && !(isCollapsible && isFolded) && (
           <View
             style={[
               { flexDirection: dir },
