@@ -7,4 +7,21 @@ export const setPageLanguage = (language: string) => {
 };
 
 /** Fetches all fonts. Otherwise the browser waits with each until one of its letters is shown. */
-export const fetchFonts = () => Promise.all(Array.from(document.fonts, font => font.load()));
+export async function fetchFonts() {
+  const fonts = Array.from(document.fonts);
+  // The browser doesn't try again to fetch a font that the connection has cut off. It does so for new styles.
+  if (fonts.some(({ status }) => status === 'error')) await renewStyles();
+  await Promise.all(Array.from(document.fonts, font => font.load()));
+}
+
+const renewStyles = () =>
+  Promise.all(
+    Array.from(document.querySelectorAll<HTMLLinkElement>('link[rel=stylesheet]'), async old => {
+      const renewed = old.cloneNode() as HTMLLinkElement;
+      await new Promise(resolve => {
+        renewed.onload = renewed.onerror = resolve;
+        old.after(renewed);
+      });
+      (renewed.sheet ? old : renewed).remove();
+    }),
+  );

@@ -63,6 +63,19 @@ test.concurrent('a technician logs in by password, and later starts the app with
   expect(await page.evaluate(() => caches.keys())).toEqual(['old', expect.stringContaining('/assets/')]);
 });
 
+test.concurrent('fonts that a broken connection has cut off are fetched again after the login', async ({
+  expect,
+}) => {
+  const { page } = await start('phone', { serviceWorkers: 'block' });
+  const readStates = () => page.evaluate(() => Array.from(document.fonts, ({ status }) => status));
+  await page.route(/woff2$/, route => route.abort());
+  await page.reload();
+  await expect.poll(readStates).toContain('error');
+  await page.unroute(/woff2$/);
+  await logIn(page, LENA);
+  await expect.poll(async () => new Set(await readStates())).toEqual(new Set(['loaded']));
+});
+
 /** Logs in on the identity provider's page. */
 async function signIn(page: Page, email: string) {
   const provider = page.frameLocator('iframe');
