@@ -59,11 +59,12 @@ export function CustomPortal({
   const anchorRef = useRef<View>(null);
   const contentRef = useRef<View>(null);
   const { shown, show, hide, isVisible } = useOpening({ onOpen, onClose });
+  const coversAnchor = !disableClose && !persistHeader;
   const { anchor, style } = useAnchored({
     anchorRef,
     contentRef,
     shown,
-    place: (...frames) => placePortal({ position, maxWidth, minWidth, maxHeight }, ...frames),
+    place: (...frames) => placePortal({ position, maxWidth, minWidth, maxHeight, coversAnchor }, ...frames),
   });
 
   useImperativeHandle(ref, () => ({ show, hide, isVisible }), [show, hide, isVisible]);
@@ -83,7 +84,7 @@ export function CustomPortal({
       style: [styles.frame, { maxHeight }, getPlatform() === 'windows' && styles.border, style],
       children: content,
     };
-    if (!disableClose && !persistHeader)
+    if (coversAnchor)
       return (
         <Overlay onPressOutside={hide} onEscape={hide}>
           <View {...frame} />

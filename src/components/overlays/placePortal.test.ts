@@ -23,3 +23,14 @@ test.each([
 ] as const)('%s beside %o, what is wider than that stays on the screen', (position, from, place) => {
   expect(placePortal({ position, maxHeight: 280, minWidth: 400 }, from, layer, 200)).toMatchObject(place);
 });
+
+test.each([
+  [400, true, { top: 0, maxHeight: 390 }],
+  [200, true, { top: 190, maxHeight: 280 }],
+  [400, false, { bottom: 208, maxHeight: 182 }],
+])('on a phone that is held sideways, %i points over the anchor: %s', (height, coversAnchor, place) => {
+  const sideways = { x: 0, y: 0, width: 844, height: 390 };
+  const maxHeight = Math.max(280, height);
+  const wanted = { position: 'AUTO', maxHeight, coversAnchor } as const;
+  expect(placePortal(wanted, anchor(20, 190), sideways, height)).toMatchObject(place);
+});

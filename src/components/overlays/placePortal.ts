@@ -17,14 +17,17 @@ interface Wanted {
   maxHeight: number;
   maxWidth?: number;
   minWidth?: number;
+  /** It may lie over its anchor. */
+  coversAnchor?: boolean;
 }
 
 /**
  * The position of a pop-over in its layer: below or above its anchor, aligned with the anchor's left or right edge. If it
- * doesn't fit below but has more room above, it opens above, and the other way round.
+ * doesn't fit below but has more room above, it opens above, and the other way round. If it fits on neither side, as on a
+ * phone that is held sideways, it may cover its anchor.
  */
 export function placePortal(
-  { position, maxHeight, maxWidth = Number.POSITIVE_INFINITY, minWidth = 0 }: Wanted,
+  { position, maxHeight, maxWidth = Number.POSITIVE_INFINITY, minWidth = 0, coversAnchor = false }: Wanted,
   anchor: Frame,
   layer: Frame,
   contentHeight: number,
@@ -35,9 +38,15 @@ export function placePortal(
   const wantsBelow = isAuto ? layer.height - anchor.y >= anchor.y : !position.startsWith('TOP');
   const height = Math.min(contentHeight, maxHeight);
   const isBelow = wantsBelow ? height <= below || below >= above : height > above && below > above;
-  const vertical = isBelow
-    ? { top: layer.height - below, maxHeight: Math.min(maxHeight, below) }
-    : { bottom: layer.height - above, maxHeight: Math.min(maxHeight, above) };
+  /** The content can only be measured while it has its full height. */
+  const getMaxHeight = (room: number) => (contentHeight ? Math.min(maxHeight, room) : maxHeight);
+  const beside = isBelow
+    ? { top: layer.height - below, maxHeight: getMaxHeight(below) }
+    : { bottom: layer.height - above, maxHeight: getMaxHeight(above) };
+  const vertical =
+    coversAnchor && height > Math.max(above, below)
+      ? { top: Math.max(0, layer.height - height), maxHeight: getMaxHeight(layer.height) }
+      : beside;
 
   const width = Math.max(anchor.width, minWidth);
   // What is wider than its anchor moves away from the edge of the screen.
