@@ -63,7 +63,7 @@ export function useHeldFocus(
     giveName(layer, opener);
     // Only after React has drawn and removed everything can the focus move.
     queueMicrotask(() => {
-      if (!layer.contains(document.activeElement)) layer.focus();
+      if (!layer.contains(document.activeElement)) layer.focus({ preventScroll: true });
     });
     return () => {
       for (const element of around) cover(element, -1);
