@@ -110,6 +110,6 @@ function useAssetData(assetId: string) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  /** Leaves room below the last card for the footer. */
-  cards: { gap: 8, padding: 10, paddingBottom: 80 },
+  /** Leaves room below the last card for the footer and the plus button. */
+  cards: { gap: 8, padding: 10, paddingBottom: 145 },
 });
