@@ -58,7 +58,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
 
     await open(page, 'Shaft seal 32 mm');
     for (const [quantity, message] of [
-      ['2.5', 'Value needs to be a number'],
+      ['2.5', 'Value needs to be a whole number'],
       ['-1', 'Value needs to be a number'],
       ['3', 'Quantity cannot be more than stock'],
     ] as const) {

@@ -96,11 +96,12 @@ function getSchema(readRow: () => OrderRow) {
               'number',
               t('forms.typeError.number'),
               // What the catalogue has sold can stay.
-              (text, { parent }) =>
+              (text, { parent, createError }) =>
                 isTakeable(readRow(), numberOf(text)) ||
                 readRow().lines.some(
                   ({ cloudId, quantity }) => cloudId === parent.cloudId && text === String(quantity),
-                ),
+                ) ||
+                (numberOf(text) > 0 && createError({ message: t('forms.typeError.wholeNumber') })),
             )
             .test('positive', t('forms.validation.moreThan', { value: 0 }), text => toNumber(text) >= 0)
             .test(

@@ -23,7 +23,11 @@ export function getSchema(inputs: LineInput[], fields: Fields, readRow: () => Or
             'number',
             t('forms.typeError.number'),
             // What the catalogue has sold can stay.
-            (text = '') => !text || text === String(line?.quantity) || isQuantity(readRow(), numberOf(text)),
+            (text = '', { createError }) =>
+              !text ||
+              text === String(line?.quantity) ||
+              isQuantity(readRow(), numberOf(text)) ||
+              (numberOf(text) > 0 && createError({ message: t('forms.typeError.wholeNumber') })),
           )
           .test(
             'limit',
