@@ -76,7 +76,7 @@ export function AlertDialog({
     <Overlay
       label={heading}
       onPressOutside={Keyboard.dismiss}
-      onEscape={showCancel || onCancel ? answer(onCancel) : undefined}
+      onEscape={answer(onCancel)}
       style={styles.backdrop}
     >
       <View

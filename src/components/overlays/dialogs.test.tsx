@@ -116,6 +116,12 @@ test('an alert closes before its answer is carried out, which may ask again', as
   expect(dialog.getByRole('button').elements()).toHaveLength(1);
   await page.getByRole('button', { name: 'Confirm' }).click();
   await expect.element(dialog).not.toBeInTheDocument();
+
+  // Escape closes one without a cancel button, too.
+  again();
+  await expect.element(dialog).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(dialog).not.toBeInTheDocument();
 });
 
 test('content that is higher than the screen scrolls inside its modal', async () => {
