@@ -1,3 +1,5 @@
+import type { PoolName } from './pools';
+
 /** The simple types of fields, by the names that are used in `records`. */
 interface Plain {
   text: string;
@@ -43,4 +45,5 @@ export interface Kind {
   /** Further columns that the app needs, but that the back end's list lacks. The key is always added. */
   readonly moreColumns?: readonly string[];
 }
-export type Kinds = { readonly [name: string]: Kind };
+/** Kinds of records by their pools, which `pools.ts` lists. */
+export type Kinds = { readonly [Pool in PoolName]?: Kind };

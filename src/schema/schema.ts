@@ -32,7 +32,7 @@ export const kinds = {
   ...times,
 };
 
-export type KindName = keyof typeof kinds;
+export type KindName = keyof typeof kinds & PoolName;
 
 /** A record of a kind as its pool stores it. Any field may be missing. */
 export type RecordOf<K extends KindName> = ValueOf<(typeof kinds)[K]['fields']>;
