@@ -14,6 +14,13 @@ import { selectAssessmentType } from '~/models/settings/globalSettings';
 import { findOrderSettings } from '~/models/settings/workOrderSettings';
 import { selectPriority } from '~/models/types/priority';
 import type { EWorkOrderDetailsFields, MobileStatuses, RecordOf } from '~/schema';
+import type { OrderCardViewProps } from './OrderCardView';
+
+/** What the card shows of its order. All else comes from the screen around it. */
+type Content = Omit<
+  OrderCardViewProps,
+  'wosaId' | 'index' | 'actionOptions' | 'FooterComponent' | 'onPress' | 'focused' | 'style'
+>;
 
 const selectOrderOf = (state: RootState, assignmentId: string): RecordOf<'WorkOrder'> =>
   findOrder(state.orders.byId, selectWosa(state, assignmentId).OrderId ?? '') ?? emptyRecord;
@@ -66,7 +73,7 @@ export const selectCardContent = createCachedSelector(
       addressText: ifWanted('ADDRESS', getAddress(address)),
       isPreferredDateVisible: ifWanted('PREFFERED_START_END_DATE', true),
       isPlannedDateVisible: ifWanted('PLANNED_START_END_DATE', true),
-    };
+    } satisfies { [Field in keyof Required<Content>]: Content[Field] };
   },
 );
 
