@@ -1,9 +1,9 @@
 import { useSelector } from 'react-redux';
 import { store } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import type { ERoute } from '~/schema';
 import { AppErrorScreen } from './AppErrorScreen';
 import { createDrawerNavigator } from './drawer/createDrawerNavigator';
+import type { MenuRoute } from './drawer/entries';
 import { EmptyType } from './EmptyState';
 import { HomeTabs } from './HomeTabs';
 import { NavigationHeader } from './header/NavigationHeader';
@@ -22,7 +22,7 @@ interface Destination extends SplitStackProps {
   needsSettings?: boolean;
 }
 
-const destinations: { [Name in ERoute]?: Destination } = {
+const destinations: { [Name in MenuRoute]: Destination } = {
   HOME_STACK: { Master: HomeTabs, routes: homeRoutes, empty: EmptyType.ORDER, needsSettings: true },
   TICKET_LIST: { routes: ticketListRoutes, empty: EmptyType.ITEM },
   TEAM_BACKLOG_STACK: { routes: teamBacklogRoutes, empty: EmptyType.ORDER, needsSettings: true },

@@ -17,7 +17,7 @@ export interface Entry {
 
 const ids = testIds.drawer;
 
-export const entries: Entry[] = [
+export const entries = [
   { title: 'orders', icon: 'format-list-bulleted', testID: ids.orders, route: ERoute.HOME_STACK },
   { title: 'ticketList', icon: 'ticket', testID: ids.ticketList, route: ERoute.TICKET_LIST },
   {
@@ -62,4 +62,7 @@ export const entries: Entry[] = [
     testID: ids.productManagement,
     bundle: BundleName.Orindo,
   },
-];
+] satisfies Entry[];
+
+/** The routes that the menu opens. `AppNavigator` has a stack for each of them. */
+export type MenuRoute = NonNullable<(typeof entries)[number]['route']>;
