@@ -186,13 +186,25 @@ function applyDefaults(
   const added = valuesOf(true);
   const dropped = valuesOf(false);
   const rest = given.filter(value => typeof value !== 'string' || !dropped.includes(value));
-  if (!added.length || withoutDefaults.includes(type)) return rest;
+  if (!added.length || takesDefaults[type] === false) return rest;
   if (type === Type.MULTIPLE_CHOICE) return [...new Set([...rest, ...added])];
   // What the user has typed is never replaced.
   return type === Type.SINGLE_CHOICE || !rest.length ? added.slice(0, 1) : rest;
 }
 
-const withoutDefaults: string[] = [Type.UPLOAD, Type.SIGNATURE, Type.REPEATER_FIELD];
+/** Whether a rule can answer a question of this type. */
+const takesDefaults: { [Known in Type]: boolean } = {
+  SHORT_TEXT: true,
+  LONG_TEXT: true,
+  NUMBER: true,
+  DATE: true,
+  DATE_TIME: true,
+  MULTIPLE_CHOICE: true,
+  SINGLE_CHOICE: true,
+  UPLOAD: false,
+  SIGNATURE: false,
+  REPEATER_FIELD: false,
+};
 
 type Stored = Pick<RecordOf<'SmartFormData'>, 'Answers' | 'Status'>;
 
