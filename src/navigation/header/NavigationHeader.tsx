@@ -46,7 +46,8 @@ export const NavigationHeader = ({ title, navigation, showBack, showDrawer, show
 );
 
 const styles = StyleSheet.create({
-  bar: { backgroundColor: theme.colors.black },
+  // Grows with the title when texts are large.
+  bar: { height: 'auto', minHeight: 64, backgroundColor: theme.colors.black },
   title: {
     fontFamily: 'Roboto-Bold',
     fontWeight: 'bold',
