@@ -12,12 +12,12 @@ export { takeBack } from './openSave';
 export { type ApiQuery, getStored, type JoinedRow, type RecordIn, whereIn } from './read';
 export { readRefusalTest } from './refused';
 export { type Change, changeOf, editRecord, removalOf, save, variableOf } from './save';
-export { RelevantPoolNamesArray } from './softDelete';
 export { edited, stampAfter } from './stamp';
 export { isUploaded, type Upload, uploadRecords } from './upload';
 export { upToDate } from './upToDate';
 export { orThrow } from './write';
 export { watchWrites } from './writes';
+export { RelevantPoolNamesArray } from './writtenPools';
 
 /**
  * Reads and writes the records on the device. These functions never reject: a failed read answers undefined, and a

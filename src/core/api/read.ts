@@ -11,8 +11,8 @@ import { logFailure } from '../log';
 import { dropSecrets } from '../secrets';
 import { store } from '../store';
 import { withoutLeft } from './openSave';
-import { isSoftDeleted } from './softDelete';
 import { upToDate } from './upToDate';
+import { isSoftDeleted } from './writtenPools';
 
 /** A query over one pool, made of pieces of SQL. Values are bound to the "?" of `selection`, never written into it. */
 export interface ApiQuery {

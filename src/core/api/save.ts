@@ -5,9 +5,9 @@ import { logFailure } from '../log';
 import { type Edit, Overtaken, storeEdits, takeBack } from './openSave';
 import { isSamePlace, type Place, readPlace, writePlace } from './places';
 import type { RecordIn } from './read';
-import { isSoftDeleted, type WrittenPool } from './softDelete';
 import { edited, stampAfter } from './stamp';
 import { noteWrite } from './writes';
+import { isSoftDeleted, type WrittenPool } from './writtenPools';
 
 /** One change of a save. `changeOf`, `removalOf` and `variableOf` make them. */
 export interface Change {

@@ -9,8 +9,8 @@ import { keepWork } from '../sync/download';
 import { noteArrivals, readArrivals } from './arrived';
 import { getStored } from './read';
 import { type Refused, tellRefused } from './refused';
-import { isSoftDeleted, RelevantPoolNamesArray } from './softDelete';
 import { sourceOf, timeStampOf } from './stamp';
+import { isSoftDeleted, RelevantPoolNamesArray } from './writtenPools';
 
 /** A record in an upload. */
 export interface UploadEntry {

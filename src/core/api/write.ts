@@ -2,8 +2,8 @@ import type { StoredRecord } from '~/platform';
 import { logFailure } from '../log';
 import type { RecordIn } from './read';
 import { removalOf, save } from './save';
-import type { WrittenPool } from './softDelete';
 import { stampAfter } from './stamp';
+import type { WrittenPool } from './writtenPools';
 
 /**
  * Stores the whole record under its key. Answers the key, or undefined when that failed; see `orThrow`.
