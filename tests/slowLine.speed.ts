@@ -3,7 +3,7 @@ import { afterEach, expect, test } from 'vitest';
 import { Api } from '~/core/api';
 import { logIn } from '~/core/login';
 import { ESync } from '~/core/sync';
-import { selectWosaOrders } from '~/models/orders/orderList';
+import { selectWosaOrders } from '~/models/orders/list/orderList';
 import type { RecordOf } from '~/schema';
 import type { CloudLine } from '~host/protocol';
 import { startApp } from './app';

@@ -4,7 +4,7 @@ import { until } from '~/core/async';
 import { logIn, resumeLogin } from '~/core/login';
 import { createStore, persistor, type RootState, store, waitForPersistor } from '~/core/store';
 import { ESync } from '~/core/sync';
-import { selectWosaOrders } from '~/models/orders/orderList';
+import { selectWosaOrders } from '~/models/orders/list/orderList';
 import { compare } from './compare';
 import { PASSWORD } from './device';
 import { manyOrders } from './manyOrders';

@@ -29,8 +29,8 @@ export { workOrderAttachments } from '~/models/attachments/workOrderAttachments'
 export { checklist } from '~/models/checklists/checklist';
 export { checklistData } from '~/models/checklists/checklistData';
 export { comments } from '~/models/orders/comments';
-export { filters } from '~/models/orders/filters';
 export { followUpTask } from '~/models/orders/followUpTask';
+export { filters } from '~/models/orders/list/filters';
 export { objectRelation } from '~/models/orders/objectRelation';
 export { orders } from '~/models/orders/orders';
 export { status } from '~/models/orders/status';

@@ -7,7 +7,7 @@ import { theme } from '~/components/theme';
 import { dateTime } from '~/core/dateTime';
 import { type RootState, store } from '~/core/store';
 import { createQueryHook } from '~/hooks/createQueryHook';
-import { selectWosaOrders } from '~/models/orders/orderList';
+import { selectWosaOrders } from '~/models/orders/list/orderList';
 import type { RecordOf } from '~/schema';
 import { CalendarDayItem } from './CalendarDayItem';
 import { type CalendarItem, getAgenda } from './rules/agenda';

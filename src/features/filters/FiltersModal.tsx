@@ -4,7 +4,7 @@ import { type RootState, store } from '~/core/store';
 import { Overlay } from '~/headless/overlays/Overlay';
 import { useTranslation } from '~/i18n';
 import { Button, createStylesheet, FiltersList, Footer, Text, useDimensions, View } from '~/kit';
-import { getChosen, selectFilters } from '~/models/orders/filters';
+import { getChosen, selectFilters } from '~/models/orders/list/filters';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';

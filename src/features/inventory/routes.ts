@@ -1,5 +1,5 @@
 import { store } from '~/core/store';
-import { getChosen } from '~/models/orders/filters';
+import { getChosen } from '~/models/orders/list/filters';
 import { InventorySections } from '~/schema';
 import { registerListFilters } from '../filters/rules/listFilters';
 import { ProductDetailsScreen } from './Details/ProductDetailsScreen';

@@ -13,8 +13,8 @@ import { loadLater } from '~/core/loadLater';
 import type { RootState } from '~/core/store';
 import { loadMap, MapView } from '~/device/map/MapView';
 import { useTranslation } from '~/i18n';
+import { selectWosaAssignments } from '~/models/orders/list/orderList';
 import { openOrderBeside } from '~/models/orders/openOrderBeside';
-import { selectWosaAssignments } from '~/models/orders/orderList';
 import { useNavigation } from '~/routing/useNavigation';
 import { MobileStatuses } from '~/schema';
 

@@ -1,8 +1,8 @@
 import { canPerformAction } from '~/core/permissions';
 import { store } from '~/core/store';
-import type { LocalWorkOrder } from '~/models/orders/newOrder';
+import type { LocalWorkOrder } from '~/models/orders/creation/newOrder';
+import { registerCorrection } from '~/models/orders/creation/refusedOrders';
 import { selectOrder } from '~/models/orders/orders';
-import { registerCorrection } from '~/models/orders/refusedOrders';
 import { selectCurrentTasks } from '~/models/orders/tasks';
 import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
 import { isOn, selectCanCreateOrder } from '~/models/settings/workOrderSettings';

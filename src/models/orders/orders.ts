@@ -8,9 +8,9 @@ import { isOnItsWay } from '~/core/sync/synced';
 import { DataManager } from '~/platform';
 import { type ExtensionFieldIdEnum, type RecordOf, toDescribedForm } from '~/schema';
 import { getRelevantOrderTypes } from '../settings/workOrderSettings';
+import { creationEffects } from './creation/orderCreation';
 import { noteWork, restoreWork } from './keptWork';
 import { loadOpenOrder, loadOpenTicket } from './openOrder';
-import { creationEffects } from './orderCreation';
 
 type Order = RecordOf<'WorkOrder'>;
 type Orders = Record<string, Order>;

@@ -12,7 +12,7 @@ import { useDevSettings } from '~/features/devSettings/useDevSettings';
 import type { IconName } from '~/headless/Glyph';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useTranslation } from '~/i18n';
-import { offerAgain } from '~/models/orders/refusedOrders';
+import { offerAgain } from '~/models/orders/creation/refusedOrders';
 import { selectPendingMessages } from '~/models/people/notificationMessages';
 import { allowSignInPage } from '../login/TokenRenewal';
 import type { SplitHeaderProps } from '../split/createSplitNavigator';

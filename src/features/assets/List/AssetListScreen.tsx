@@ -11,7 +11,7 @@ import { useTranslation } from '~/i18n';
 import { Filter, History, SegmentedControl, useFilters, useHistory } from '~/kit';
 import type { AssetListRow } from '~/models/assets/assetList';
 import { selectExtensionFieldList } from '~/models/assets/extensionField';
-import { getChosen, selectFilters } from '~/models/orders/filters';
+import { getChosen, selectFilters } from '~/models/orders/list/filters';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute, FILTER_TYPES } from '~/schema';

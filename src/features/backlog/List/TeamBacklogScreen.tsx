@@ -11,7 +11,7 @@ import { getPlatform } from '~/device/launch';
 import { RefreshControl } from '~/device/RefreshControl';
 import { List } from '~/headless/List';
 import { useTranslation } from '~/i18n';
-import { selectFilters } from '~/models/orders/filters';
+import { selectFilters } from '~/models/orders/list/filters';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute, FILTER_TYPES } from '~/schema';
 import type { BacklogItem } from '../answers';

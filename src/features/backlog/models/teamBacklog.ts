@@ -4,7 +4,7 @@ import { logFailure } from '~/core/log';
 import { report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { getGlobalT, getLanguage } from '~/i18n';
-import { getChosen } from '~/models/orders/filters';
+import { getChosen } from '~/models/orders/list/filters';
 import { duringSession, perSession } from '~/platform';
 import { IntegrationName, MobileStatuses } from '~/schema';
 import {

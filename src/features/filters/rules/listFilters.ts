@@ -1,4 +1,4 @@
-import type { ActiveFilter } from '~/models/orders/filters';
+import type { ActiveFilter } from '~/models/orders/list/filters';
 import type { FILTER_TYPES } from '~/schema';
 
 export type Choice = ActiveFilter['filters'];

@@ -14,7 +14,7 @@ import {
   selectInventoryOrganizations,
   selectInventoryStorageLocations,
   selectIsDisabledStock,
-} from '~/models/orders/filters';
+} from '~/models/orders/list/filters';
 import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';

@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { createStylesheet, Filter, useFilters } from '~/kit';
-import { selectFilters } from '~/models/orders/filters';
+import { selectFilters } from '~/models/orders/list/filters';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute, FILTER_TYPES } from '~/schema';
 

@@ -2,7 +2,7 @@ import { dialogs } from '~/core/dialogs';
 import { store } from '~/core/store';
 import { toRecord } from '~/models/attachments/attachmentRecords';
 import { showPicture } from '~/models/attachments/pictureChanges';
-import type { LocalWorkOrder } from '~/models/orders/newOrder';
+import type { LocalWorkOrder } from '~/models/orders/creation/newOrder';
 import { setSelection } from '~/models/orders/selection';
 import { openBesideOrders } from '~/routing/returnToOrders';
 import { ERoute } from '~/schema';

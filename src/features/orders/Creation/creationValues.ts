@@ -3,7 +3,7 @@ import { toLowerFirstLetter } from '~/core/helpers/text';
 import type { RootState } from '~/core/store';
 import { selectAssetById } from '~/models/assets/assets';
 import { extensionFieldEnumIds, getExtensionFieldId } from '~/models/assets/extensionFieldValues';
-import type { LocalWorkOrder } from '~/models/orders/newOrder';
+import type { LocalWorkOrder } from '~/models/orders/creation/newOrder';
 import { selectOrder } from '~/models/orders/orders';
 import { selectWorkOrderCreationSettings } from '~/models/settings/workOrderCreationSettings';
 import { fieldEditable, hasField } from '~/models/tickets/ticketSettings';

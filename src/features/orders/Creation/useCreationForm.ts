@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { useForm } from '~/components/form';
 import { type RootState, store } from '~/core/store';
 import { selectExtensionFieldList } from '~/models/assets/extensionField';
-import type { LocalWorkOrder } from '~/models/orders/newOrder';
+import type { LocalWorkOrder } from '~/models/orders/creation/newOrder';
 import { selectPriorities } from '~/models/types/priority';
 import { selectWorkTypes } from '~/models/types/workTypes';
 import { getStartValues, selectSettingsInForce, type WorkOrderCreationValues } from './creationValues';

@@ -1,6 +1,6 @@
 import { OrderListBar } from '~/components/OrderCard/OrderListBar';
 import { store } from '~/core/store';
-import { getOrderSort } from '~/models/orders/orderListSort';
+import { getOrderSort } from '~/models/orders/list/orderListSort';
 import { useListFilter } from './useListFilter';
 
 /** The search, the sorting and the filters of the list. */

@@ -1,6 +1,6 @@
 import { useSelector } from 'react-redux';
 import type { RootState } from '~/core/store';
-import { selectFilters } from '~/models/orders/filters';
+import { selectFilters } from '~/models/orders/list/filters';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute, FILTER_TYPES } from '~/schema';
 

@@ -2,7 +2,7 @@ import { createCachedSelector } from '~/core/cachedSelector';
 import { searchFor } from '~/core/search';
 import { getAssetDisplayId } from '~/models/assets/assets';
 import { findAssetText } from '~/models/assets/assetsText';
-import { getChosen } from '~/models/orders/filters';
+import { getChosen } from '~/models/orders/list/filters';
 import { type SmartFormEntry, selectSmartForms } from '~/models/smartForms/smartForm';
 import { FILTER_TYPES, type SMARTFORM_TYPES } from '~/schema';
 

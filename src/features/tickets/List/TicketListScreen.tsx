@@ -8,7 +8,7 @@ import { type RootState, store } from '~/core/store';
 import { List } from '~/headless/List';
 import { useTranslation } from '~/i18n';
 import { Filter, useFilters } from '~/kit';
-import { getChosen, selectFilters } from '~/models/orders/filters';
+import { getChosen, selectFilters } from '~/models/orders/list/filters';
 import { openTicket } from '~/models/tickets/openTicket';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';

@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { FormInputs } from '~/components/form';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { selectOrders, selectWosaOrders, toOrderItem } from '~/models/orders/orderList';
+import { selectOrders, selectWosaOrders, toOrderItem } from '~/models/orders/list/orderList';
 import { setSelection } from '~/models/orders/selection';
 import { selectUserName } from '~/models/people/users';
 import { useRouteParams } from '~/routing/useRouteParams';

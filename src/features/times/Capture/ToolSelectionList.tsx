@@ -10,7 +10,7 @@ import { compareTexts } from '~/core/sorting';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { Filter, useFilters } from '~/kit';
-import { selectFilters } from '~/models/orders/filters';
+import { selectFilters } from '~/models/orders/list/filters';
 import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute, FILTER_TYPES } from '~/schema';

@@ -2,8 +2,8 @@ import { type Change, changeOf } from '~/core/api';
 import { type RootState, store } from '~/core/store';
 import { UtilsManager } from '~/platform';
 import { LinkTypes, type RecordOf } from '~/schema';
-import type { NewAttachment } from '../attachments/attachmentRecords';
-import { toPictureChanges } from '../attachments/pictureChanges';
+import type { NewAttachment } from '../../attachments/attachmentRecords';
+import { toPictureChanges } from '../../attachments/pictureChanges';
 import type { NewOrder } from './newOrder';
 
 /** The pictures and the relation of a new order. In orders that an earlier version has queued, they already have ids. */

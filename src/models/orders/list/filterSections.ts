@@ -5,10 +5,10 @@ import type { RootState } from '~/core/store';
 import { getGlobalT, type TextKey } from '~/i18n';
 import type { FilterSection } from '~/kit';
 import { MobileStatuses, type RecordOf, SectionType } from '~/schema';
-import { hasField, readDefinitions, readOrderValues } from '../assets/extensionField';
-import { sortExtensionFields } from '../assets/extensionFieldValues';
-import { getRelevantOrderTypes } from '../settings/workOrderSettings';
-import { getOrderTypeTitle } from '../types/orderTypes';
+import { hasField, readDefinitions, readOrderValues } from '../../assets/extensionField';
+import { sortExtensionFields } from '../../assets/extensionFieldValues';
+import { getRelevantOrderTypes } from '../../settings/workOrderSettings';
+import { getOrderTypeTitle } from '../../types/orderTypes';
 import { getStatusOrder } from './orderListSort';
 
 // The sections of the filter sheets. They are created whenever a sheet opens, so their texts are always in the present

@@ -7,6 +7,7 @@ import type { Dispatch, RootState } from '~/core/store';
 import { ESync } from '~/core/sync';
 import { UtilsManager } from '~/platform';
 import { MobileStatuses, type RecordOf } from '~/schema';
+import { toStatusChanges } from '../status';
 import {
   type LocalWorkOrder,
   type NewOrder,
@@ -18,7 +19,6 @@ import {
 import { toBelongingChanges, toBelongings } from './orderBelongings';
 import { enqueue, findWaiting, letGo, replace, sendQueue } from './orderQueue';
 import { offerCorrections } from './refusedOrders';
-import { toStatusChanges } from './status';
 
 type Order = RecordOf<'WorkOrder'>;
 

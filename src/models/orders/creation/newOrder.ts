@@ -2,11 +2,11 @@ import { toLowerFirstLetter } from '~/core/helpers/text';
 import type { RootState } from '~/core/store';
 import { UtilsManager } from '~/platform';
 import { EDataSource, type ExtensionFieldIdEnum, MobileStatuses, type RecordOf, UnitsOfWork } from '~/schema';
-import { serializeExtensionFields } from '../assets/extensionFieldValues';
-import type { NewAttachment } from '../attachments/attachmentRecords';
-import { selectWorkOrderCreationSettings } from '../settings/workOrderCreationSettings';
+import { serializeExtensionFields } from '../../assets/extensionFieldValues';
+import type { NewAttachment } from '../../attachments/attachmentRecords';
+import { selectWorkOrderCreationSettings } from '../../settings/workOrderCreationSettings';
+import { newTask } from '../tasks';
 import { type Belongings, toBelongings } from './orderBelongings';
-import { newTask } from './tasks';
 
 type Order = RecordOf<'WorkOrder'>;
 type Checklists = Pick<

@@ -6,13 +6,13 @@ import { searchFor } from '~/core/search';
 import { compareTexts } from '~/core/sorting';
 import type { RootState } from '~/core/store';
 import { type EWorkOrderDetailsFields, MobileStatuses, type RecordOf } from '~/schema';
-import { findAssetText } from '../assets/assetsText';
-import { extensionFieldEnumIds, getFlattenExtensionFields } from '../assets/extensionFieldValues';
-import { getBusinessesPartnerName } from '../people/partners';
-import { findOrderSettings, getRelevantOrderTypes } from '../settings/workOrderSettings';
+import { findAssetText } from '../../assets/assetsText';
+import { extensionFieldEnumIds, getFlattenExtensionFields } from '../../assets/extensionFieldValues';
+import { getBusinessesPartnerName } from '../../people/partners';
+import { findOrderSettings, getRelevantOrderTypes } from '../../settings/workOrderSettings';
+import { findOrder } from '../orders';
 import { type ActiveFilter, defaultFilters, getChosen } from './filters';
 import { getStatusOrder } from './orderListSort';
-import { findOrder } from './orders';
 
 /** An assignment with its order: one card of the list. */
 interface Line {

@@ -6,7 +6,7 @@ import { ESync } from '~/core/sync';
 import { Refusal } from '~host/cloud';
 import { writeOrder } from '~host/cloud/orders';
 import { startApp } from '~tests/app';
-import { selectAttachments } from '../attachments/attachments';
+import { selectAttachments } from '../../attachments/attachments';
 import type { LocalWorkOrder } from './newOrder';
 import { offerAgain, registerCorrection } from './refusedOrders';
 
