@@ -174,6 +174,37 @@ test('Escape and the way back close what is open beside a field, and leave the s
   expect(goBack).toHaveBeenCalledOnce();
 });
 
+test('what is open beside a field follows it when the on-screen keyboard makes the window lower', async () => {
+  onTestFinished(() => page.viewport(390, 844));
+  let portal: { show(): void } | null = null;
+  show(
+    <View style={{ flex: 1, justifyContent: 'center' }}>
+      <CustomPortal
+        ref={handle => {
+          portal = handle;
+        }}
+        persistHeader
+        fullScreen={false}
+        renderHeader={ref => (
+          <View ref={ref}>
+            <TextInput aria-label="Code" onFocus={() => portal?.show()} />
+          </View>
+        )}
+      >
+        <Text>Codes</Text>
+      </CustomPortal>
+    </View>,
+  );
+  const field = page.getByLabelText('Code');
+  await field.click();
+  const codes = page.getByText('Codes');
+  await expect.element(codes).toBeVisible();
+  await page.viewport(390, 500);
+  const getDistance = () =>
+    codes.element().getBoundingClientRect().top - field.element().getBoundingClientRect().bottom;
+  await expect.poll(getDistance).toBeLessThan(20);
+});
+
 type Keep = (handle: { show(): void } | null) => void;
 
 function Opener({ draw }: { draw: (keep: Keep) => ReactNode }) {

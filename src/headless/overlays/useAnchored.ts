@@ -29,15 +29,15 @@ interface Anchored {
 
 /**
  * Places content beside an element, its anchor. The content is first drawn invisibly to be measured, and then moved to
- * where it fits. This happens again at every call to show it, and when the window's width changes.
+ * where it fits. This happens again at every call to show it, and when the window's size changes.
  */
 export function useAnchored({ anchorRef, contentRef, shown, place }: Anchored) {
   const layerElement = usePortalLayer();
-  const { width } = useDimensions();
+  const { width, height } = useDimensions();
   const isScreenShown = useIsScreenShown();
   const [frames, setFrames] = useState<{ anchor: Frame; layer: Frame; content?: Frame }>();
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new width moves the anchor
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new size moves the anchor
   useEffect(() => {
     setFrames(undefined);
     if (!shown || !isScreenShown) return;
@@ -48,7 +48,7 @@ export function useAnchored({ anchorRef, contentRef, shown, place }: Anchored) {
     return () => {
       isWanted = false;
     };
-  }, [shown, width, isScreenShown, layerElement, anchorRef]);
+  }, [shown, width, height, isScreenShown, layerElement, anchorRef]);
 
   useLayoutEffect(() => {
     if (!frames || frames.content) return;
