@@ -59,7 +59,7 @@ export function LoginScreen() {
         )}
       </View>
       <Row justify="center" style={styles.reset}>
-        <Text type="h7" color="grey500">
+        <Text type="h7" color="grey500" align="center">
           {t('reset')}
         </Text>
         <Button
