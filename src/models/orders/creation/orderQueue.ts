@@ -115,8 +115,11 @@ async function trySending(order: LocalWorkOrder): Promise<boolean> {
 /** Creates the order in the cloud, and stores the answered id at once. */
 async function send(order: LocalWorkOrder): Promise<string> {
   const { images, relation, orderId, refusal, ...asked } = order;
-  const { OrderIds } = await Integration.call<{ OrderIds?: string[] }>('write-work-orders-mobile', asked);
-  const made = await orThrow(OrderIds?.[0]);
+  const { OrderIds } = await Integration.call<{ OrderIds?: string[] | string }>(
+    'write-work-orders-mobile',
+    asked,
+  );
+  const made = await orThrow([OrderIds].flat()[0]);
   await replace(order, [{ ...order, orderId: made }]);
   return made;
 }
