@@ -28,7 +28,7 @@ export const Sync = {
   async full(isWatched = false): Promise<void> {
     if (!(await isOnline())) {
       store.dispatch.appError.setSyncError(true);
-      if (isWatched) tell(true, 'commons:noInternetAlert.title', 'commons:noInternetAlert.subtitle');
+      if (isWatched) Sync.showOffline();
       return;
     }
     const next = waiting();
@@ -49,6 +49,9 @@ export const Sync = {
     await SyncManager.setDefaultSyncReadTimeout(readTimeout);
     await SyncManager.setDefaultSyncTimeout(syncTimeout);
   },
+
+  /** Tells the user that something can't be done without a connection. */
+  showOffline: () => tell(true, 'commons:noInternetAlert.title', 'commons:noInternetAlert.subtitle'),
 
   showError: (title: string, text: string) => dialogs.showModal({ title, showClose: true, children: text }),
 };

@@ -1,4 +1,5 @@
 import { Integration } from '~/core/integration';
+import { isOnline } from '~/core/network';
 import { showFailure } from '~/core/showFailure';
 import { type RootState, store } from '~/core/store';
 import { Sync } from '~/core/sync';
@@ -19,11 +20,14 @@ export const selectTakesPoolOrder = (state: RootState, assignmentId: string, sta
 export async function takePoolOrder(assignmentId: string, isWanted = () => true): Promise<void> {
   const { workOrderSchedulingAssignment, orders, tasks } = store.dispatch;
   const payload = { wosaId: assignmentId, email: store.getState().app.user.Email };
-  await Integration.call(IntegrationName.INITIALIZE_POOL_ORDER_TRANSACTIONAL_DATA, payload).catch(failure => {
-    // Shows the cloud's reason, such as that somebody else has taken the order.
-    if (isWanted()) showFailure(failure);
-    throw failure;
-  });
+  await Integration.call(IntegrationName.INITIALIZE_POOL_ORDER_TRANSACTIONAL_DATA, payload).catch(
+    async failure => {
+      const hasConnection = await isOnline();
+      // Shows the cloud's reason, such as that somebody else has taken the order.
+      if (isWanted()) hasConnection ? showFailure(failure) : Sync.showOffline();
+      throw failure;
+    },
+  );
   await Sync.download();
   await workOrderSchedulingAssignment.getWorkOrderSchedulingAssignments();
   await orders.getOrders();

@@ -99,12 +99,21 @@ it('asks the cloud for a pool order before its work starts', async () => {
   expect(selectWosaLeader(store.getState(), wosaId)).toBe(true);
 
   const shown: string[] = [];
-  registerDialogs({ showAlert: (_, text) => void shown.push(text) });
+  const offline: string[] = [];
+  registerDialogs({
+    showAlert: (_, text) => void shown.push(text),
+    showModal: ({ title }) => void offline.push(String(title)),
+  });
   device.cloud.refuse['initialize-pool-order-transactional-data'] = 409;
   await expect(start()).rejects.toThrow('The server refuses');
   expect(selectStatus(store.getState(), wosaId).status).toBe('OPEN');
   expect(shown).toEqual(['The server refuses initialize-pool-order-transactional-data.']);
   expect(statuses()).toEqual([]);
+
+  device.goOffline();
+  await expect(start()).rejects.toBeDefined();
+  expect(offline).toEqual(["You're offline"]);
+  device.goOnline();
 
   // The order's task is only created now.
   device.cloud.refuse = {};
