@@ -18,6 +18,8 @@ export interface Timer {
   wosaId: string;
   /** The time stamp of the order's status when the timer began. The user has given it a later one on another device. */
   statusAt?: number;
+  /** Set if the time before the timer's start is already booked. */
+  isContinued?: boolean;
 }
 
 interface State extends Partial<Timer> {
@@ -154,7 +156,7 @@ export async function toTimerChanges(activity: Activity): Promise<Change[]> {
 export async function toBookedTimer(until: number): Promise<Change[]> {
   const { time } = store.getState();
   if (!isTimer(time)) return [];
-  return [await timerChangeOf(time.endedAt ? undefined : { ...time, timestamp: until })];
+  return [await timerChangeOf(time.endedAt ? undefined : { ...time, timestamp: until, isContinued: true })];
 }
 
 let offerBooking: (() => unknown) | undefined;
@@ -192,6 +194,10 @@ function findEnd(state: RootState, { orderId, wosaId, userId, statusAt }: Timer)
   const isGone = isComplete && [orders, assignments].every(held => Object.keys(held).length);
   return isGone ? Date.now() : undefined;
 }
+
+/** Whether there is time to book. A second try right after a booking has none. */
+export const selectHasTimeToBook = ({ time }: RootState) =>
+  isTimer(time) && !(time.isContinued && Date.now() - time.timestamp < MINUTE);
 
 /** Whether the timer runs for the selected assignment. */
 export const selectIsCurrentWorkingTime = ({ time, workOrderSchedulingAssignment }: RootState) =>

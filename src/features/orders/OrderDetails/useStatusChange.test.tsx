@@ -152,6 +152,21 @@ test('if the user cancels the change after booking time, the timer continues fro
   expect(await GlobalContext.read('timer')).toMatchObject({ timestamp: 5000, status: 'IN_PROGRESS' });
 });
 
+test('a second try right after the booking asks for no further time', async () => {
+  await openOrder();
+  timeCapture.register({ form: TIME });
+  gates.register({ times: () => ({ name: COMMENTS }) });
+  const change = runChange('FINISHED');
+  await expect.poll(open).toEqual([ORDER_DETAILS, TIME]);
+  await save(await toBookedTimer(Date.now()));
+  closeTimeForm(form => form.resolve());
+  await expect.poll(open).toEqual([ORDER_DETAILS, COMMENTS]);
+  navigationRef.goBack();
+  await change;
+  await expect.poll(() => runChange('PAUSED').then(getStatus)).toBe('PAUSED');
+  expect(open()).toEqual([ORDER_DETAILS]);
+});
+
 test('"Continue" goes on with an order that was paused on another device', async () => {
   await openOrder();
   await app.store.dispatch.time.holdTime();

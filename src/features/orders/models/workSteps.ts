@@ -5,7 +5,7 @@ import { orReport } from '~/core/report';
 import { store } from '~/core/store';
 import { selectTakesPoolOrder, takePoolOrder } from '~/models/orders/poolOrder';
 import { timerChangeOf } from '~/models/orders/storedTimer';
-import { selectIsCurrentWorkingTime, selectIsTimeAutomatic } from '~/models/orders/time';
+import { selectHasTimeToBook, selectIsCurrentWorkingTime, selectIsTimeAutomatic } from '~/models/orders/time';
 import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
 import { type ERoute, IntegrationName, type MobileStatuses } from '~/schema';
 import { stagedWork, timeCapture } from '../rules/places';
@@ -47,7 +47,7 @@ export async function captureTime(
 ) {
   const { holdTime, resumeTime } = store.dispatch.time;
   const [form] = timeCapture.get();
-  if (form && store.getState().time.timestamp && !(await book(form))) return undefined;
+  if (form && selectHasTimeToBook(store.getState()) && !(await book(form))) return undefined;
   await holdTime();
   return resumeTime;
 }
