@@ -1,5 +1,5 @@
 import { type ComponentPropsWithRef, type ComponentType, memo, type ReactNode } from 'react';
-import { FlatList, type ListRenderItem, type ListRenderItemInfo } from 'react-native';
+import { FlatList, InteractionManager, type ListRenderItem, type ListRenderItemInfo } from 'react-native';
 
 interface BoundaryProps {
   /** Names the row and its record in the error log. */
@@ -13,6 +13,10 @@ let RowBoundary: ComponentType<BoundaryProps> = ({ children }) => children;
 export const registerRowBoundary = (Boundary: ComponentType<BoundaryProps>) => {
   RowBoundary = Boundary;
 };
+
+// Otherwise the next rows are only drawn once the processor is idle. On a busy phone that may take long, and until then a
+// list ends after its first ten. The deadline is how many milliseconds such work may take at a time.
+InteractionManager.setDeadline(10);
 
 /**
  * A scrolling list for any number of rows. It draws a row again only for another item, or after its screen was drawn
