@@ -82,14 +82,15 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     const finish = async () => {
       await pressButton(page, 'finish');
       await choose(page, 'menuitem', 'Finished');
-      await pressButton(page, 'Save');
-      await page.getByRole('button', { name: 'Continue' }).last().waitFor();
     };
     await page.evaluate(() => history.back());
     await finish();
+    await pressButton(page, 'Save');
+    await page.getByRole('button', { name: 'Continue' }).last().waitFor();
     // Back from the last look at the times, and the work goes on.
     await page.evaluate(() => history.back());
     await page.getByText('Work time: 0h').last().waitFor();
+    // There is no further time to book yet.
     await finish();
     await pressButton(page, 'Continue');
     await sendReport(page);
@@ -121,7 +122,6 @@ test.concurrent.for(['phone', 'tablet'] as const)(
       `${LENA} LEAK-FINDER TOOL-HOURS 1 H`,
       // What was changed last is sent last.
       `${LENA} 4 13 KM`,
-      captured,
       captured,
     ]);
   },
