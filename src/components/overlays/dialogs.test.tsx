@@ -1,6 +1,6 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
-import { type ReactNode, useState } from 'react';
+import { type ComponentRef, type ReactNode, useRef, useState } from 'react';
 import { TextInput, View } from 'react-native';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
@@ -140,26 +140,29 @@ test('content that is higher than the screen scrolls inside its modal', async ()
   expect(end.element().getBoundingClientRect().bottom).toBeLessThanOrEqual(card.bottom);
 });
 
-test('Escape and the way back close what is open beside a field, and leave the screen', async () => {
-  const goBack = vi.fn();
-  onTestFinished(watchBackButton(goBack));
-  let portal: { show(): void } | null = null;
-  show(
+/** A field that opens a list beside it. */
+function CodeField() {
+  const portal = useRef<ComponentRef<typeof CustomPortal>>(null);
+  return (
     <CustomPortal
-      ref={handle => {
-        portal = handle;
-      }}
+      ref={portal}
       persistHeader
       fullScreen={false}
       renderHeader={ref => (
         <View ref={ref}>
-          <TextInput aria-label="Code" onFocus={() => portal?.show()} />
+          <TextInput aria-label="Code" onFocus={() => portal.current?.show()} />
         </View>
       )}
     >
       <Text>Codes</Text>
-    </CustomPortal>,
+    </CustomPortal>
   );
+}
+
+test('Escape and the way back close what is open beside a field, and leave the screen', async () => {
+  const goBack = vi.fn();
+  onTestFinished(watchBackButton(goBack));
+  show(<CodeField />);
   const codes = page.getByText('Codes');
   for (const close of [() => userEvent.keyboard('{Escape}'), () => dispatchEvent(new Event('popstate'))]) {
     (document.activeElement as HTMLElement).blur();
@@ -176,23 +179,9 @@ test('Escape and the way back close what is open beside a field, and leave the s
 
 test('what is open beside a field follows it when the on-screen keyboard makes the window lower', async () => {
   onTestFinished(() => page.viewport(390, 844));
-  let portal: { show(): void } | null = null;
   show(
     <View style={{ flex: 1, justifyContent: 'center' }}>
-      <CustomPortal
-        ref={handle => {
-          portal = handle;
-        }}
-        persistHeader
-        fullScreen={false}
-        renderHeader={ref => (
-          <View ref={ref}>
-            <TextInput aria-label="Code" onFocus={() => portal?.show()} />
-          </View>
-        )}
-      >
-        <Text>Codes</Text>
-      </CustomPortal>
+      <CodeField />
     </View>,
   );
   const field = page.getByLabelText('Code');
