@@ -35,7 +35,7 @@ export async function startDevice({ disk, cloud, launch, start, tell, log }: Dev
   const uniqueId = settings.get('uniqueId') ?? '';
   const device = { uniqueId, hasNotch: false, version: '1.4.0', buildNumber: '', ...launch.device };
 
-  const line: CloudLine = request => cloud({ ...request, device: device.uniqueId });
+  const line: CloudLine = (request, onProgress) => cloud({ ...request, device: device.uniqueId }, onProgress);
   const connection = createConnection(line, connected => tell('onNetworkChange', connected));
   const bundles = createBundles(sql);
   const accounts = await createAccounts({ disk, sql, key, connection, bundles });

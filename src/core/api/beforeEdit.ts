@@ -2,6 +2,7 @@ import type { StoredRecord } from '~/platform';
 import { EDataSource, type PoolName } from '~/schema';
 import { GlobalContext } from '../globalContext';
 import { store } from '../store';
+import { getStored } from './read';
 import { type Change, save, variableOf } from './save';
 import { sourceOf, timeStampOf } from './stamp';
 import type { UploadEntry } from './upload';
@@ -25,10 +26,18 @@ export function keepVersion(poolname: PoolName, key: string, held?: object): Cha
   ];
 }
 
-/** Brings back the kept versions of refused records, and forgets those of accepted ones. */
+/**
+ * Brings back the kept versions of refused records, and forgets those of accepted ones. If the user has changed one again
+ * since it was sent, the next version can still be refused.
+ */
 export async function bringBack(refused: UploadEntry[], accepted: UploadEntry[]): Promise<void> {
   const versions = (await GlobalContext.read<Versions>(variable())) ?? {};
-  const answered = [...refused, ...accepted].map(idOf).filter(id => versions[id]);
+  const isKept = (entry: UploadEntry) => Boolean(versions[idOf(entry)]);
+  const settled = accepted.filter(isKept).map(async entry => {
+    const present = await getStored(entry.poolname, entry.key);
+    return timeStampOf(present) === timeStampOf(JSON.parse(entry.data)) ? [entry] : [];
+  });
+  const answered = [...refused.filter(isKept), ...(await Promise.all(settled)).flat()].map(idOf);
   if (!answered.length) return;
   const back = refused.map(({ poolname: pool, key, data }): Change => {
     const sent = timeStampOf(JSON.parse(data));

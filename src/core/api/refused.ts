@@ -3,6 +3,7 @@ import type { PoolName } from '~/schema';
 import { dialogs } from '../dialogs';
 import { changeVariables, GlobalContext } from '../globalContext';
 import { generateKey } from '../labels';
+import { logFailure } from '../log';
 import { store } from '../store';
 import { bringBack } from './beforeEdit';
 import { get } from './read';
@@ -33,7 +34,9 @@ export async function tellRefused(refused: Refused[], accepted: UploadEntry[]): 
     if (JSON.stringify(left) !== JSON.stringify(known)) await GlobalContext.write(variable(), left);
     return refused.filter(entry => known[idOf(entry)] !== left[idOf(entry)]);
   });
-  await bringBack(refused, accepted);
+  await bringBack(refused, accepted).catch(cause =>
+    logFailure('Cannot bring back a refused record: ', cause),
+  );
   if (!news.length) return;
   const children = (await describe(news)).join('\n');
   dialogs.showModal({ title: getGlobalT()('commons:error'), showClose: true, children });

@@ -97,7 +97,7 @@ export const reloadEffects = (dispatch: Dispatch) => {
     async syncOrders(): Promise<void> {
       await inOrder(
         // The app may have been closed during a download.
-        () => dispatch.orders.restoreWork(),
+        () => dispatch.orders.restoreEarlierWork(),
         () =>
           together(
             dispatch.workOrderSchedulingAssignment.getWorkOrderSchedulingAssignments(),

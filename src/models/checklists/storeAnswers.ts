@@ -94,8 +94,11 @@ async function toChanges({ checklist, owner, changes, ticketOwner = '' }: GivenA
       : sources[answerId] === id;
   // The user's answers to hidden questions stay as they are.
   const Answers = Object.fromEntries(Object.entries({ ...own?.Answers, ...rated }).filter(isStored));
-  const change = ({ Tickets = [] }: CheckListData) => ({
-    Answers,
+  const isNew = ([answerId, answer]: [string, unknown]) =>
+    !(answerId in changes) && JSON.stringify(answer) !== JSON.stringify(own?.Answers?.[answerId]);
+  const change = ({ Answers: present = {}, Tickets = [] }: CheckListData) => ({
+    // A download may have brought answers since they were read.
+    Answers: { ...Answers, ...Object.fromEntries(Object.entries(present).filter(isNew)) },
     Status,
     ...(tickets.length && { Tickets: addTickets(Tickets, tickets) }),
   });

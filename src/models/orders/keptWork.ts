@@ -1,4 +1,5 @@
 import { Api, type Change, RelevantPoolNamesArray, save, variableOf, whereIn } from '~/core/api';
+import { oneAtATime } from '~/core/async';
 import { dialogs } from '~/core/dialogs';
 import { GlobalContext } from '~/core/globalContext';
 import { distinct } from '~/core/helpers/lists';
@@ -37,10 +38,21 @@ const isKeptRecord = (record?: StoredRecord | RecordOf<'Status'>) =>
 export const isKept = (assignment: RecordOf<'WorkOrderSchedulingAssignment'>) => isKeptRecord(assignment);
 
 /** The stamp with which a change of a kept order stays on the device. */
-export const keptStamp = (id: string) => ({ ...Api.getChangeControlData(id), Source: KEPT });
+export const keptStamp = (id: string, stamp: RecordOf<'Status'>['ChangeControl']) => ({
+  ...(stamp ?? Api.getChangeControlData(id)),
+  Source: KEPT,
+});
+
+/** Stores the orders again that an earlier run of the app has noted, if it was closed during a download. */
+export const restoreEarlierWork = oneAtATime(async (): Promise<void> => {
+  if (noted().work) return;
+  await restoreWork();
+  noted().work ??= {};
+});
 
 /** Call this before each download. */
 export async function noteWork(): Promise<void> {
+  await restoreEarlierWork();
   const ids = await findWork();
   await dropLeft(ids);
   const lists = await Promise.all(ids.map(readRecords));
@@ -55,7 +67,7 @@ export async function noteWork(): Promise<void> {
   await GlobalContext.write(variable(), Object.fromEntries(withoutPictures));
 }
 
-/** Call this after each download, and before a reload, since the app may have been closed during the download. */
+/** Call this after each download. */
 export async function restoreWork(): Promise<void> {
   const work = noted().work ?? (await GlobalContext.readOrThrow<Work>(variable())) ?? {};
   const ids = Object.keys(work);

@@ -9,7 +9,7 @@ import { DataManager } from '~/platform';
 import { type ExtensionFieldIdEnum, type RecordOf, toDescribedForm } from '~/schema';
 import { getRelevantOrderTypes } from '../settings/workOrderSettings';
 import { creationEffects } from './creation/orderCreation';
-import { noteWork, restoreWork } from './keptWork';
+import { noteWork, restoreEarlierWork, restoreWork } from './keptWork';
 import { loadOpenOrder, loadOpenTicket } from './openOrder';
 
 type Order = RecordOf<'WorkOrder'>;
@@ -60,6 +60,7 @@ export const orders = createModel({
     /** These keep the orders in work on the device during a download. See `keptWork.ts`. */
     noteWork: (): Promise<void> => noteWork(),
     restoreWork: (): Promise<void> => restoreWork(),
+    restoreEarlierWork: (): Promise<void> => restoreEarlierWork(),
 
     /** Loads everything that belongs to the open order and the open ticket. */
     async loadOpen(_: undefined, state): Promise<void> {

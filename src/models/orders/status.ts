@@ -118,7 +118,7 @@ export function toStatusChanges(
     const id = record.StatusId ?? '';
     // The status of an order that was given to somebody else is the new owner's.
     const ownStamp = id === WorkOrderSchedulingAssignmentId ? stamp : undefined;
-    const ChangeControl = isKept(assignment) ? keptStamp(id) : ownStamp;
+    const ChangeControl = isKept(assignment) ? keptStamp(id, ownStamp) : ownStamp;
     return changeOf('Status', id, { ...record, ChangeControl }, {}, show);
   });
 }

@@ -192,7 +192,7 @@ function findEnd(state: RootState, { orderId, wosaId, userId, statusAt }: Timer)
   // The order may only be missing because of a failed sync, missing settings or a failed read.
   const isComplete = !appError.syncError && !appError.errors.length;
   const isGone = isComplete && [orders, assignments].every(held => Object.keys(held).length);
-  return isGone ? Date.now() : undefined;
+  return isGone ? (state.time.endedAt ?? Date.now()) : undefined;
 }
 
 /** Whether there is time to book. A second try right after a booking has none. */
