@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { addNewRef, getRef, type Refs, removeOldRef } from '~/core/helpers/refs';
 
 /**
@@ -21,20 +21,30 @@ export function createHosts<Content extends object>() {
 
 /**
  * Makes the calling component a host. Answers the content to show and a function that hides it. With a duration, in
- * milliseconds, the content hides automatically.
+ * milliseconds, the content hides automatically. Content that is waiting for an answer comes back once what has covered it
+ * is closed.
  */
 export function useHost<Content extends object>(
   hosts: ReturnType<typeof createHosts<Content>>,
   duration?: number,
+  isWaiting: (content: Content) => boolean = () => false,
 ) {
-  const [content, setContent] = useState<Content>();
-  useLayoutEffect(() => hosts.mount(setContent), [hosts]);
+  const [contents, setContents] = useState<Content[]>([]);
+  const content = contents.at(-1);
+  const wait = useRef(isWaiting);
+  useLayoutEffect(
+    () =>
+      hosts.mount(next =>
+        setContents(shown => (next ? [...shown.filter(wait.current), next] : shown.slice(0, -1))),
+      ),
+    [hosts],
+  );
   useEffect(() => {
     if (!content || !duration) return;
-    const timer = setTimeout(setContent, duration);
+    const timer = setTimeout(() => setContents([]), duration);
     return () => clearTimeout(timer);
   }, [content, duration]);
   // When the button of an alert opens another one, the first must not hide the second.
-  const hide = () => setContent(current => (current === content ? undefined : current));
+  const hide = () => setContents(shown => shown.filter(other => other !== content));
   return [content, hide] as const;
 }

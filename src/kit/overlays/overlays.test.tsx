@@ -46,6 +46,21 @@ test('an alert shows on the host that mounted last, and nowhere before there is 
   await expect.element(page.getByText('At the root')).toBeVisible();
 });
 
+test('a question comes back after an alert has covered it', async () => {
+  const cancel = vi.fn();
+  show(<Text>Orders</Text>);
+  await expect.element(page.getByText('Orders')).toBeVisible();
+  Alert.show('Refused', 'Correct the order?', [{ text: 'Correct' }], true, cancel);
+  await expect.element(page.getByText('Correct the order?')).toBeVisible();
+  Alert.show('Error', 'Somebody else has taken it.', [{ text: 'Close' }]);
+  await expect.element(page.getByText('Correct the order?')).not.toBeInTheDocument();
+  await page.getByText('Close').click();
+  await expect.element(page.getByText('Correct the order?')).toBeVisible();
+  await page.getByText('Correct', { exact: true }).click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect(cancel).not.toHaveBeenCalled();
+});
+
 test('an alert keeps the focus, shows two buttons, and gives the focus back', async () => {
   const save = vi.fn();
   const ask = () =>

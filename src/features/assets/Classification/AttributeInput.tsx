@@ -16,12 +16,13 @@ interface AttributeInputProps {
 
 /** The input for the values of an attribute. */
 export function AttributeInput({ control, name, attribute, disabled }: AttributeInputProps) {
-  const isNumber = attribute.Type === AttributeValueType.NUMBER;
+  // What can be chosen may also be a text, such as "10-20".
+  const isTyped = attribute.Type === AttributeValueType.NUMBER && !attribute.PossibleValues?.length;
   return (
     <Form
       control={control}
       name={name}
-      rules={isNumber ? numberRule(control, name, attribute.Description) : undefined}
+      rules={isTyped ? numberRule(control, name, attribute.Description) : undefined}
     >
       {getInput(attribute, disabled)}
     </Form>

@@ -34,8 +34,8 @@ export function useHistory<Entry>(query: HistoryQuery<Entry>) {
     const toCondition = (key: string[], value: string) => ({ key, value, comparator: 0, operator: 1 });
     const conditions = [toCondition(assetFields, assetId)];
     if (search) conditions.push(toCondition([...assetFields, ...searchFields], search));
-    const ask = async (page: number) => {
-      const answer = await Integration.call(integration, {
+    const ask = (page: number) =>
+      Integration.call(integration, {
         language: getLanguage(),
         options: {
           page,
@@ -44,9 +44,7 @@ export function useHistory<Entry>(query: HistoryQuery<Entry>) {
           sortOptions: [{ sortField: sort, sortOrder: orderBy, comparator: 0, operator: 1 }],
         },
       });
-      return query.toEntries(answer);
-    };
-    const own = readPages<Entry>({ ask, getId: query.getId, show: setPages });
+    const own = readPages<Entry>({ ask, toEntries: query.toEntries, getId: query.getId, show: setPages });
     reader.current = own;
     setPages(noPages);
     const timer = setTimeout(own.next, search === searched.current ? 0 : PAUSE);

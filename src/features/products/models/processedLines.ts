@@ -14,7 +14,7 @@ import { selectConfirmations, selectExchanges, selectStaged } from './orderParts
  * The back end can process a line while somebody changes it. Such a change could never be stored, so this stages in its place
  * what can still be done, and tells the user about it.
  */
-export async function restageProcessed(): Promise<void> {
+export async function restageProcessed(): Promise<StagedEntry[]> {
   const state = store.getState();
   const lines = new Map(selectConfirmations(state).map(line => [line.ProductConfirmationId, line]));
   const exchanges = new Map(selectExchanges(state).map(exchange => [exchange.ComponentExchangeId, exchange]));
@@ -33,7 +33,7 @@ export async function restageProcessed(): Promise<void> {
       ),
     );
   }
-  if (!replaced.size) return;
+  if (!replaced.size) return [];
   const changed = new Set(Array.from(replaced.keys(), ({ cloudId }) => cloudId));
   // The user may have staged more while the ids were drawn.
   const assignmentId = state.workOrderSchedulingAssignment.selectedId;
@@ -47,6 +47,7 @@ export async function restageProcessed(): Promise<void> {
     ['notifications:product.bookedAside', [...replaced.values()].flat()],
     ['notifications:product.booked', refused],
   ]);
+  return refused;
 }
 
 /** Shows each text with the names of the parts that it is about. */

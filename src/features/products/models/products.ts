@@ -114,8 +114,8 @@ export const products = createModel({
         assignmentId: state.workOrderSchedulingAssignment.selectedId,
         entries: stageEntries(selectStaged(state), entries, selectConfirmations(state)),
       });
-      await restageProcessed();
-      report('info', text);
+      const refused = await restageProcessed();
+      if (refused.length < entries.length) report('info', text);
     },
   }),
 });

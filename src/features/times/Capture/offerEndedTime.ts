@@ -16,6 +16,9 @@ export const offerEndedTime = oneAtATime(() => {
   const { orderId, wosaId = '' } = store.getState().time;
   const isOpen = () => store.getState().workOrderSchedulingAssignment.selectedId === wosaId;
   return askInTurn(async () => {
+    // A reload asks again while the user is already booking the time.
+    if (navigationRef.isReady() && navigationRef.getCurrentRoute()?.name === ERoute.TIME_CAPTURE_MODAL)
+      return;
     const t = getGlobalT('screens:TimeCapture');
     const title = selectOrder(store.getState(), orderId).Title || t('title');
     const choice = await choose(title, t('ended.description'), {

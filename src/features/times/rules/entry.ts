@@ -86,7 +86,9 @@ export const hasTimesOf = (
  * entry.
  */
 export function changePiece(entry: TimeEntry, unit: string, held: Time): Piece | undefined {
-  const { StartDate = 0, EndDate = 0, Duration = '' } = held;
+  const { StartDate = 0, EndDate = 0 } = held;
+  // The office may have given the activity another unit since.
+  const Duration = String(convertTime(held.Duration ?? '', held.Unit || 'MIN', unit));
   const [piece] = toPieces(entry, unit);
   if (!piece || held.ActivityType !== entry.ActivityType) return piece;
   // In another time zone these moments can be on another day, so they must not be made again from day and time.
