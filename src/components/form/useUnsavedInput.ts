@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { ask, choose } from '~/core/questions';
 import { askBeforeExit } from '~/device/pageExit';
 import { getGlobalT, type TextKey } from '~/i18n';
+import { Alert } from '~/kit';
 import { isStepBack, useNavigation } from '~/routing/useNavigation';
 
 /**
@@ -63,9 +64,13 @@ export function useUnsavedInput(
   return (leave = navigation.goBack) => {
     letGo.current();
     // The user may have gone on to something else while the input was being stored.
-    if (isLeaving.current) navigation.recall();
-    // The form may also have been closed meanwhile.
-    else if (navigation.isFocused()) leave();
+    if (isLeaving.current) {
+      isLeaving.current = false;
+      // There is nothing left to ask about.
+      Alert.hide();
+      navigation.recall();
+      // The form may also have been closed meanwhile.
+    } else if (navigation.isFocused()) leave();
   };
 }
 
