@@ -67,8 +67,6 @@ export interface AppNavigation extends Omit<Navigation, 'navigate'> {
   pop(count?: number): void;
   /** Hears when the calling screen is about to be left, and can hold it. The answered function ends that. */
   onGoBack(callback: Leaving, preventDefault?: boolean): () => void;
-  /** Whether a form with unsaved input is open, which would ask the user before it is left. */
-  isGuarded(): boolean;
   /** Leaves the route and does what the user wanted when the guard held them. */
   recall(): void;
 }
@@ -131,7 +129,6 @@ function extend(
   return {
     ...navigation,
     navigate,
-    isGuarded: () => !!findGuarded(navigation),
     whenFree,
     showModal: (...[name, params]) => navigate(name, { isModal: true, ...params }),
 

@@ -4,10 +4,10 @@ import { FormInputs } from '~/components/form';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { selectOrders, selectWosaOrders, toOrderItem } from '~/models/orders/list/orderList';
-import { setSelection } from '~/models/orders/selection';
 import { selectUserName } from '~/models/people/users';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
+import type { Booking } from '../models/writeTimes';
 import { TimeForm } from './TimeForm';
 
 const { Picker, TextInput } = FormInputs;
@@ -24,6 +24,7 @@ export function OwnTimeScreen() {
   const order = useSelector(({ orders }: RootState) => orders.byId[orderId]) ?? { OrderId: orderId };
   // The list has a split order once for each of its parts.
   const items = new Map([...orders, ...(orderId ? [toOrderItem(order)] : [])].map(item => [item.key, item]));
+  const assignmentId = useSelector((state: RootState) => selectOwnPart(state, orderId));
   const isOther = timeType === 'OTHERS';
   const reporter = useSelector((state: RootState) =>
     time && isOther ? selectUserName(state, time.UserId) : '',
@@ -32,29 +33,18 @@ export function OwnTimeScreen() {
 
   useEffect(() => {
     times.setSelectedId(timeId);
-    return () => {
-      times.setSelectedId('');
-      setSelection();
-    };
+    return () => times.setSelectedId('');
   }, [timeId, times]);
 
-  /** Selects the order, since times are booked on the selected one. Of a split order it selects the user's part. */
-  function chooseOrder(id = '') {
-    const state = store.getState();
-    const parts = selectWosaOrders(state, false, true).filter(({ OrderId }) => OrderId === id);
-    const own = parts.find(({ UserId, AdditionalUserIds = [] }) =>
-      [UserId, ...AdditionalUserIds].includes(state.app.user.Email),
-    );
-    setSelection((own ?? parts[0])?.WorkOrderSchedulingAssignmentId);
-    setOrderId(id);
-  }
+  const addToOrder = (booking: Booking) =>
+    timeConfirmations.addTimeConfirmation({ ...booking, assignmentId });
   return (
     <TimeForm
       key={[timeId, timeType, orderId].join('~')}
-      start={{ time, orderId, isOther, isTool: Boolean(time?.ToolId), date }}
+      start={{ time, orderId, assignmentId, isOther, isTool: Boolean(time?.ToolId), date }}
       isOwn
       isReady={isOther || Boolean(orderId)}
-      write={time || isOther ? times.updateTime : timeConfirmations.addTimeConfirmation}
+      write={time || isOther ? times.updateTime : addToOrder}
       remove={times.deleteTime}
     >
       <Picker
@@ -67,7 +57,7 @@ export function OwnTimeScreen() {
         value={timeType}
         disabled={Boolean(time)}
         onChange={type => {
-          chooseOrder();
+          setOrderId('');
           setTimeType(String(type));
         }}
       />
@@ -78,10 +68,19 @@ export function OwnTimeScreen() {
           values={[...items.values()]}
           value={orderId}
           disabled={Boolean(time)}
-          onChange={id => chooseOrder(String(id))}
+          onChange={id => setOrderId(String(id))}
         />
       )}
       {!!reporter && <TextInput label={t('reporter')} value={reporter} disabled />}
     </TimeForm>
   );
+}
+
+/** The assignment of an order on which the user books time: of a split order the user's own part. */
+function selectOwnPart(state: RootState, orderId: string): string {
+  const parts = selectWosaOrders(state, false, true).filter(({ OrderId }) => OrderId === orderId);
+  const own = parts.find(({ UserId, AdditionalUserIds = [] }) =>
+    [UserId, ...AdditionalUserIds].includes(state.app.user.Email),
+  );
+  return (own ?? parts[0])?.WorkOrderSchedulingAssignmentId ?? '';
 }

@@ -28,6 +28,8 @@ afterEach(async () => {
 
 const at = (text: string) => new Date(`2026-03-${text.replace(' ', 'T')}`).getTime();
 
+const split = { OrderId: 'pump', GroupId: 'pump', IsSplit: true };
+
 /** Opens an empty screen. The settings of the orders tell how the amount of each activity is entered. */
 async function start(times: Time[] = []) {
   const Types = [
@@ -50,7 +52,23 @@ async function start(times: Time[] = []) {
         TimeConfirmation: { Types },
       },
     ],
-    ActivityType: Types.map(({ Key }) => ({ ActivityTypeId: Key, Unit: 'MIN' })),
+    ActivityType: Types.map(({ Key }) => ({
+      ActivityTypeId: Key,
+      Descriptions: [{ Language: 'EN', Text: `Activity ${Key}` }],
+      Unit: 'MIN',
+      IsActive: true,
+      IsGlobal: true,
+    })),
+    // The colleague's part comes first.
+    WorkOrderSchedulingAssignment: [
+      { WorkOrderSchedulingAssignmentId: '1', UserId: 'bob@example.com', TaskIds: ['pump-0070'], ...split },
+      {
+        WorkOrderSchedulingAssignmentId: 'pump-ada',
+        UserId: 'ada@example.com',
+        TaskIds: ['pump-0010'],
+        ...split,
+      },
+    ],
     TimeConfirmation: times,
   });
   show(
@@ -75,6 +93,11 @@ async function pick(name: string, hour: string) {
   await field(name).click();
   await page.getByRole('listbox', { name: 'Hours' }).getByRole('option', { name: hour }).click();
   await userEvent.keyboard('{Escape}');
+}
+
+async function choose(name: string, option: string) {
+  await field(name).last().click();
+  await page.getByRole('option', { name: option }).click();
 }
 
 async function save() {
@@ -124,6 +147,22 @@ test('a rejected time is corrected after its order has left the device', async (
     work: { StartDate: work, EndDate: at('05 09:00'), Duration: '60', OrderId: 'gone' },
     rest: { StartDate: rest, EndDate: rest + 1, Duration: '120' },
   });
+});
+
+test("a time is booked on the user's part of the chosen order, which nothing selects", async () => {
+  await start();
+  setSelection();
+  navigationRef.navigate(TIME_CONFIRMATION_EDIT_FORM, { date: at('05 12:00') });
+  await choose('Type', 'Work Order');
+  await choose('Work Order', 'Mend the pump');
+  await choose('Activity Types', 'Activity 1');
+  await pick('From', '08');
+  await pick('Till', '10');
+  expect(app.store.getState().orders.selectedId).toBe('');
+  await save();
+  expect([...((await Api.get('TimeConfirmation'))?.values() ?? [])]).toMatchObject([
+    { OrderId: 'pump', WorkOrderSchedulingAssignmentId: 'pump-ada', TaskId: 'pump-0010', Duration: '120' },
+  ]);
 });
 
 test.each<

@@ -17,6 +17,7 @@ import { getActivityValues, getDefaultActivity, getStartValues, type Start, type
 /** The values of the form for times, and the functions that change them. A sync never replaces the user's input. */
 export function useTimeForm(start: Start) {
   const { time, capture, orderId } = start;
+  const assignmentId = time?.WorkOrderSchedulingAssignmentId ?? start.assignmentId;
   // Kept even if the booking is deleted meanwhile, so that saving doesn't create a new one.
   const [TimeConfirmationId] = useState(time?.TimeConfirmationId);
   const [isTool, setTool] = useState(start.isTool);
@@ -25,7 +26,7 @@ export function useTimeForm(start: Start) {
   const { control, formState, getValues, handleSubmit, reset, updateSchema, watch } = form;
   const values = watch();
   const activity = useSelector((state: RootState) => findActivity(state, start, values.ActivityType, isTool));
-  const tasks = useSelector((state: RootState) => selectTasks(state, time?.WorkOrderSchedulingAssignmentId));
+  const tasks = useSelector((state: RootState) => selectTasks(state, assignmentId));
   const fields = useSelector((state: RootState) => selectVisibleFields(state, orderId));
 
   const hasTasks = tasks.length > 0;

@@ -35,6 +35,8 @@ export interface Capture {
 }
 
 export interface Start extends Purpose {
+  /** The assignment of a new booking, where it isn't the selected one. */
+  assignmentId?: string;
   /** The booking to change; undefined for a new one. */
   time?: Time;
   capture?: Capture;
@@ -46,7 +48,7 @@ export interface Start extends Purpose {
 /** The values with which the form opens. */
 export function getStartValues(state: RootState, start: Start): TimeValues {
   const { time = {}, capture, isTool, date = Date.now() } = start;
-  const [firstTask] = selectTasks(state, time.WorkOrderSchedulingAssignmentId);
+  const [firstTask] = selectTasks(state, time.WorkOrderSchedulingAssignmentId ?? start.assignmentId);
   const ActivityType = time.ActivityType ?? capture?.activityType ?? getDefaultActivity(state, start);
   const activity = findActivity(state, start, ActivityType, isTool);
   return {

@@ -25,7 +25,7 @@ import { useDateManagement } from './useDateManagement';
 /** "My times": what the user has booked, day by day, to be corrected, completed and handed in for approval. */
 export function TimesScreen() {
   const { t } = useTranslation('screens:Times');
-  const { isGuarded, jumpOnStack } = useNavigation();
+  const { jumpOnStack } = useNavigation();
   const { markedDates, setMonth, toggleDay } = useDateManagement();
   const sections = useSelector(selectTimesSections);
   const needsApproval = useSelector(selectIsTimeApprovalEnabled);
@@ -35,8 +35,8 @@ export function TimesScreen() {
   const isFutureEnabled = useSelector(selectIsFutureEnabled);
 
   function open(timeId?: string) {
-    // A form with unsaved input asks first. If it stays open, its order must stay selected.
-    if (!isGuarded()) setSelection();
+    // If the time of an ended order was booked from here, that order is still selected. The form would offer its tasks.
+    setSelection();
     jumpOnStack(
       ERoute.TIME_CONFIRMATION_EDIT_FORM,
       timeId ? { timeId } : { date: dateTime().hour(2).valueOf() },

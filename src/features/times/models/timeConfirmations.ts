@@ -49,14 +49,14 @@ export const timeConfirmations = createModel({
     },
 
     /**
-     * Stores an entry for the selected assignment. It changes the booking with the given id, or creates one for each
-     * person or tool. Answers the ids.
+     * Stores an entry for an assignment, by default the selected one. It changes the booking with the given id, or creates
+     * one for each person or tool. Answers the ids.
      */
     async addTimeConfirmation(
-      booking: Booking,
+      { assignmentId, ...booking }: Booking & { assignmentId?: string },
       { workOrderSchedulingAssignment: { byId, selectedId } },
     ): Promise<string[]> {
-      const ids = await writeTimes(booking, await orReport(byId[selectedId]));
+      const ids = await writeTimes(booking, await orReport(byId[assignmentId ?? selectedId]));
       report('info', booking.TimeConfirmationId ? 'notifications:time.changed' : 'notifications:time.added');
       return ids;
     },
