@@ -1,3 +1,4 @@
+import type { SentPool } from '~/core/api/writtenPools';
 import {
   type EPERMISSION_LEVEL,
   type EPERMISSIONS_MOBILE,
@@ -7,29 +8,32 @@ import {
 } from '~/schema';
 import type { RecordStore, StoredRecord } from './records';
 
+/** The pools that the app writes, which the compiler compares with the app's own list. */
+const written: Record<SentPool, true> = {
+  AssetUpdate: true,
+  Attachment: true,
+  CheckListData: true,
+  Comment: true,
+  ComponentExchange: true,
+  DeviceReplacement: true,
+  FollowUpTask: true,
+  MeasuringDocument: true,
+  Message: true,
+  NotificationMessage: true,
+  ObjectRelation: true,
+  ProductConfirmation: true,
+  SmartFormData: true,
+  Status: true,
+  Ticket: true,
+  TimeConfirmation: true,
+  WorkOrder: true,
+  WorkOrderSchedulingAssignment: true,
+  WorkOrderTask: true,
+  WorkOrderUpdate: true,
+};
+
 /** Pools that devices may write. Only the back end writes the others. */
-export const devicePools: readonly PoolName[] = [
-  Pool.AssetUpdate,
-  Pool.Attachment,
-  Pool.CheckListData,
-  Pool.Comment,
-  Pool.ComponentExchange,
-  Pool.DeviceReplacement,
-  Pool.FollowUpTask,
-  Pool.MeasuringDocument,
-  Pool.Message,
-  Pool.NotificationMessage,
-  Pool.ObjectRelation,
-  Pool.ProductConfirmation,
-  Pool.SmartFormData,
-  Pool.Status,
-  Pool.Ticket,
-  Pool.TimeConfirmation,
-  Pool.WorkOrder,
-  Pool.WorkOrderSchedulingAssignment,
-  Pool.WorkOrderTask,
-  Pool.WorkOrderUpdate,
-];
+export const devicePools = Object.keys(written) as PoolName[];
 
 const personalPools = new Set<PoolName>([
   ...devicePools,

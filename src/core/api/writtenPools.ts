@@ -28,11 +28,18 @@ export const RelevantPoolNamesArray = [
   'SmartFormData',
 ] as const satisfies readonly PoolName[];
 
+/** Only the back end writes these, though their changes would be sent, too. */
+type OfficePool =
+  'MeterReadingAppointment' | 'MeterReadingDefinition' | 'MeterReadingDocument' | 'WorkOrderAttachment';
+
+/** The pools whose records the app writes and sends. */
+export type SentPool = Exclude<(typeof RelevantPoolNamesArray)[number], OfficePool>;
+
 /** Changes to these pools stay on the device on purpose, until the next download replaces them. */
 type LocalPool = 'ProductStock';
 
 /** The pools to which the app can write. Writes to any other would never be sent. */
-export type WrittenPool = (typeof RelevantPoolNamesArray)[number] | LocalPool;
+export type WrittenPool = SentPool | LocalPool;
 
 export const isSoftDeleted = (pool: PoolName) =>
   (RelevantPoolNamesArray as readonly PoolName[]).includes(pool);
