@@ -58,9 +58,13 @@ export function section(key: TextKey, rows: Part[], head?: Part): Part {
   };
 }
 
-/** A column of a list. It takes a share of the width: a column of 20 is twice as wide as one of 10. */
+/** A column of a list. */
 export interface Column<Entry> {
   title?: TextKey;
+  /**
+   * In points, wide enough for the longest word, date or amount. What the line has left is shared out. It has 478 points
+   * in all, with 8 between two columns. If they need more, make room in a column of free text.
+   */
   width: number;
   value: (entry: Entry) => string;
 }

@@ -17,32 +17,32 @@ type Settings = RecordOf<'ServiceReportSettings'>;
 type SectionKey = keyof NonNullable<Settings['Sections']>;
 
 const products: Column<ReportedProduct>[] = [
-  { title: 'serviceReport:productConfirmation.productNumber', width: 20, value: row => row.productNumber },
-  { title: 'serviceReport:productConfirmation.description', width: 50, value: row => row.description },
-  { title: 'serviceReport:productConfirmation.amount', width: 15, value: row => row.quantity },
-  { title: 'serviceReport:productConfirmation.unit', width: 15, value: row => row.unit },
+  { title: 'serviceReport:productConfirmation.productNumber', width: 90, value: row => row.productNumber },
+  { title: 'serviceReport:productConfirmation.description', width: 225, value: row => row.description },
+  { title: 'serviceReport:productConfirmation.amount', width: 65, value: row => row.quantity },
+  { title: 'serviceReport:productConfirmation.unit', width: 60, value: row => row.unit },
 ];
 
 const times: Column<ReportedTime>[] = [
-  { width: 10, value: row => row.initials },
-  { title: 'serviceReport:timeConfirmation.task', width: 10, value: row => row.taskId },
-  { title: 'serviceReport:timeConfirmation.date', width: 15, value: row => row.date },
-  { title: 'serviceReport:timeConfirmation.serviceType', width: 20, value: row => row.type },
-  { title: 'serviceReport:timeConfirmation.startTime', width: 15, value: row => row.startTime },
-  { title: 'serviceReport:timeConfirmation.endTime', width: 15, value: row => row.endTime },
-  { title: 'serviceReport:timeConfirmation.duration', width: 15, value: row => row.duration },
+  { width: 20, value: row => row.initials },
+  { title: 'serviceReport:timeConfirmation.task', width: 40, value: row => row.taskId },
+  { title: 'serviceReport:timeConfirmation.date', width: 96, value: row => row.date },
+  { title: 'serviceReport:timeConfirmation.serviceType', width: 66, value: row => row.type },
+  { title: 'serviceReport:timeConfirmation.startTime', width: 48, value: row => row.startTime },
+  { title: 'serviceReport:timeConfirmation.endTime', width: 58, value: row => row.endTime },
+  { title: 'serviceReport:timeConfirmation.duration', width: 54, value: row => row.duration },
 ];
 
 const followUpTasks: Column<ReportedTask>[] = [
-  { title: 'serviceReport:followUpTasks.title', width: 20, value: row => row.number },
-  { title: 'serviceReport:followUpTasks.comment', width: 80, value: row => row.comment },
+  { title: 'serviceReport:followUpTasks.title', width: 90, value: row => row.number },
+  { title: 'serviceReport:followUpTasks.comment', width: 350, value: row => row.comment },
 ];
 
 const readings: Column<ReportedReading>[] = [
-  { title: 'serviceReport:measuringDocuments.id', width: 20, value: row => row.id },
-  { title: 'serviceReport:measuringDocuments.description', width: 40, value: row => row.description },
-  { title: 'serviceReport:measuringDocuments.value', width: 20, value: row => row.value },
-  { title: 'serviceReport:measuringDocuments.limit', width: 20, value: row => row.limits },
+  { title: 'serviceReport:measuringDocuments.id', width: 90, value: row => row.id },
+  { title: 'serviceReport:measuringDocuments.description', width: 180, value: row => row.description },
+  { title: 'serviceReport:measuringDocuments.value', width: 85, value: row => row.value },
+  { title: 'serviceReport:measuringDocuments.limit', width: 75, value: row => row.limits },
 ];
 
 const today = () => dateTime().toDateFormat();
