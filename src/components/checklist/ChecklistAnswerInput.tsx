@@ -15,7 +15,7 @@ import { Signature } from '../media/Signature';
 import { Text } from '../Text';
 import type { ChecklistQuestionProps } from './ChecklistQuestion';
 
-const { SINGLE_SELECT, MULTI_SELECT, TEXT, SHORT_TEXT, UPLOAD, DATE, DATE_TIME, NUMBER, SIGNATURE } =
+const { SECTION, SINGLE_SELECT, MULTI_SELECT, TEXT, SHORT_TEXT, UPLOAD, DATE, DATE_TIME, NUMBER, SIGNATURE } =
   ChecklistTypes;
 
 /** Up to this number, all options are visible. */
@@ -83,6 +83,8 @@ export function ChecklistAnswerInput({ question, answer, picture, isLocked, onCh
     case UPLOAD:
       return <ImagePicker {...input} value={pictures} onChange={changePicture} />;
     default:
+      // Does not compile if a type of question has no input. The back end may know more types than the app.
+      (type) satisfies typeof SECTION;
       return (
         <Text type="body2" color="grey500" style={styles.unknown}>{`Not implemented field: ${type}`}</Text>
       );
