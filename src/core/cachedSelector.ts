@@ -18,18 +18,15 @@ export function createCachedSelector<Arguments extends unknown[], Inputs extends
   compute: (...inputs: Inputs) => Answer,
 ) {
   // Most results contain labels, so each language has results of its own.
-  const cached = weakMapMemoize((_language: string, ...inputs: Inputs) => compute(...inputs));
-  return (state: RootState, ...given: Arguments): Answer => {
-    if (cached.resultsCount() >= maxResults) cached.clearCache();
-    return cached(getLanguage(), ...read(state, ...given));
-  };
+  const cached = weakMapMemoize((_language: string, ...inputs: Inputs) => compute(...inputs), { maxSize });
+  return (state: RootState, ...given: Arguments): Answer => cached(getLanguage(), ...read(state, ...given));
 }
 
 /**
  * Results are dropped together with the part of the state that they were computed from. This limits the number that a
- * long search can create.
+ * long search can create. A longer list than this would compute its rows again and again.
  */
-const maxResults = 5000;
+const maxSize = 5000;
 
 /**
  * The answer of selectors for a missing record. It is always the same object, so that components aren't rendered again
