@@ -14,7 +14,6 @@ export const i18n = i18next.createInstance({
   missingInterpolationHandler: () => '',
   // A path to a group of texts is treated like a wrong path.
   returnedObjectHandler: path => path,
-  showSupportNotice: false,
 });
 i18n.init();
 
