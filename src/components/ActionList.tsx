@@ -3,6 +3,7 @@ import { Animated, Easing, Pressable, ScrollView, StyleSheet } from 'react-nativ
 import { useEscape, useHeldFocus } from '~/device/focus';
 import type { IconName } from '~/headless/Glyph';
 import { useArrival } from '~/headless/useArrival';
+import { Choice } from '~/kit/inputs/Choice';
 import { Icon } from './Icon';
 import { Toast } from './overlays/Toast';
 import { Text } from './Text';
@@ -95,7 +96,7 @@ function Panel({
         contentContainerStyle={styles.content}
       >
         {actions.map(({ label, value, icon }, index) => (
-          <Pressable
+          <Choice
             key={value}
             role="menuitem"
             disabled={!isOpen}
@@ -104,7 +105,7 @@ function Panel({
           >
             {icon && <Icon name={icon} color="main" size={26} style={styles.icon} />}
             <Text style={styles.label}>{label}</Text>
-          </Pressable>
+          </Choice>
         ))}
       </ScrollView>
     </Animated.View>
@@ -112,7 +113,7 @@ function Panel({
 }
 
 const styles = StyleSheet.create({
-  backdrop: { ...StyleSheet.absoluteFillObject, zIndex: 1000, backgroundColor: 'rgba(0, 0, 0, 0.4)' },
+  backdrop: { ...StyleSheet.absoluteFill, zIndex: 1000, backgroundColor: 'rgba(0, 0, 0, 0.4)' },
   panel: {
     position: 'absolute',
     right: 10,

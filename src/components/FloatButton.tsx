@@ -152,7 +152,7 @@ const showEnd = (list: ScrollView | null) => list?.scrollToEnd({ animated: false
 const LOW = 500;
 
 const styles = StyleSheet.create({
-  backdrop: { ...StyleSheet.absoluteFillObject, zIndex: 998, backgroundColor: 'rgba(0, 0, 0, 0.5)' },
+  backdrop: { ...StyleSheet.absoluteFill, zIndex: 998, backgroundColor: 'rgba(0, 0, 0, 0.5)' },
   dial: { position: 'absolute', zIndex: 999, gap: 4, pointerEvents: 'box-none' },
   /** The open actions have the whole height, and scroll if they need more. */
   toTop: { top: 10, justifyContent: 'flex-end' },

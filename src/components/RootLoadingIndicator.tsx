@@ -26,7 +26,7 @@ export function RootLoadingIndicator({ isBarring = true }: { isBarring?: boolean
 
 const styles = StyleSheet.create({
   /** Dialogs stay above it, also those that were open before. */
-  cover: { ...StyleSheet.absoluteFillObject, top: 80, zIndex: -1, alignItems: 'center' },
+  cover: { ...StyleSheet.absoluteFill, top: 80, zIndex: -1, alignItems: 'center' },
   /** Beside the header's last button, where it hides nothing that somebody works with. */
   header: { position: 'absolute', top: 20, right: 60 },
   mark: {

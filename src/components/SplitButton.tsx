@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import type { IconName } from '~/headless/Glyph';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useTranslation } from '~/i18n';
+import { Choice } from '~/kit/inputs/Choice';
 import { Icon, type IconTheme } from './Icon';
 import { CustomPortal, type CustomPortalHandle } from './overlays/CustomPortal';
 import { CustomPortalPosition } from './overlays/placePortal';
@@ -60,15 +61,10 @@ export function SplitButton({
     >
       <View role="menu">
         {options.map((option, place) => (
-          <Pressable
-            key={place.toString()}
-            role="menuitem"
-            onPress={() => choose(option)}
-            style={styles.option}
-          >
+          <Choice key={place.toString()} role="menuitem" onPress={() => choose(option)} style={styles.option}>
             {option.icon && <Icon name={option.icon} from={option.iconSet} size={16} style={styles.icon} />}
             <Text>{option.label}</Text>
-          </Pressable>
+          </Choice>
         ))}
       </View>
     </CustomPortal>

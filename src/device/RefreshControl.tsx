@@ -1,25 +1,27 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
 interface Props {
   refreshing: boolean;
   onRefresh: () => void;
-  /** The list's scroller, given by the list. */
-  children?: ReactNode;
 }
 
 /** How far the finger has to move down, in pixels. */
 const ENOUGH = 80;
 
-/** Lets the user pull a list down to read it again. The list takes it as its `refreshControl`. */
-export function RefreshControl({ refreshing, onRefresh, children }: Props) {
+/**
+ * Lets the user pull a list down to read it again. The list takes it as its `refreshControl`, and puts it above its
+ * content in the scroller.
+ */
+export function RefreshControl({ refreshing, onRefresh }: Props) {
   const node = useRef<View>(null);
   const refresh = useRef(onRefresh);
   refresh.current = onRefresh;
   const [pulled, setPulled] = useState(0);
 
   useEffect(() => {
-    const element = node.current as unknown as HTMLElement;
+    const scroller = (node.current as unknown as HTMLElement).parentElement;
+    if (!scroller) return;
     /** Where the finger went down, while the list is at its top. */
     let start: number | undefined;
     let distance = 0;
@@ -29,7 +31,7 @@ export function RefreshControl({ refreshing, onRefresh, children }: Props) {
       setPulled(to);
     };
     const begin = ({ touches }: TouchEvent) => {
-      const isAtTop = (element.lastElementChild?.scrollTop ?? 0) <= 0;
+      const isAtTop = scroller.scrollTop <= 0;
       start = isAtTop && touches.length === 1 ? touches[0]?.clientY : undefined;
     };
     const move = (event: TouchEvent) => {
@@ -48,30 +50,26 @@ export function RefreshControl({ refreshing, onRefresh, children }: Props) {
       start = undefined;
       pull(0);
     };
-    element.addEventListener('touchstart', begin, { passive: true });
-    element.addEventListener('touchmove', move, { passive: false });
-    element.addEventListener('touchend', end);
-    element.addEventListener('touchcancel', cancel);
+    scroller.addEventListener('touchstart', begin, { passive: true });
+    scroller.addEventListener('touchmove', move, { passive: false });
+    scroller.addEventListener('touchend', end);
+    scroller.addEventListener('touchcancel', cancel);
     return () => {
-      element.removeEventListener('touchstart', begin);
-      element.removeEventListener('touchmove', move);
-      element.removeEventListener('touchend', end);
-      element.removeEventListener('touchcancel', cancel);
+      scroller.removeEventListener('touchstart', begin);
+      scroller.removeEventListener('touchmove', move);
+      scroller.removeEventListener('touchend', end);
+      scroller.removeEventListener('touchcancel', cancel);
     };
   }, []);
 
   const room = Math.min(pulled, ENOUGH) / 2;
   return (
-    <View ref={node} style={styles.frame}>
-      <View style={[styles.spinner, { height: refreshing ? ENOUGH / 2 : room }]}>
-        {(refreshing || room > 0) && <ActivityIndicator animating={refreshing || pulled >= ENOUGH} />}
-      </View>
-      {children}
+    <View ref={node} style={[styles.spinner, { height: refreshing ? ENOUGH / 2 : room }]}>
+      {(refreshing || room > 0) && <ActivityIndicator animating={refreshing || pulled >= ENOUGH} />}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  frame: { flexGrow: 1, flexShrink: 1, overflow: 'hidden' },
   spinner: { justifyContent: 'center', overflow: 'hidden' },
 });

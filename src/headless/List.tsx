@@ -1,5 +1,6 @@
 import { type ComponentPropsWithRef, type ComponentType, memo, type ReactNode } from 'react';
-import { FlatList, InteractionManager, type ListRenderItem, type ListRenderItemInfo } from 'react-native';
+import { FlatList, type ListRenderItem, type ListRenderItemInfo } from 'react-native';
+import { limitWaitForIdleTime } from '~/device/idleTime';
 
 interface BoundaryProps {
   /** Names the row and its record in the error log. */
@@ -14,9 +15,7 @@ export const registerRowBoundary = (Boundary: ComponentType<BoundaryProps>) => {
   RowBoundary = Boundary;
 };
 
-// Otherwise the next rows are only drawn once the processor is idle. On a busy phone that may take long, and until then a
-// list ends after its first ten. The deadline is how many milliseconds such work may take at a time.
-InteractionManager.setDeadline(10);
+limitWaitForIdleTime();
 
 /**
  * A scrolling list for any number of rows. It draws a row again only for another item, or after its screen was drawn

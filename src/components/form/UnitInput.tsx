@@ -79,6 +79,6 @@ const styles = StyleSheet.create({
   },
   number: { flexShrink: 1, minWidth: 16, height: '100%', justifyContent: 'center' },
   measure: { opacity: 0, paddingRight: 2 },
-  field: { ...StyleSheet.absoluteFillObject },
+  field: { ...StyleSheet.absoluteFill },
   hint: { flexGrow: 1 },
 });

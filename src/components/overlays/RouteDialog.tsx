@@ -58,7 +58,7 @@ export function RouteDialog({ title, icon, isSaving, isLocked, children, ...acti
 
 const styles = StyleSheet.create({
   layer: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 10, outlineWidth: 0 },
-  backdrop: { ...StyleSheet.absoluteFillObject, cursor: 'auto', backgroundColor: 'rgba(0, 0, 0, 0.4)' },
+  backdrop: { ...StyleSheet.absoluteFill, cursor: 'auto', backgroundColor: 'rgba(0, 0, 0, 0.4)' },
   card: {
     flexShrink: 1,
     width: '100%',

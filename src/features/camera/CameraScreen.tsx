@@ -123,7 +123,7 @@ const styles = StyleSheet.create({
   // A double press on the button would mark everything.
   screen: { backgroundColor: theme.colors.black, userSelect: 'none' },
   busy: {
-    ...StyleSheet.absoluteFillObject,
+    ...StyleSheet.absoluteFill,
     alignItems: 'center',
     justifyContent: 'center',
     backgroundColor: theme.utils.hexToRGBA('black', 80),

@@ -45,6 +45,6 @@ function Layer({ children, onPressOutside, onEscape, label, style }: OverlayProp
 }
 
 const styles = StyleSheet.create({
-  layer: { ...StyleSheet.absoluteFillObject, outlineWidth: 0 },
-  backdrop: { ...StyleSheet.absoluteFillObject, cursor: 'auto' },
+  layer: { ...StyleSheet.absoluteFill, outlineWidth: 0 },
+  backdrop: { ...StyleSheet.absoluteFill, cursor: 'auto' },
 });

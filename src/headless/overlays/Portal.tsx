@@ -58,6 +58,6 @@ const stopClicks = { onClick: (event: { stopPropagation(): void }) => event.stop
 const styles = StyleSheet.create({
   host: { flex: 1 },
   content: { flex: 1, zIndex: 0 },
-  layer: { ...StyleSheet.absoluteFillObject, zIndex: 1 },
+  layer: { ...StyleSheet.absoluteFill, zIndex: 1 },
   portal: { display: 'contents' },
 });

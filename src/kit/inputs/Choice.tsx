@@ -10,9 +10,12 @@ interface Props extends PressableProps {
 
 const focus = (element: View | null) => element?.focus();
 
+/** Controls with these roles react to the space bar by themselves. */
+const takesSpace = ['button', 'checkbox', 'radio', 'switch', 'tab'];
+
 /**
- * A pressable for options and for fields that open a list. Both Enter and the space bar press it; the platform only
- * knows Enter.
+ * A pressable for options, entries of a menu and fields that open a list. Both Enter and the space bar press it, while
+ * the platform only knows Enter for some of them.
  */
 export function Choice({ autoFocus, ref, onPress, ...rest }: Props) {
   const onKeyDown = (event: { key: string; preventDefault: () => void }) => {
@@ -20,5 +23,6 @@ export function Choice({ autoFocus, ref, onPress, ...rest }: Props) {
     event.preventDefault();
     if (!rest.disabled) onPress?.();
   };
-  return <Pressable {...rest} {...{ onKeyDown }} ref={autoFocus ? focus : ref} onPress={onPress} />;
+  const keys = takesSpace.includes(rest.role ?? 'button') ? {} : { onKeyDown };
+  return <Pressable {...rest} {...keys} ref={autoFocus ? focus : ref} onPress={onPress} />;
 }

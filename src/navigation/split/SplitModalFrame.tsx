@@ -100,7 +100,7 @@ const close = () => navigationRef.goBack();
 
 const styles = StyleSheet.create({
   layer: { flex: 1, alignItems: 'center', justifyContent: 'center', outlineWidth: 0 },
-  backdrop: { ...StyleSheet.absoluteFillObject, cursor: 'auto', backgroundColor: 'rgba(0, 0, 0, 0.3)' },
+  backdrop: { ...StyleSheet.absoluteFill, cursor: 'auto', backgroundColor: 'rgba(0, 0, 0, 0.3)' },
   card: {
     minWidth: '50%',
     maxHeight: '90%',
