@@ -11,9 +11,10 @@ import {
   type UseFormReturn,
   useForm as useLibraryForm,
 } from 'react-hook-form';
-import type { AnyObjectSchema } from 'yup';
+import type { AnyObjectSchema, ISchema } from 'yup';
 
-type Schema<Output> = AnyObjectSchema & { readonly __outputType: Output };
+/** The schema of an object with these values. The library's type for that can't be compared with itself. */
+type Schema<Output> = ISchema<Output>;
 
 /** What a form submits: the values that the schema converts, and all others as the inputs have them. */
 type Submitted<Inputs, Checked> = Omit<Inputs, keyof Checked> & Checked;
@@ -54,9 +55,9 @@ export function useForm<Inputs extends FieldValues, Checked extends object = Inp
   schema: first,
   ...options
 }: FormOptions<Inputs, Checked>): Form<Inputs, Checked> {
-  const [schema, updateSchema] = useState<AnyObjectSchema | undefined>(first);
+  const [schema, updateSchema] = useState<Schema<Any> | undefined>(first);
   const resolver: Resolver<Inputs, unknown, Submitted<Inputs, Checked>> | undefined =
-    schema && withRules(yupResolver(schema));
+    schema && withRules(yupResolver(schema as AnyObjectSchema));
   const form = useLibraryForm({ ...options, resolver });
   const { control, getErrors, trigger } = form;
 
