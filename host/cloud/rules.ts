@@ -45,12 +45,12 @@ export function check({ pool, key, record, stored, known }: Change, { user, reco
     refuseUnless(isMeant, 'This order was given to somebody else.');
   }
   if (pool === Pool.Status) {
-    // The first status of an assignment also changes the assignment, so the user must see that.
-    const isNews = !stored && records.get(Pool.WorkOrderSchedulingAssignment, key);
-    refuseUnless(
-      !isNews || sees(Pool.WorkOrderSchedulingAssignment, key),
-      'This was given to somebody else.',
-    );
+    // The first status of an assignment also changes the assignment, so the user must see that, or have just made it:
+    // what a user sees is worked out before the records of the same upload are stored.
+    const assignment = records.get(Pool.WorkOrderSchedulingAssignment, key);
+    const isMeant =
+      stored || !assignment || isWriter(assignment) || sees(Pool.WorkOrderSchedulingAssignment, key);
+    refuseUnless(Boolean(isMeant), 'This was given to somebody else.');
     refuseUnless(record.MobileStatus !== 'REJECTED' || may('REJECT_WORKORDER'), 'You may not reject orders.');
   }
 }
@@ -67,6 +67,8 @@ export const isJoined = (pool: PoolName) => shared.includes(pool) || forms.inclu
 /** The record as the back end stores it. */
 export function accept({ pool, record, stored, known = {} }: Change, user: string): StoredRecord {
   const stamp = { ...record.ChangeControl, Source: 'BAC', UserId: user };
+  // A colleague may correct a comment, but doesn't become its author.
+  if (stored && pool === Pool.Comment) stamp.UserId = stored.ChangeControl?.UserId || user;
   if (!stored || !isJoined(pool)) return { ...record, ChangeControl: stamp };
 
   const changed = Object.entries(record)

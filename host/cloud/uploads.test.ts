@@ -38,6 +38,44 @@ describe('what a device uploads', () => {
     expect(await bob.download()).not.toHaveProperty('O2');
   });
 
+  test('a new order arrives with its status, also beside changes of other orders', async () => {
+    const cloud = start();
+    const ann = await logIn(cloud);
+    const statusOf = (order: string, MobileStatus: string) => {
+      const id = `${order}-A`;
+      return ['Status', id, { ObjectId: id, WorkOrderSchedulingAssignmentId: id, MobileStatus }] as const;
+    };
+    const records = [
+      statusOf('O1', 'PAUSED'),
+      ['WorkOrder', 'O2', { OrderId: 'O2' }],
+      ['WorkOrderSchedulingAssignment', 'O2-A', assigned('O2', ANN)],
+      statusOf('O2', 'IN_PROGRESS'),
+    ] as const;
+    const entries = records.map(([poolname, key, record]) => ({
+      poolname,
+      key,
+      data: JSON.stringify({ ...record, ChangeControl: stamp(ANN) }),
+    }));
+    expect(await ann.call('create-update-bo', entries)).toMatchObject({ status: 200 });
+    expect(cloud.records.get('Status', 'O2-A')).toMatchObject({ MobileStatus: 'IN_PROGRESS' });
+  });
+
+  test('a comment that a colleague corrects keeps its author, and has the later correction', async () => {
+    const records = {
+      WorkOrderSchedulingAssignment: [{ ...assigned('O1', ANN), AdditionalUserIds: [BOB] }],
+    };
+    const cloud = start({ records });
+    const correct = async (email: string, Text: string, TimeStamp: number) =>
+      (await logIn(cloud, email)).upload('Comment', 'C', {
+        ...{ CommentId: 'C', ObjectId: 'O1', Text },
+        ChangeControl: { ...stamp(email), TimeStamp },
+      });
+    await correct(ANN, 'Leeks', 1);
+    await correct(BOB, 'Leaks', 3);
+    await correct(BOB, 'Leaches', 2);
+    expect(stored(cloud, 'Comment', 'C')).toMatchObject({ Text: 'Leaks', ChangeControl: { UserId: ANN } });
+  });
+
   test("can't take another record's id", async () => {
     const cloud = start({ records: { WorkOrder: [{ OrderId: 'O1' }] } });
     const ann = await logIn(cloud);

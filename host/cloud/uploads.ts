@@ -45,7 +45,9 @@ export function createUploads(
     // Nor must the upload of another device on which the user made an older change, if it would replace everything.
     const isOutdated =
       !isJoined(pool) &&
-      stored?.ChangeControl?.UserId === caller.user &&
+      // A comment keeps its author, so it doesn't tell who has changed it last.
+      (stored?.ChangeControl?.UserId === caller.user ||
+        (pool === Pool.Comment && caller.sees(pool, ownKey))) &&
       isOlderThan(stored) &&
       !isEnd(pool, record);
     const isGivenUp = isCopy && Deleted;
