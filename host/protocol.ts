@@ -1,4 +1,4 @@
-import type { PoolName } from '~/schema';
+import { Pool, type PoolName } from '~/schema';
 
 /**
  * The requests of a device and the answers of its cloud. Both are JSON. Tests pass them by a plain call. In a browser
@@ -59,6 +59,12 @@ export interface IntegrationResult {
 
 /** Up to which change the device has downloaded each pool. A pool without a mark is downloaded from its beginning. */
 export type ChangeMarks = { [Pool in PoolName]?: number };
+
+/**
+ * The pool whose mark goes with an edited record: it tells which version the user saw. Changes to an asset are records of
+ * their own, but the user saw the asset.
+ */
+export const seenPool = (pool: PoolName): PoolName => (pool === Pool.AssetUpdate ? Pool.Asset : pool);
 
 export interface ChangesWanted {
   since: ChangeMarks;

@@ -1,7 +1,7 @@
 import { expect } from 'vitest';
 import type { PoolName } from '~/schema';
 import { type CloudOptions, createCloud } from '~host/cloud';
-import type { ChangeMarks, CloudPaths, IntegrationResult } from '~host/protocol';
+import { type ChangeMarks, type CloudPaths, type IntegrationResult, seenPool } from '~host/protocol';
 
 export const ANN = 'ann@example.com';
 export const BOB = 'bob@example.com';
@@ -67,7 +67,9 @@ export async function logIn(cloud: ReturnType<typeof createCloud>, email = ANN, 
     marks: () => since,
     /** The marks are those from when the user changed the record. */
     upload: (poolname: PoolName, key: string, record: object, marks = since) =>
-      call('create-update-bo', [{ key, poolname, data: JSON.stringify(record), since: marks[poolname] }]),
+      call('create-update-bo', [
+        { key, poolname, data: JSON.stringify(record), since: marks[seenPool(poolname)] },
+      ]),
     async download(limit = 100) {
       const told: Record<string, unknown> = {};
       let more = true;

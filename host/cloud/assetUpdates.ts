@@ -1,5 +1,5 @@
-import { ExtensionFieldIdEnum, Pool, type RecordOf } from '~/schema';
-import type { RecordStore } from './records';
+import { ExtensionFieldIdEnum, joinChange, Pool, type RecordOf } from '~/schema';
+import type { RecordStore, StoredRecord } from './records';
 import { isSame } from './rules';
 
 /** The fields of an asset that technicians can edit. */
@@ -15,12 +15,11 @@ const editable: string[] = [
 
 type AssetUpdate = RecordOf<'AssetUpdate'>;
 type UpdatedField = NonNullable<AssetUpdate['UpdatedFields']>[number];
-type Metering = NonNullable<RecordOf<'Asset'>['Metering']>;
 
 /** What the device has seen before the change: the shared record of changes, and the asset. */
 interface Known {
   update?: AssetUpdate;
-  asset?: RecordOf<'Asset'> | null;
+  asset?: StoredRecord | null;
 }
 
 /**
@@ -38,14 +37,15 @@ export function applyAssetUpdate(records: RecordStore, id: string, sent: AssetUp
   const changes = Object.fromEntries(fields.map(({ Key = '', Value }) => [Key, Value]));
 
   if (ObjectType === 'Asset') {
-    const asset = records.get(Pool.Asset, AssetId);
-    const held = asset as Record<string, unknown> | undefined;
-    if (changes.Metering)
-      changes.Metering = addUnseenNotes(changes.Metering as Metering, asset?.Metering, known);
-    const merged = Object.entries(changes)
-      .filter(([key]) => editable.includes(key))
-      .map(([key, value]) => [key, layOver(held?.[key], value)]);
-    if (asset) records.put(Pool.Asset, { ...asset, ...Object.fromEntries(merged), ChangeControl: undefined });
+    const held = records.byKey(Pool.Asset).get(AssetId);
+    // What the user has sent since the last download was also on the screen.
+    const seen = layOver(known.asset ?? {}, applied);
+    const given = layOver(
+      seen,
+      fields.filter(({ Key = '' }) => editable.includes(Key)),
+    );
+    if (held)
+      records.put(Pool.Asset, { ...joinChange(Pool.Asset, { seen, given, held }), ChangeControl: undefined });
   } else {
     const isMeant = (data: RecordOf<'AssetModelData'>) =>
       data.AssetId === AssetId &&
@@ -59,19 +59,19 @@ export function applyAssetUpdate(records: RecordStore, id: string, sent: AssetUp
   records.put(Pool.AssetUpdate, { ...update, ChangeControl: { ...update.ChangeControl, IsProcessed: true } });
 }
 
-/** A device sends all notes about a meter. Those that colleagues have added in the meantime stay. */
-function addUnseenNotes(sent: Metering, held: Metering | undefined, { update, asset }: Known): Metering {
-  const { Hints } = sent;
-  if (!Hints) return sent;
-  const before = update?.UpdatedFields?.find(({ Key }) => Key === 'Metering')?.Value as Metering | undefined;
-  const seen = [Hints, asset?.Metering?.Hints, before?.Hints].flatMap(notes => notes ?? []);
-  const unseen = held?.Hints?.filter(note => !seen.some(({ HintId }) => HintId === note.HintId));
-  return { ...sent, Hints: [...Hints, ...(unseen ?? [])] };
-}
-
 /** Of a block, such as the manufacturer's details, a change has only some members. */
-const layOver = (held: unknown, value: unknown) =>
-  value && typeof value === 'object' && !Array.isArray(value) ? { ...(held as object), ...value } : value;
+const layOver = (asset: StoredRecord, fields: UpdatedField[]): StoredRecord => ({
+  ...asset,
+  ...Object.fromEntries(
+    fields.map(({ Key = '', Value }) => [
+      Key,
+      isBlock(Value) ? { ...(asset[Key] as object), ...Value } : Value,
+    ]),
+  ),
+});
+
+const isBlock = (value: unknown): value is object =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 type Group = NonNullable<RecordOf<'AssetModelData'>['AssetAttributeGroups']>[number];
 

@@ -1,5 +1,5 @@
 import { Pool, type PoolName } from '~/schema';
-import type { Change, ChangeMarks, ChangePage, ChangesWanted } from '../protocol';
+import type { Change, ChangePage, ChangesWanted } from '../protocol';
 import { accessOf, isPersonal } from './access';
 import type { RecordStore, StoredRecord } from './records';
 
@@ -45,8 +45,6 @@ export function createChanges(records: RecordStore, now: () => number) {
   // Marks from an earlier run of the cloud are smaller than this one.
   const firstMark = now() * 1000;
   const feeds = new Map<string, Feed>();
-  /** The marks of each user's devices after their last download. */
-  const reached = new Map<string, ChangeMarks>();
 
   function feedOf(user: string, pool: PoolName): Feed {
     const name = `${pool} ${user}`;
@@ -65,11 +63,7 @@ export function createChanges(records: RecordStore, now: () => number) {
   }
 
   return {
-    page(
-      user: string,
-      { since, limit, without = [], sent = {} }: ChangesWanted,
-      device?: string,
-    ): ChangePage {
+    page(user: string, { since, limit, without = [], sent = {} }: ChangesWanted): ChangePage {
       const page: ChangePage = { changes: [], next: {}, restarted: [], more: false };
       let size = 0;
       let concerns: ReturnType<typeof accessOf> | undefined;
@@ -98,13 +92,8 @@ export function createChanges(records: RecordStore, now: () => number) {
         if (firstMark + index !== mark) page.next[pool] = firstMark + index;
         page.more ||= index < feed.versions.length;
       }
-      reached.set(`${user} ${device}`, { ...since, ...page.next });
       return page;
     },
-
-    /** The mark of a pool that the device got with its last download. */
-    markOf: (user: string, device: string | undefined, pool: PoolName) =>
-      reached.get(`${user} ${device}`)?.[pool],
 
     /** Sends a record to the user's devices again with their next download, even if it hasn't changed. */
     repeat(user: string, pool: PoolName, key: string) {

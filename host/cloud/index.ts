@@ -132,8 +132,7 @@ export function createCloud(options: CloudOptions = {}): Cloud {
       await sessions.end(session);
       return { status: 200, body: null };
     }
-    if (path === 'changes')
-      return { status: 200, body: changes.page(user, body as Asked<'changes'>, device) };
+    if (path === 'changes') return { status: 200, body: changes.page(user, body as Asked<'changes'>) };
     const { containername, filename, path: folder } = body as Asked<'blob'>;
     const blob = findBlob(sees, containername, filename, folder);
     return blob ? { status: 200, body: blob } : { status: 404, message: 'There is no such file.' };

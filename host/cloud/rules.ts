@@ -1,4 +1,11 @@
-import { Pool, type PoolName, type RecordOf, SmartFormStates, TimeConfirmationStatus } from '~/schema';
+import {
+  hasElements,
+  joinChange,
+  Pool,
+  type PoolName,
+  SmartFormStates,
+  TimeConfirmationStatus,
+} from '~/schema';
 import { devicePools } from './access';
 import { type Caller, Refusal } from './answer';
 import type { StoredRecord } from './records';
@@ -16,12 +23,17 @@ export interface Change {
   stored?: Uploaded;
   /** The version that the user saw when changing the record. */
   known?: StoredRecord;
+  /** Whether the device had the record before. */
+  isEdited: boolean;
 }
 
 const { APPROVED, CANCELED } = TimeConfirmationStatus;
 
 /** Refuses a change that the user may not make. The app shows the reason to the user. */
-export function check({ pool, key, record, stored, known }: Change, { user, records, sees, may }: Caller) {
+export function check(
+  { pool, key, record, stored, known, isEdited }: Change,
+  { user, records, sees, may }: Caller,
+) {
   const refuseUnless = (isFine: boolean, reason: string) => {
     if (!isFine) throw new Refusal(403, reason);
   };
@@ -31,6 +43,9 @@ export function check({ pool, key, record, stored, known }: Change, { user, reco
   refuseUnless(devicePools.includes(pool), 'Only the office can change this.');
   refuseUnless(!record.ChangeControl?.UserId || isWriter(record), 'Somebody else has recorded this.');
 
+  // Otherwise the edit would create it anew.
+  const isDeleted = stored ? stored.ChangeControl?.Deleted && !record.ChangeControl?.Deleted : isEdited;
+  refuseUnless(!isDeleted || !shared.includes(pool), 'This has been deleted.');
   if (stored) {
     // If the user added a task before the assignment went to somebody else, the task still counts.
     const isMeant = isWriter(stored) || sees(pool, key) || (isAssignment && !!known);
@@ -58,68 +73,31 @@ export function check({ pool, key, record, stored, known }: Change, { user, reco
 /** Records that the office edits, too. */
 const shared: readonly PoolName[] = [Pool.WorkOrder, Pool.Ticket, Pool.WorkOrderSchedulingAssignment];
 
-/** Forms, which several people or devices can fill in at the same time. */
-const forms: readonly PoolName[] = [Pool.CheckListData, Pool.SmartFormData, Pool.AssetUpdate];
-
-/** Whether only that is taken from an upload which the user has changed. Other records are replaced as a whole. */
-export const isJoined = (pool: PoolName) => shared.includes(pool) || forms.includes(pool);
-
 /** The record as the back end stores it. */
-export function accept({ pool, record, stored, known = {} }: Change, user: string): StoredRecord {
+export function accept({ pool, record, stored, known }: Change, user: string): StoredRecord {
   const stamp = { ...record.ChangeControl, Source: 'BAC', UserId: user };
   // A colleague may correct a comment, but doesn't become its author.
   if (stored && pool === Pool.Comment) stamp.UserId = stored.ChangeControl?.UserId || user;
-  if (!stored || !isJoined(pool)) return { ...record, ChangeControl: stamp };
+  if (!stored || !hasElements(pool)) return { ...record, ChangeControl: stamp };
 
-  const changed = Object.entries(record)
-    .filter(([field, value]) => !isSame(value, known[field]))
-    .map(([field, value]) => [
-      field,
-      forms.includes(pool) ? join(value, stored[field], known[field]) : value,
-    ]);
-  const joined = { ...stored, ...Object.fromEntries(changed) };
-  if (forms.includes(pool)) {
-    // A submitted form stays so, also when somebody who hasn't heard of that sends a draft.
-    const Status = stored.Status === SmartFormStates.COMPLETED ? stored.Status : joined.Status;
-    return { ...joined, Status, ChangeControl: stamp };
+  const [seen, given, held] = [known, record, stored].map(withoutDeleted);
+  const joined = joinChange<StoredRecord>(pool, { seen, given, held });
+  if (shared.includes(pool)) {
+    // A record's author can also delete it.
+    const { Deleted, UserId } = stored.ChangeControl ?? {};
+    const ChangeControl = { ...stamp, UserId, Deleted: UserId === user ? stamp.Deleted : Deleted };
+    // Technicians can add tasks to an assignment. All else about it is up to the office.
+    const isAssignment = pool === Pool.WorkOrderSchedulingAssignment;
+    return { ...(isAssignment ? { ...stored, TaskIds: joined.TaskIds } : joined), ChangeControl };
   }
-
-  // A record's author can also delete it.
-  const { Deleted, UserId } = stored.ChangeControl ?? {};
-  const ChangeControl = { ...stamp, UserId, Deleted: UserId === user ? stamp.Deleted : Deleted };
-  if (pool !== Pool.WorkOrderSchedulingAssignment) return { ...joined, ChangeControl };
-  const added = tasksOf(record).filter(id => !tasksOf(known).includes(id) && !tasksOf(stored).includes(id));
-  return { ...stored, TaskIds: [...tasksOf(stored), ...added], ChangeControl };
+  // A submitted form stays so, also when somebody who hasn't heard of that sends a draft.
+  const isSubmitted = stored.Status === SmartFormStates.COMPLETED;
+  const Deleted = Object.keys(joined.Answers ?? {}).length ? '' : stamp.Deleted;
+  return { ...joined, ...(isSubmitted && { Status: stored.Status }), ChangeControl: { ...stamp, Deleted } };
 }
 
-const tasksOf = ({ TaskIds }: StoredRecord) => (TaskIds ?? []) as string[];
+/** A device deletes a checklist's record with its last answer. Somebody else may have added others. */
+const withoutDeleted = (version?: Uploaded) =>
+  version?.ChangeControl?.Deleted && version.Answers ? { ...version, Answers: {} } : version;
 
 export const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
-
-/**
- * Takes over those answers of a form that the user has changed. A form holds its answers by the ids of the questions,
- * or as a list in which each names its question. The list of its requests names these instead.
- */
-function join(value: unknown, stored: unknown, known: unknown) {
-  if (typeof value !== 'object' || !value) return value;
-  const [given, joined, seen] = [byQuestion(value), byQuestion(stored), byQuestion(known)];
-  for (const id of new Set([...seen.keys(), ...given.keys()])) {
-    if (isSame(given.get(id), seen.get(id)) || (!seen.has(id) && isOpen(given.get(id)))) continue;
-    if (given.has(id)) joined.set(id, given.get(id));
-    else joined.delete(id);
-  }
-  return Array.isArray(value) ? [...joined.values()] : Object.fromEntries(joined);
-}
-
-/** A smart form also lists the questions that nobody has answered yet. */
-const isOpen = (answer: unknown) => {
-  const { QuestionId, Values, Comment } = answer as NonNullable<RecordOf<'SmartFormData'>['Answers']>[number];
-  return Boolean(QuestionId) && !Values?.length && !Comment;
-};
-
-const byQuestion = (answers: unknown) =>
-  new Map<unknown, unknown>(
-    Array.isArray(answers)
-      ? answers.map(answer => [answer.TicketId ?? answer.QuestionId ?? answer.Key, answer])
-      : Object.entries(answers ?? {}),
-  );

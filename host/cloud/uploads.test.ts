@@ -187,6 +187,19 @@ describe('newer changes stay', () => {
     expect(cloud.records.get('TimeConfirmation', 'T')).toMatchObject(approved);
   });
 
+  test.each<[PoolName, string, string]>([
+    ['WorkOrder', '_O1', 'O1'],
+    ['WorkOrderSchedulingAssignment', 'O1-A', 'O1-A'],
+  ])('when the office has deleted a %s, which an edit would create anew', async (pool, key, ownKey) => {
+    const { cloud, write } = await startDay();
+    cloud.records.remove(pool, ownKey);
+    expect(await write(pool, key, { OrderId: 'O1' }, 10)).toMatchObject({
+      status: 422,
+      message: 'This has been deleted.',
+    });
+    expect(cloud.records.list(pool)).toEqual([]);
+  });
+
   test('when a device deletes an order, unless it has made it', async () => {
     const { cloud, write } = await startDay();
     await write('WorkOrder', 'O2', { OrderId: 'O2' }, 9);
@@ -286,6 +299,22 @@ describe('with two devices of one user', () => {
     expect(cloud.records.get('Asset', 'A')?.Metering).toEqual(notes('key', 'dog'));
     await send(phone, 'AssetUpdate', update(), 4);
     expect(cloud.records.get('Asset', 'A')?.Metering).toEqual(notes('key'));
+  });
+
+  test('a note that a colleague has added stays, also if the device has heard of it before it could send its own', async () => {
+    const notes = (...ids: string[]) => ({ Hints: ids.map(HintId => ({ HintId })) });
+    const cloud = start({ records: { Asset: [{ AssetId: 'A', Metering: notes('old') }] } });
+    const phone = await logIn(cloud);
+    await phone.download();
+    const marks = phone.marks();
+    cloud.records.put('Asset', { AssetId: 'A', Metering: notes('dog', 'old') });
+    await phone.download();
+    const change = {
+      ...{ OrderId: 'O1', AssetId: 'A', ObjectId: 'A', ObjectType: 'Asset' },
+      UpdatedFields: [{ Key: 'Metering', Value: notes('key') }],
+    };
+    await phone.upload('AssetUpdate', 'R', { ...change, ChangeControl: stamp(ANN) }, marks);
+    expect(cloud.records.get('Asset', 'A')?.Metering).toEqual(notes('key', 'dog'));
   });
 
   test("a change of an asset doesn't repeat what the other one has changed before", async () => {

@@ -1,17 +1,18 @@
-import { Pool, type PoolName, schema } from '~/schema';
+import { hasElements, Pool, type PoolName, schema } from '~/schema';
+import { seenPool } from '../protocol';
 import { type Answer, type Caller, Refusal } from './answer';
 import { applyAssetUpdate } from './assetUpdates';
 import type { createChanges } from './changes';
 import { closeSplitOrder } from './orders';
 import type { RecordStore } from './records';
-import { accept, type Change, check, isJoined, type Uploaded } from './rules';
+import { accept, type Change, check, type Uploaded } from './rules';
 
 interface UploadEntry {
   key: string;
   poolname: PoolName;
   /** The whole record as JSON. */
   data: string;
-  /** The device's mark of the pool when the user began to change the record. It tells which version the user saw. */
+  /** The device's mark of the `seenPool` when the user began to change the record. */
   since?: number;
 }
 
@@ -42,28 +43,28 @@ export function createUploads(
     const isOlderThan = (other?: Uploaded) => TimeStamp < (other?.ChangeControl?.TimeStamp ?? 0);
     // A repeated upload, or an older one that was delayed, must not undo newer changes.
     const isRepeated = last?.data === data || isOlderThan(last?.record);
-    // Nor must the upload of another device on which the user made an older change, if it would replace everything.
+    // Nor must an older change from another device, if it would replace the whole record.
     const isOutdated =
-      !isJoined(pool) &&
-      // A comment keeps its author, so it doesn't tell who has changed it last.
+      !hasElements(pool) &&
+      // The user has to hear that the office has changed a time.
       (stored?.ChangeControl?.UserId === caller.user ||
-        (pool === Pool.Comment && caller.sees(pool, ownKey))) &&
+        (pool !== Pool.TimeConfirmation && caller.sees(pool, ownKey))) &&
       isOlderThan(stored) &&
       !isEnd(pool, record);
     const isGivenUp = isCopy && Deleted;
     if (!isRepeated && !isOutdated && !isGivenUp && !isTooLate(pool, record)) {
-      const downloaded = changes.known(caller.user, pool, ownKey, since);
-      const isLastNewer = last && last.time > (downloaded?.time ?? 0);
-      const known = (isLastNewer ? last : downloaded)?.record ?? undefined;
-      const change: Change = { pool, key: ownKey, record, stored, known };
+      const seenKey = pool === Pool.AssetUpdate ? String(record.AssetId) : ownKey;
+      const seen = changes.known(caller.user, seenPool(pool), seenKey, since);
+      const isLastNewer = last && last.time > (seen?.time ?? 0);
+      const isOwnVersion = seenPool(pool) === pool;
+      const known = (isLastNewer ? last.record : isOwnVersion && seen?.record) || undefined;
+      const isEdited = isCopy || Boolean(known);
+      const change: Change = { pool, key: ownKey, record, stored, known, isEdited };
       check(change, caller);
       // Whatever id the record names, it can't pass for another one.
       records.put(pool, { ...accept(change, caller.user), [schema[pool].key]: ownKey }, ownKey);
-      if (pool === Pool.AssetUpdate) {
-        const mark = changes.markOf(caller.user, caller.device, Pool.Asset);
-        const asset = changes.known(caller.user, Pool.Asset, String(record.AssetId), mark)?.record;
-        applyAssetUpdate(records, ownKey, record, { update: known, asset });
-      }
+      if (pool === Pool.AssetUpdate)
+        applyAssetUpdate(records, ownKey, record, { update: known, asset: seen?.record });
       if (pool === Pool.Status) closeSplitOrder(records, ownKey);
       received.set(sender, { data, record, time: now() });
     }

@@ -11,6 +11,7 @@ export * from './codes/statuses';
 export * from './codes/times';
 export { type Column, columnValue, storedValue } from './columns';
 export { formOf, toDescribedForm } from './describedForm';
+export { hasElements, joinChange, joinRecords } from './elements';
 export { fieldLists } from './fieldLists';
 export * from './pools';
 export { type KindName, type PoolSchema, type RecordOf, schema } from './schema';

@@ -1,6 +1,6 @@
 import type { BOCountQuery, BOQuery, StoredRecord } from '~/platform';
 import { EDataSource, Pool, type PoolName } from '~/schema';
-import type { ChangeMarks, ChangePage } from '../../protocol';
+import { type ChangeMarks, type ChangePage, seenPool } from '../../protocol';
 import type { Sql } from '../sql';
 import { count, select } from './query';
 import { fillRow, layTables, tableName } from './tables';
@@ -69,7 +69,7 @@ export function createPools(sql: Sql) {
       const isUnsent = Source === EDataSource.MOBILE && pool !== Pool.ProductStock;
       sql.transaction(() => {
         const [id, unsent] = find(pool, key) ?? [];
-        put(pool, key, record, isUnsent ? unsent || markOf(pool) : 0, id);
+        put(pool, key, record, isUnsent ? unsent || markOf(seenPool(pool)) : 0, id);
       });
     },
     delete(pool: PoolName, key: string) {

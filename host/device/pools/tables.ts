@@ -17,8 +17,8 @@ const lookedUp = [
  * is queried, so that searching and sorting don't read whole records. Tables of an older version are created anew and
  * filled from the records.
  *
- * `unsent` is 0 for a record that the cloud has. Otherwise it is the pool's mark from when the user began to change the
- * record, or 1 without one. `outdated` has the records that are removed unless the present download brings them again, and
+ * `unsent` is 0 for a record that the cloud has. Otherwise it is the mark of its `seenPool` from when the user began to
+ * change the record, or 1 without one. `outdated` has the records that are removed unless the present download brings them again, and
  * `arrived` those that the cloud has accepted but not sent back yet.
  */
 export function layTables(sql: Sql) {

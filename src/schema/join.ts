@@ -1,0 +1,143 @@
+type Values = Record<string, unknown>;
+
+/** One value as the user saw it, as the user has left it, and as it is now. */
+export interface Versions<Value = unknown> {
+  seen?: Value;
+  given?: Value;
+  held?: Value;
+}
+
+/**
+ * Answers the present value together with what the user has changed about it, or undefined if it is gone. `times` are those
+ * of the records that contain the versions.
+ */
+export type Join = (versions: Versions, times: Versions<number>) => unknown;
+
+type Named = { readonly [name: string]: Join };
+
+const isList = (value: unknown): value is unknown[] => Array.isArray(value);
+const isRecord = (value: unknown): value is Values => typeof value === 'object' && !!value && !isList(value);
+const isEmpty = (value: unknown) => (value ?? '') === '' || (isList(value) && !value.length);
+
+/** An empty value means the same as a missing one. */
+const isSame = (one: unknown, other: unknown) =>
+  (isEmpty(one) && isEmpty(other)) || JSON.stringify(one) === JSON.stringify(other);
+
+const areAll = ({ seen, given, held }: Versions, is: (value: unknown) => boolean) =>
+  [seen, given, held].every(value => value === undefined || is(value));
+
+/** A value that is replaced as a whole. Removing it doesn't undo what somebody else has changed meanwhile. */
+export const whole: Join = ({ seen, given, held }) => {
+  if (isSame(given, seen)) return held ?? (isEmpty(given) ? given : undefined);
+  return given === undefined && !isSame(held, seen) ? held : given;
+};
+
+/** A record whose fields change one by one. Those that aren't named are replaced as a whole. */
+export const fields =
+  (named: Named = {}): Join =>
+  (versions, times) => {
+    const { seen, given, held } = versions as Versions<Values>;
+    const isRemoved = seen && (!given || !held) && isSame(seen, given ?? held);
+    if (isRemoved || !areAll(versions, isRecord)) return whole(versions, times);
+    const joined = { ...held };
+    for (const name of new Set([...Object.keys(given ?? {}), ...Object.keys(named)])) {
+      // If somebody has removed the record, all of it comes back with the user's change.
+      const before = held && seen?.[name];
+      // A field that is missing in the user's version hasn't been changed.
+      const after = given && name in given ? given[name] : before;
+      const value = (named[name] ?? whole)({ seen: before, given: after, held: held?.[name] }, times);
+      if (value === undefined) delete joined[name];
+      else joined[name] = value;
+    }
+    return joined;
+  };
+
+/**
+ * A list or a map whose entries change one by one. Those of a list are told apart by their field `key`, or by their content
+ * if they have none: what one person has added stays, and what one has removed goes.
+ */
+export const entries =
+  (key = '', join: Join = fields()): Join =>
+  (versions, times) => {
+    if (!areAll(versions, isList) && !areAll(versions, isRecord)) return whole(versions, times);
+    const seen = byId(versions.seen, key);
+    const given = byId(versions.given, key);
+    const held = byId(versions.held, key);
+    const joined = new Map<string, unknown>();
+    for (const id of [...held.keys(), ...given.keys()]) {
+      const entry = join({ seen: seen.get(id), given: given.get(id), held: held.get(id) }, times);
+      if (entry !== undefined) joined.set(id, entry);
+    }
+    const ids = [...held.keys()].filter(id => joined.has(id));
+    // A new entry comes behind the same one as in the user's list.
+    [...given.keys()].forEach((id, place, all) => {
+      if (held.has(id) || !joined.has(id)) return;
+      const before = ids.indexOf(all[place - 1] ?? '');
+      ids.splice(place && before < 0 ? ids.length : before + 1, 0, id);
+    });
+    return isRecord(versions.given ?? versions.held)
+      ? Object.fromEntries(ids.map(id => [id, joined.get(id)]))
+      : ids.map(id => joined.get(id));
+  };
+
+function byId(value: unknown, key: string): Map<string, unknown> {
+  if (!isList(value)) return new Map(Object.entries((value ?? {}) as Values));
+  const found = new Map<string, unknown>();
+  for (const entry of value) {
+    const id = JSON.stringify((isRecord(entry) && entry[key]) || entry);
+    // A list can contain the same entry twice.
+    let count = 1;
+    while (found.has(`${id} ${count}`)) count++;
+    found.set(`${id} ${count}`, entry);
+  }
+  return found;
+}
+
+/** The rows of a repeated group. Any other list in its place is a single value, such as the chosen options. */
+export const rows: Join = (versions, times) => {
+  const lists = [versions.seen, versions.given, versions.held].filter(isList);
+  return (lists.some(list => list.some(isList)) ? entries() : whole)(versions, times);
+};
+
+/** A record that changes as a whole and contains the time of that. Of two changes the later counts. */
+export const timed: Join = (versions, times) => findLatest(versions as Versions<Values>, times, 'TimeStamp');
+
+/** The answer to a question. Its values and its comment change one by one, and it contains the times of both. */
+export const timedAnswer: Join = (versions, times) => {
+  const answers = versions as Versions<Values>;
+  const values = findLatest(answers, times, 'ValuesTimeStamp', ['Values', 'Validity']);
+  const comment = findLatest(answers, times, 'CommentTimeStamp', ['Comment']);
+  return (values || comment) && { ...answers.held, ...answers.given, ...values, ...comment };
+};
+
+/**
+ * Answers the version that was changed last, with its time in the field `time`. With `names` only these fields count. A
+ * version without a time counts with that of its record. If its first field is empty, nobody has entered anything yet.
+ */
+function findLatest(
+  versions: Versions<Values>,
+  times: Versions<number>,
+  time: string,
+  names?: string[],
+): Values | undefined {
+  const [seen, given, held] = (['seen', 'given', 'held'] as const).map(version => {
+    const value = versions[version];
+    if (!value) return undefined;
+    const { [time]: changedOn, ...others } = value;
+    const content = names ? Object.fromEntries(names.map(name => [name, others[name]])) : others;
+    const isEntered = !names || !isEmpty(content[names[0] ?? '']);
+    return { content, changedOn, time: Number(changedOn ?? (isEntered && times[version])) || 0 };
+  });
+  const isChanged = (version: typeof seen) =>
+    !isSame(version?.content, seen?.content) || (version?.changedOn && version.time !== seen?.time);
+  const isLater = !held || (given && given.time >= held.time);
+  const latest = !isChanged(given) || (isChanged(held) && !isLater) ? held : given;
+  return latest && { ...latest.content, ...(latest.time && { [time]: latest.time }) };
+}
+
+/** New values for the fields of another record: a list of `{ Key, Value }`. Each is joined like the field that it names. */
+export const newValues = (named: Named = {}): Join =>
+  entries('Key', (versions, times) => {
+    const { Key = '' } = (versions.given ?? versions.held ?? versions.seen) as { Key?: string };
+    return fields({ Value: named[Key] ?? whole })(versions, times);
+  });
