@@ -119,28 +119,48 @@ test('removed downloads are gone from the files of the browser, too', async () =
   expect(await readDisk()).toEqual(['Unsent words']);
 }, 60_000);
 
-test('unsent records survive a start while the browser still closes the files of the last page', async () => {
-  const last = await browser.newPage();
-  await last.goto(`${server.resolvedUrls?.local[0]}bare`);
-  await last.evaluate(async () => {
-    const hold = async () => {
-      const held = [];
-      const folder = await (await navigator.storage.getDirectory()).getDirectoryHandle('device');
-      for await (const file of (await folder.getDirectoryHandle('.opaque')).values())
-        if (file instanceof FileSystemFileHandle) held.push(await file.createSyncAccessHandle());
-      postMessage('held');
-      Object.assign(globalThis, { held });
-    };
-    const worker = new Worker(URL.createObjectURL(new Blob([`(${hold})()`])));
-    await new Promise(resolve => worker.addEventListener('message', resolve));
-    setTimeout(() => worker.terminate(), 4000);
-  });
-  const page = await openTab();
-  await started(page);
-  await page.close();
-  await last.close();
-  expect(await readDisk()).toEqual(['Unsent words']);
-}, 30_000);
+/** Names the failure to open a file that is in use as Safari does. */
+const safarisName = `
+  const { createSyncAccessHandle } = FileSystemFileHandle.prototype;
+  FileSystemFileHandle.prototype.createSyncAccessHandle = function () {
+    return createSyncAccessHandle.call(this).catch(() => {
+      throw new DOMException('In use', 'InvalidStateError');
+    });
+  };`;
+
+test.each([
+  ['Chromium', ''],
+  ['Safari', safarisName],
+])(
+  'unsent records survive a start while %s still closes the files of the last page',
+  async (_, change) => {
+    await browser.route('**/browser/worker.ts?*', async route => {
+      const response = await route.fetch();
+      await route.fulfill({ response, body: change + (await response.text()) });
+    });
+    const last = await browser.newPage();
+    await last.goto(`${server.resolvedUrls?.local[0]}bare`);
+    await last.evaluate(async () => {
+      const hold = async () => {
+        const held = [];
+        const folder = await (await navigator.storage.getDirectory()).getDirectoryHandle('device');
+        for await (const file of (await folder.getDirectoryHandle('.opaque')).values())
+          if (file instanceof FileSystemFileHandle) held.push(await file.createSyncAccessHandle());
+        postMessage('held');
+        Object.assign(globalThis, { held });
+      };
+      const worker = new Worker(URL.createObjectURL(new Blob([`(${hold})()`])));
+      await new Promise(resolve => worker.addEventListener('message', resolve));
+      setTimeout(() => worker.terminate(), 4000);
+    });
+    const page = await openTab();
+    await started(page);
+    await page.close();
+    await last.close();
+    expect(await readDisk()).toEqual(['Unsent words']);
+  },
+  30_000,
+);
 
 /** The words that occur in any of the files that the browser keeps for the app. */
 async function readDisk() {

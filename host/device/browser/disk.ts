@@ -33,6 +33,12 @@ export async function openBrowserDisk(): Promise<Disk> {
 }
 
 /**
+ * What browsers call the failure to open a file that the last page still has, and how long this can be waited for in
+ * milliseconds. Safari's name comes second. It can also mean that the disk is full, which the user should soon hear.
+ */
+const patience: Record<string, number> = { NoModificationAllowedError: 20_000, InvalidStateError: 5000 };
+
+/**
  * If SQLite can't open one of its files at the start, it deletes all of them, with the user's unsent records. This can
  * happen right after a reload, while the browser is still closing the files of the old page. So wait for that, and never
  * let SQLite delete the folder.
@@ -40,13 +46,13 @@ export async function openBrowserDisk(): Promise<Disk> {
 function protectFiles() {
   const { createSyncAccessHandle: open } = FileSystemFileHandle.prototype;
   FileSystemFileHandle.prototype.createSyncAccessHandle = async function () {
-    const end = Date.now() + 20_000;
+    const start = Date.now();
     for (;;) {
       try {
         return await open.call(this);
       } catch (failure) {
-        const isInUse = failure instanceof DOMException && failure.name === 'NoModificationAllowedError';
-        if (!isInUse || Date.now() > end) throw failure;
+        const wait = failure instanceof DOMException ? (patience[failure.name] ?? 0) : 0;
+        if (Date.now() - start >= wait) throw failure;
         await new Promise(resolve => setTimeout(resolve, 50));
       }
     }
