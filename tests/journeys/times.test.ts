@@ -86,9 +86,11 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.evaluate(() => history.back());
     await finish();
     await pressButton(page, 'Save');
-    await page.getByRole('button', { name: 'Continue' }).last().waitFor();
+    const goOn = page.getByRole('button', { name: 'Continue' }).last();
+    await goOn.waitFor();
     // Back from the last look at the times, and the work goes on.
     await page.evaluate(() => history.back());
+    await goOn.waitFor({ state: 'hidden' });
     await page.getByText('Work time: 0h').last().waitFor();
     // There is no further time to book yet.
     await finish();

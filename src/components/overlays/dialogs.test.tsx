@@ -164,7 +164,7 @@ test('Escape and the way back close what is open beside a field, and leave the s
   onTestFinished(watchBackButton(goBack));
   show(<CodeField />);
   const codes = page.getByText('Codes');
-  for (const close of [() => userEvent.keyboard('{Escape}'), () => dispatchEvent(new Event('popstate'))]) {
+  for (const close of [() => userEvent.keyboard('{Escape}'), () => history.back()]) {
     (document.activeElement as HTMLElement).blur();
     await page.getByLabelText('Code').click();
     await expect.element(codes).toBeVisible();
@@ -173,8 +173,8 @@ test('Escape and the way back close what is open beside a field, and leave the s
   }
   await expect.element(page.getByLabelText('Code')).toHaveFocus();
   expect(goBack).not.toHaveBeenCalled();
-  dispatchEvent(new Event('popstate'));
-  expect(goBack).toHaveBeenCalledOnce();
+  history.back();
+  await expect.poll(() => goBack.mock.calls).toHaveLength(1);
 });
 
 test('what is open beside a field follows it when the on-screen keyboard makes the window lower', async () => {
