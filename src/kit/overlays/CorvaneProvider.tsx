@@ -1,6 +1,7 @@
 import { type ComponentType, type ReactNode, useEffect } from 'react';
 import { walkByArrows } from '~/device/focus';
 import { pressLinksByKey } from '~/device/linkKeys';
+import { markLongLists } from '~/device/longLists';
 import { setPageLanguage } from '~/device/look';
 import { PortalHost } from '~/headless/overlays/Portal';
 import { getLanguage, useTranslation } from '~/i18n';
@@ -14,6 +15,7 @@ export function CorvaneProvider({ children }: { children?: ReactNode }) {
   useEffect(() => setPageLanguage(language), [language]);
   useEffect(walkByArrows, []);
   useEffect(pressLinksByKey, []);
+  useEffect(markLongLists, []);
   return (
     <PortalHost>
       {children}
