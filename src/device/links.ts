@@ -1,3 +1,5 @@
+import { openProgram } from './pageExit';
+
 /** Addresses that the app may open: web pages, mails, calls, messages and maps. */
 const openSchemes = ['http:', 'https:', 'mailto:', 'tel:', 'sms:', 'geo:', 'maps:'];
 
@@ -12,9 +14,16 @@ export function openLink(address: string, template = ''): boolean {
   const scheme = schemeOf(address);
   const isAllowed = openSchemes.includes(scheme) || (scheme === schemeOf(template) && scheme !== '');
   if (!isAllowed || unsafeSchemes.includes(scheme)) return false;
-  window.open(address, '_blank', 'noopener');
+  if (opensTab(scheme)) window.open(address, '_blank', 'noopener');
+  else openProgram(address);
   return true;
 }
+
+/**
+ * Other programs need no tab, and Firefox and Safari would leave it empty. Chromium closes it again. There it is useful,
+ * since the program for mails may be a web page, which would take the place of the app.
+ */
+const opensTab = (scheme: string) => /^https?:$/.test(scheme) || 'userAgentData' in navigator;
 
 /** Some browsers take a blank in the name of a server, though no server can be called that. */
 const hasServer = (address: string) => !/^https?:\/*[^/?#]*\s/i.test(address.trim());
