@@ -3,6 +3,7 @@ import { logIn } from '~tests/cloud';
 import { demo } from '../demo';
 import { orderId, partId } from '../demo/jobs';
 import { LENA, MARTA, NILS, NORTH, PASSWORD, SOUTH } from '../demo/people';
+import { Urgency } from '../demo/words';
 import { createCloud } from '.';
 
 const FREE = orderId(7003);
@@ -37,9 +38,9 @@ test('the backlog has the orders that wait, found and sorted only by known field
   expect((await read()).data).toMatchObject({ itemCount: 120, pageCount: 3 });
   expect((await read({ page: 3 })).data.data).toHaveLength(20);
   const search = { key: ['OrderId', 'Title', 'OrderTypeId'], value: 'clean filter module 07' };
-  const low = { key: 'PriorityId', value: ['LOW', 'HIGH'] };
+  const low = { key: 'PriorityId', value: [Urgency.LOW, Urgency.HIGH] };
   expect((await read({ query: [search, low] })).data.itemCount).toBe(1);
-  expect((await read({ query: [search, { ...low, value: ['HIGH'] }] })).data.itemCount).toBe(0);
+  expect((await read({ query: [search, { ...low, value: [Urgency.HIGH] }] })).data.itemCount).toBe(0);
   const sorted = await read({ sortOption: { sortField: 'ExternalId', sortOrder: 'desc' } });
   expect(sorted.data.data[0]).toMatchObject({ WorkOrder: { OrderId: orderId(7119) } });
   expect((await read({ sortOption: { sortField: 'constructor', sortOrder: 'asc' } })).status).toBe(400);

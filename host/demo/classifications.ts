@@ -4,7 +4,7 @@ import { attribute } from './assets';
 import { ordersOf, planned } from './jobs';
 import { LENA } from './people';
 import { orderSettings } from './settings';
-import { at, text } from './words';
+import { at, text, Urgency } from './words';
 
 /** The type of orders on which the assets have to be classified. */
 const SURVEY = 'PM07';
@@ -87,7 +87,7 @@ export const classifications: Records = {
     {
       OrderType: SURVEY,
       Descriptions: text('Survey', 'Bestandsaufnahme'),
-      Priorities: ['NORMAL'],
+      Priorities: [Urgency.NORMAL],
       WorkTypes: ['INSPECTION'],
     },
   ],

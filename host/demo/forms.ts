@@ -10,7 +10,7 @@ import type { Records } from '../cloud';
 import { type Job, ordersOf, planned } from './jobs';
 import { LENA } from './people';
 import { orderSettings } from './settings';
-import { text } from './words';
+import { text, Urgency } from './words';
 
 /** The type of orders that begin and end with smart forms. */
 const START_UP = 'PM06';
@@ -251,7 +251,7 @@ export const forms: Records = {
     {
       OrderType: START_UP,
       Descriptions: text('Start-up', 'Inbetriebnahme'),
-      Priorities: ['NORMAL'],
+      Priorities: [Urgency.NORMAL],
       WorkTypes: ['INSPECTION'],
     },
   ],

@@ -4,7 +4,7 @@ import after from './files/gauge-after.jpg?inline';
 import { orderId, ordersOf } from './jobs';
 import { JONAS, MARTA, NORTH, SOUTH } from './people';
 import { ticketsOf } from './tickets';
-import { at } from './words';
+import { at, Urgency } from './words';
 
 const PUMP = 'WW-PUMP-1';
 const FIRST = 3101;
@@ -67,13 +67,13 @@ const reported = ticketsOf(
       id: 'OLD-REQUEST-1',
       asset: PUMP,
       status: 'CLOSED',
-      more: { Title: 'The pump stops at night', Priority: 'HIGH', ...lastYear },
+      more: { Title: 'The pump stops at night', Priority: Urgency.HIGH, ...lastYear },
     },
     {
       id: 'OLD-REQUEST-2',
       asset: PUMP,
       status: 'CLOSED',
-      more: { Title: 'Bearing runs hot', Priority: 'NORMAL', ...lastYear },
+      more: { Title: 'Bearing runs hot', Priority: Urgency.NORMAL, ...lastYear },
     },
   ],
   900_010,

@@ -3,7 +3,7 @@ import type { Records } from '../cloud';
 import { assetOf, branchOf } from './assets';
 import { sites } from './customers';
 import { NORTH } from './people';
-import { at } from './words';
+import { at, Urgency } from './words';
 
 /** One assignment of an order: who works on it and when, its status, and its tasks (by default all of the order's). */
 interface Part {
@@ -24,7 +24,7 @@ export interface Job {
   /** The order type; repair by default. */
   type?: string;
   workType?: string;
-  priority?: string;
+  priority?: keyof typeof Urgency;
   tasks: (string | (RecordOf<'WorkOrderTask'> & { Title: string }))[];
   /** A split order has one for each technician, an order that isn't planned yet has none. */
   parts: Part[];
@@ -68,7 +68,7 @@ function orderOf({
     Description: description,
     OrderTypeId: type,
     WorkTypeId: job.workType ?? 'REPAIR',
-    PriorityId: job.priority ?? 'NORMAL',
+    PriorityId: Urgency[job.priority ?? 'NORMAL'],
     OrganizationId: branchOf(asset),
     AssetId: isRoom ? '' : asset,
     AssetLocationId: isRoom ? asset : place.SuperiorAssetId,
@@ -127,6 +127,15 @@ const statusesOf = (job: Job): RecordOf<'Status'>[] =>
       }));
     },
   );
+
+/** Lets the technicians edit the order with this number. */
+export const editableOrder = (number: number): RecordOf<'Status'> => ({
+  StatusId: `Temp~${orderId(number)}`,
+  ObjectId: `Temp~${orderId(number)}`,
+  OrderId: orderId(number),
+  WorkOrderSchedulingAssignmentId: partId(number),
+  StatusCategoryKey: 'OPEN',
+});
 
 const commentsOf = ({ number, asset, comments = [] }: Job): RecordOf<'Comment'>[] =>
   comments.map((comment, index) => ({

@@ -2,7 +2,7 @@ import { LinkTypes, type RecordOf } from '~/schema';
 import type { Records } from '../cloud';
 import after from './files/gauge-after.jpg?inline';
 import before from './files/gauge-before.jpg?inline';
-import { type Job, onOrder, orderId, ordersOf, partId, planned } from './jobs';
+import { editableOrder, type Job, onOrder, orderId, ordersOf, partId, planned } from './jobs';
 import { JONAS, LENA } from './people';
 import { orderSettings } from './settings';
 import { orderType } from './types';
@@ -104,16 +104,7 @@ export const notes: Records = {
     photo('BEFORE', LENA, 0, 'Gauge before the repair', before),
     photo('AFTER', JONAS, 1, 'Gauge and new valve', after),
   ],
-  Status: [
-    ...(ordersOf(jobs).Status ?? []),
-    ...[NUMBER, 6051].map(number => ({
-      StatusId: `Temp~${orderId(number)}`,
-      ObjectId: `Temp~${orderId(number)}`,
-      OrderId: orderId(number),
-      WorkOrderSchedulingAssignmentId: partId(number),
-      StatusCategoryKey: 'OPEN',
-    })),
-  ],
+  Status: [...(ordersOf(jobs).Status ?? []), ...[NUMBER, 6051].map(editableOrder)],
   Link: links,
   ObjectRelation: links.map(({ LinkId = '' }) => ({
     ObjectRelationId: `LINK-${NUMBER}-${LinkId}`,

@@ -1,5 +1,5 @@
 import { contactOf } from './customers';
-import { type Job, ordersOf, planned } from './jobs';
+import { editableOrder, type Job, ordersOf, planned } from './jobs';
 import { AYLIN, JONAS, LENA, MARTA, NILS, OFFICE } from './people';
 import { METER_REPLACEMENT } from './types';
 import { at } from './words';
@@ -255,5 +255,13 @@ until then no two units of the same floor may stand still.`,
   },
 ];
 
-/** The orders of an ordinary week. Orders that show one feature are in a file of their own. */
-export const orders = ordersOf(jobs);
+const records = ordersOf(jobs);
+
+/** The orders of an ordinary week, which can be edited. Orders that show one feature are in a file of their own. */
+export const orders = {
+  ...records,
+  Status: [
+    ...(records.Status ?? []),
+    ...jobs.flatMap(({ number, parts }) => (parts.length ? editableOrder(number) : [])),
+  ],
+};

@@ -4,7 +4,7 @@ import before from './files/gauge-before.jpg?inline';
 import { orderId, ordersOf, planned } from './jobs';
 import { JONAS, LENA, NORTH } from './people';
 import { ticketsOf } from './tickets';
-import { at, text } from './words';
+import { at, text, Urgency } from './words';
 
 const NUMBER = 6650;
 
@@ -17,7 +17,7 @@ const defects = ticketsOf(
       more: {
         Title: 'Well pump 1 loses water',
         Description: 'About a litre an hour, at the shaft.',
-        Priority: 'HIGH',
+        Priority: Urgency.HIGH,
         CreatedBy: JONAS,
         ReportedBy: JONAS,
         Items: [
@@ -49,19 +49,19 @@ const defects = ticketsOf(
       id: 'REQUEST-3',
       asset: 'HO-TANK',
       status: 'OPEN',
-      more: { Title: 'Insulation of the tank is torn', Priority: 'LOW' },
+      more: { Title: 'Insulation of the tank is torn', Priority: Urgency.LOW },
     },
     {
       id: 'REQUEST-4',
       asset: 'HO-HEAT-PUMP',
       status: 'RESOLVED',
-      more: { Title: 'Fan of the heat pump hums', Priority: 'NORMAL' },
+      more: { Title: 'Fan of the heat pump hums', Priority: Urgency.NORMAL },
     },
     {
       id: 'REQUEST-5',
       asset: 'WW-FILTER',
       status: 'CLOSED',
-      more: { Title: '20 % less water behind the filter', Priority: 'NORMAL' },
+      more: { Title: '20 % less water behind the filter', Priority: Urgency.NORMAL },
     },
   ],
   900_650,

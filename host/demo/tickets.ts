@@ -3,7 +3,7 @@ import type { Records } from '../cloud';
 import { assetOf, branchOf } from './assets';
 import { orderId } from './jobs';
 import { LENA, OFFICE } from './people';
-import { at } from './words';
+import { at, Urgency } from './words';
 
 interface Reported {
   id: string;
@@ -20,7 +20,7 @@ const reported: Reported[] = [
     more: {
       Title: 'Water on the floor of the boiler room',
       Description: 'The caretaker called at seven.',
-      Priority: 'URGENT',
+      Priority: Urgency.URGENT,
       DamageDetails: {
         DamageStartDate: at(0, '06:50'),
         DamageEndDate: at(0, '07:50'),
@@ -45,19 +45,19 @@ const reported: Reported[] = [
     id: 'TICKET-2',
     asset: 'SC-VENT-2',
     status: 'OPEN',
-    more: { Title: 'Unit 2 whistles', Priority: 'NORMAL', CreatedBy: LENA, ReportedBy: LENA },
+    more: { Title: 'Unit 2 whistles', Priority: Urgency.NORMAL, CreatedBy: LENA, ReportedBy: LENA },
   },
   {
     id: 'TICKET-3',
     asset: 'HO-HEAT-PUMP',
     status: 'CLOSED',
-    more: { Title: 'May guests see the plant room?', TicketType: 'T2', Priority: 'LOW' },
+    more: { Title: 'May guests see the plant room?', TicketType: 'T2', Priority: Urgency.LOW },
   },
   {
     id: 'TICKET-4',
     asset: 'CL-CHILLER',
     status: 'OPEN',
-    more: { Title: 'Pressure falls by 0.2 bar a day', Priority: 'HIGH' },
+    more: { Title: 'Pressure falls by 0.2 bar a day', Priority: Urgency.HIGH },
   },
 ];
 

@@ -8,13 +8,11 @@ import {
   TimeConfirmationField,
 } from '~/schema';
 import type { Records } from '../cloud';
-import { text } from './words';
+import { text, Urgency } from './words';
 
 /** This order type has settings of its own. All other types share theirs. */
 export const METER_REPLACEMENT = 'ME01';
 export const orderTypes = ['PM01', 'PM02', 'PM03'];
-
-const priorities = ['URGENT', 'HIGH', 'NORMAL', 'LOW'];
 
 export const orderType = (
   OrderType: string,
@@ -24,7 +22,7 @@ export const orderType = (
 ): RecordOf<'OrderType'> => ({
   OrderType,
   Descriptions: text(english, german),
-  Priorities: priorities,
+  Priorities: Object.values(Urgency),
   WorkTypes,
 });
 
@@ -35,7 +33,7 @@ const priority = (
   Color: string,
 ): RecordOf<'Priority'> => ({
   PriorityId,
-  Priority: String(priorities.indexOf(PriorityId) + 1),
+  Priority: PriorityId,
   Descriptions: text(english, german),
   Color,
 });
@@ -116,10 +114,10 @@ export const types: Records = {
     { WorkTypeId: 'METER', Descriptions: text('Meter replacement', 'Zählerwechsel') },
   ],
   Priority: [
-    priority('URGENT', 'Urgent', 'Dringend', '#C62828'),
-    priority('HIGH', 'High', 'Hoch', '#AD4600'),
-    priority('NORMAL', 'Normal', 'Normal', '#455A64'),
-    priority('LOW', 'Low', 'Niedrig', '#546E7A'),
+    priority(Urgency.URGENT, 'Urgent', 'Dringend', '#C62828'),
+    priority(Urgency.HIGH, 'High', 'Hoch', '#AD4600'),
+    priority(Urgency.NORMAL, 'Normal', 'Normal', '#455A64'),
+    priority(Urgency.LOW, 'Low', 'Niedrig', '#546E7A'),
   ],
   StatusType: [
     status('OPEN', 'Open', 'Offen', '#1565C0'),
@@ -199,13 +197,13 @@ export const types: Records = {
     {
       TicketTypeId: 'T1',
       Descriptions: text('Malfunction', 'Störung'),
-      Priorities: priorities,
+      Priorities: Object.values(Urgency),
       CatalogProfileId: 'BUILDING',
     },
     {
       TicketTypeId: 'T2',
       Descriptions: text('Request', 'Anfrage'),
-      Priorities: ['NORMAL', 'LOW'],
+      Priorities: [Urgency.NORMAL, Urgency.LOW],
       CatalogProfileId: 'BUILDING',
     },
   ],

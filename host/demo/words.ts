@@ -12,3 +12,6 @@ export function at(days: number, time = '00:00'): number {
   date.setDate(date.getDate() + days);
   return date.setHours(hours, minutes, 0, 0);
 }
+
+/** The ids of the priorities. Lists sort by them, so the most urgent one comes first. */
+export const Urgency = { URGENT: '1', HIGH: '2', NORMAL: '3', LOW: '4' } as const;

@@ -4,6 +4,7 @@ import { testIds } from '~/components/testIds';
 import type { Cloud } from '~host/cloud';
 import { orderId } from '~host/demo/jobs';
 import { LENA } from '~host/demo/people';
+import { Urgency } from '~host/demo/words';
 import {
   logIn,
   openMenu,
@@ -179,7 +180,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     // The office works on the same order.
     records.put('WorkOrder', {
       ...records.get('WorkOrder', corrected),
-      PriorityId: 'HIGH',
+      PriorityId: Urgency.HIGH,
       ExtensionFieldThree: ['Office'],
     });
     await page.context().setOffline(false);
@@ -187,7 +188,13 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await expect
       .poll(() => findNew(cloud, 'Strange noise in the filter hall'), { timeout: 20_000 })
       .toMatchObject([
-        { PriorityId: 'LOW', AssetId: 'WW-MODULE-02', pictures: 1, checklists: ['PUMP-CHECK'], follows: [] },
+        {
+          PriorityId: Urgency.LOW,
+          AssetId: 'WW-MODULE-02',
+          pictures: 1,
+          checklists: ['PUMP-CHECK'],
+          follows: [],
+        },
       ]);
     await expect
       .poll(() => findNew(cloud, 'Start up the new filter pump'), { timeout: 20_000 })
@@ -205,7 +212,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
         ExtensionFieldOne: null,
         ExtensionFieldTwo: ['By effort'],
         ExtensionFieldThree: ['Office'],
-        PriorityId: 'HIGH',
+        PriorityId: Urgency.HIGH,
       });
     expect(records.get('NotificationMessage', 'MESSAGE-1')?.IsConfirmed).toBe(true);
   },

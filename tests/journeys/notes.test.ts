@@ -3,6 +3,7 @@ import { test } from 'vitest';
 import { testIds } from '~/components/testIds';
 import { orderId } from '~host/demo/jobs';
 import { LENA } from '~host/demo/people';
+import { Urgency } from '~host/demo/words';
 import {
   logIn,
   prepareJourneys,
@@ -186,7 +187,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
       .poll(() => records.get('WorkOrder', orderId(6051)))
       .toMatchObject({
         Description: 'Opened and closed twice.',
-        PriorityId: 'LOW',
+        PriorityId: Urgency.LOW,
       });
   },
 );

@@ -4,7 +4,7 @@ import { testIds } from '~/components/testIds';
 import { BOQueryBuilder, ClientBridge } from '~/platform';
 import type { PoolName } from '~/schema';
 import type { Cloud } from '~host/cloud';
-import { orderId, ordersOf, partId, planned } from '~host/demo/jobs';
+import { editableOrder, orderId, ordersOf, partId, planned } from '~host/demo/jobs';
 import { LENA, MARTA } from '~host/demo/people';
 import { press } from '~tests/everyScreen';
 import { logIn, prepareJourneys, restart, sendReport, untilReady } from '~tests/journey';
@@ -30,9 +30,7 @@ const records = ordersOf([
 function addOrder(cloud: Cloud) {
   for (const [pool, added] of Object.entries(records) as [PoolName, object[]][])
     for (const record of added) cloud.records.put(pool, record);
-  const id = `Temp~${ORDER}`;
-  const status = { WorkOrderSchedulingAssignmentId: partId(NUMBER), StatusCategoryKey: 'OPEN' };
-  cloud.records.put('Status', { StatusId: id, ObjectId: id, OrderId: ORDER, ...status });
+  cloud.records.put('Status', editableOrder(NUMBER));
 }
 
 /** What a technician does with the order on one device. */
