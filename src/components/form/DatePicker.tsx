@@ -11,7 +11,10 @@ import { TimePicker } from './TimePicker';
 interface Props extends PortalFieldProps {
   /** A time stamp. */
   value?: number | string | null;
-  /** Receives the chosen day at the present time of day, or the value's day at the chosen time. */
+  /**
+   * Receives the chosen day or time. If the field shows a time, another day keeps it. Otherwise a day gets the present
+   * time.
+   */
   onChange?: (date: number) => void;
   /** Lets the user choose a time, too. */
   showTime?: boolean;
@@ -26,8 +29,8 @@ export function DatePicker({ value, onChange, showTime = false, maxDate, ...fiel
   const date = dateTime(isSet ? Number(value) : undefined);
   const day = date.format(CALENDAR_FORMAT);
   const changeDay = (pressed: string) => {
-    const now = dateTime();
-    const at = dateTime(pressed).hour(now.hour()).minute(now.minute()).second(now.second());
+    const time = showTime ? date : dateTime();
+    const at = dateTime(pressed).hour(time.hour()).minute(time.minute()).second(time.second());
     onChange?.(at.valueOf());
   };
   const changeTime = (time: number) => {
