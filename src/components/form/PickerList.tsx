@@ -14,7 +14,7 @@ import { Search } from './Search';
 
 /** An entry of `Picker` and `RadioSelect`. */
 export interface PickerItem {
-  /** Unique in the list. Scanned codes are compared with it. */
+  /** Scanned codes are compared with it. In some lists it names the form's field, and all items have the same. */
   key: string;
   /** What the form stores. */
   value: string;
@@ -114,7 +114,7 @@ export function PickerList({ name, items, chosen, isMultiSelect, onChoose, ...op
       <List
         {...({ role: 'listbox', 'aria-label': name, 'aria-multiselectable': isMultiSelect } as object)}
         data={found}
-        keyExtractor={({ key }) => key}
+        keyExtractor={(_, index) => String(index)}
         getItemLayout={getItemLayout}
         initialScrollIndex={first}
         renderItem={renderItem}

@@ -123,6 +123,42 @@ test('a closed picker tells its value; its list is searched by title and key', a
   await expect.element(page.getByRole('combobox', { name: 'Part Pump' })).toBeVisible();
 });
 
+const priorities = ['Urgent', 'High', 'Normal', 'Low'];
+
+function Priority() {
+  const [value, setValue] = useState<string | string[]>('');
+  const values = priorities.map(title => ({ key: 'PriorityId', value: title, title }));
+  return <Picker label="Priority" value={value} onChange={setValue} values={values} />;
+}
+
+test('a list whose items all have the same key shows each of them once, also after a choice', async () => {
+  show(<Priority />);
+  const options = page.getByRole('option');
+  for (const choice of ['High', 'Low']) {
+    await page.getByRole('combobox').click();
+    await expect.poll(() => options.elements().map(option => option.ariaLabel)).toEqual(priorities);
+    await options.getByText(choice).click();
+  }
+});
+
+function Rooms() {
+  const [rooms, setRooms] = useState<string[]>([]);
+  return <TagInput label="Rooms" value={rooms} onChange={setRooms} />;
+}
+
+test('Enter adds a text to a list, and the next one can be typed at once', async () => {
+  show(<Rooms />);
+  const field = page.getByRole('textbox', { name: 'Rooms' });
+  await field.click();
+  await userEvent.keyboard('Room 101{Enter}Room 102{Enter}Room 103');
+  await expect.element(field).toHaveValue('Room 103');
+  const tags = page
+    .getByRole('button')
+    .elements()
+    .map(tag => tag.ariaLabel);
+  expect(tags).toEqual(['Remove Room 101', 'Remove Room 102']);
+});
+
 test('the chosen time shows below the arrow that leads to earlier ones', async () => {
   show(<TimePicker label="Start" value={13 * 60 + 25} />);
   await page.getByRole('combobox').click();
