@@ -130,10 +130,10 @@ describe('texts of the back end', () => {
 
   test('fill the gaps of a language, which show English texts', async () => {
     i18n.setLanguage('DE');
-    const gap = () => i18n.getGlobalT()('screens:Assets.Asset.Customer');
-    expect(gap()).toBe('Business Partner');
-    await fetchTexts(resources('DE', 'screensAssets', { 'Asset.Customer': 'Kunde' }));
-    expect(gap()).toBe('Kunde');
+    const gap = () => i18n.getGlobalT()('screens:Assets.Asset.Address');
+    expect(gap()).toBe('Address');
+    await fetchTexts(resources('DE', 'screensAssets', { 'Asset.Address': 'Anschrift' }));
+    expect(gap()).toBe('Anschrift');
   });
 
   test("can't change anything but texts", async () => {

@@ -135,6 +135,11 @@ describe('links to maps', () => {
     expect(getMapLink({ latitude: '', longitude: undefined }, address)).toEqual(withoutPosition);
     await device.stop();
   });
+
+  it('without the half of a sign at which an address was cut', () => {
+    const cut = { Street: 'Bolt & Nut 🔩'.slice(0, -1) };
+    expect(getMapLink({}, cut)).toMatch(/query=Bolt%20%26%20Nut%20%2C$/);
+  });
 });
 
 describe('in the app', () => {

@@ -48,8 +48,14 @@ export function getMapLink({ latitude, longitude }: Position, address: Address =
   }
 }
 
-/** Brackets are escaped, too, since they enclose the label in Android's links. */
-const encode = (text: string) => encodeURIComponent(text).replaceAll('(', '%28').replaceAll(')', '%29');
+/**
+ * Brackets are escaped, too, since they enclose the label in Android's links. Half a sign, which a text can end with that
+ * was cut to a length, can't be part of a link.
+ */
+const encode = (text: string) =>
+  encodeURIComponent(text.replace(/\p{Surrogate}/gu, ''))
+    .replaceAll('(', '%28')
+    .replaceAll(')', '%29');
 
 /** For devices without a map application. */
 const webMap = 'https://www.google.com/maps/search/?api=1&query=';

@@ -34,10 +34,8 @@ test('the catalogue contains all texts that others use, with their placeholders'
 test.each(['DE', 'ES', 'FR', 'NL', 'PT'] as const)(
   'the texts in %s have the English keys and placeholders',
   language => {
-    // These are labels of screens that show the English text in every language.
+    // The app shows none of these itself.
     const gaps = [
-      'screens.AssetDetails.error',
-      'screens.Assets.Asset.Customer',
       'screens.Assets.Asset.Address',
       'screens.Assets.Asset.Description',
       'screens.Assets.Asset.MeasurementPoints',

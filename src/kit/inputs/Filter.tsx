@@ -35,6 +35,7 @@ export function Filter(props: Props) {
     return (
       <View style={styles.bar}>
         <Picker
+          autoClose
           loading={loading}
           prefix={prefix}
           data={data}

@@ -85,6 +85,7 @@ function SectionInput({ section: { title, type, data, subTitle }, value, onChang
       <>
         <Text typography="caption">{subTitle}</Text>
         <Picker
+          autoClose
           aria-label={title}
           data={data}
           value={chosen[0] ?? ''}
