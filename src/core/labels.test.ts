@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { setLanguage } from '~/i18n';
+import { getGlobalT, setLanguage, writeNumber } from '~/i18n';
 import { generateKey, getAmountLabel, getTranslationByDescription } from './labels';
 
 const label = (Language: string, Text: string) => ({ Language, Text });
@@ -23,11 +23,19 @@ it.each([
   [undefined, ''],
 ])('shows the id %s as "%s"', (id, shown) => expect(generateKey(id)).toBe(shown));
 
-it('shows an amount with its unit, or as pieces', async () => {
-  await setLanguage('EN');
-  expect([getAmountLabel(2.5, 'l'), getAmountLabel(12), getAmountLabel(undefined, 'l')]).toEqual([
-    '2.5 l',
-    '12 pcs.',
-    '0 l',
-  ]);
+it.each([
+  ['EN', '1.125 l', '-0.50 l', '12 pcs.', 'Value must be greater or equal to 2.5'],
+  ['DE', '1,125 l', '-0,50 l', '12 Stk.', 'Der Wert muss größer oder gleich 2,5 sein.'],
+  // No such language is known.
+  ['de_DE', '1.125 l', '-0.50 l', '12 pcs.', 'Value must be greater or equal to 2.5'],
+])('shows amounts in %s with the decimal sign of the language', async (language, ...expected) => {
+  await setLanguage(language);
+  expect([
+    getAmountLabel(1.125, 'l'),
+    getAmountLabel('-0.50', 'l'),
+    getAmountLabel(12),
+    getGlobalT()('commons:forms.validation.moreThan', { value: 2.5 }),
+  ]).toEqual(expected);
+  // These are no amounts.
+  for (const text of ['3.14.25', 'C2.5', '']) expect(writeNumber(text)).toBe(text);
 });

@@ -1,4 +1,4 @@
-import { DEFAULT_LANGUAGE, getGlobalT, i18n } from '~/i18n';
+import { DEFAULT_LANGUAGE, getGlobalT, i18n, writeNumber } from '~/i18n';
 import type { RecordOf } from '~/schema';
 
 type Label<Field extends string> = { Language?: string } & { [Name in Field]?: string };
@@ -27,7 +27,9 @@ export function generateKey(id: string | undefined): string {
 
 /** An amount with its unit: "2.5 l". Without a unit it counts pieces. */
 export const getAmountLabel = (amount: number | string = 0, unit = ''): string =>
-  unit ? `${amount} ${unit}` : getGlobalT()('commons:availableStock', { value: amount });
+  unit
+    ? `${writeNumber(amount)} ${unit}`
+    : getGlobalT()('commons:availableStock', { value: writeNumber(amount) });
 
 /** The theme's grey500. */
 const noColor = '#9E9E9E';

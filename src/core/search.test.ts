@@ -19,6 +19,8 @@ const sorted = {
   FR: 'cœur corps Égout Élan fa façade fait Îlot image zone',
   NL: 'coördinatie cop één eerste zone',
   PT: 'Água ar caçamba cada Óleo ordem zona',
+  // No such language is known. It sorts as English does.
+  de_DE: 'boiler Boîte Café Duct Élan Möbel motor Zone',
 };
 
 let app: Awaited<ReturnType<typeof startApp>>;

@@ -1,12 +1,12 @@
-import { getLanguage } from '~/i18n';
+import { DEFAULT_LANGUAGE, getLanguage, getLocale } from '~/i18n';
 
 const collators = new Map<string, Intl.Collator>();
 
 /** Compares two texts for a list in the order of the user's language. */
 export function compareTexts(one = '', other = ''): number {
-  const language = getLanguage();
-  const collator = collators.get(language) ?? new Intl.Collator(language);
-  collators.set(language, collator);
+  const locale = getLocale();
+  const collator = collators.get(locale) ?? new Intl.Collator(locale);
+  collators.set(locale, collator);
   return collator.compare(one, other);
 }
 
@@ -26,7 +26,7 @@ const places: Record<string, Record<string, string>> = {
  */
 export function byText(column: string): string {
   let changed = column;
-  for (const [place, letters] of Object.entries(places[getLanguage()] ?? {}))
+  for (const [place, letters] of Object.entries(places[getLanguage()] ?? places[DEFAULT_LANGUAGE] ?? {}))
     for (const letter of letters + letters.replace('ß', '').toUpperCase())
       changed = `REPLACE(${changed}, '${letter}', '${place}')`;
   const hasOthers = `LENGTH(${column}) < LENGTH(CAST(${column} AS BLOB))`;

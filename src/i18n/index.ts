@@ -3,7 +3,7 @@ import { getLocaleOverrides } from './overrides';
 
 export { getDateLocale } from './dateLocales';
 export { DEFAULT_LANGUAGE, getLanguages, i18n } from './instance';
-export { getLanguage, setLanguage } from './language';
+export { getLanguage, getLocale, setLanguage, writeNumber } from './language';
 export { getGlobalT, getTexts, type TextKey, type Translate, useTranslation } from './texts';
 export { getLocaleOverrides };
 

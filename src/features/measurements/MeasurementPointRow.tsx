@@ -9,7 +9,7 @@ import { theme } from '~/components/theme';
 import { dateTime } from '~/core/dateTime';
 import type { RootState } from '~/core/store';
 import { List } from '~/headless/List';
-import { useTranslation } from '~/i18n';
+import { useTranslation, writeNumber } from '~/i18n';
 import { sortPrioMeasurements, thresholdLabel, validateNumber } from '~/models/readings/limits';
 import type { MeasuringDefinition } from '~/models/readings/measuringDefinitions';
 import { selectCodes } from '~/models/types/catalog';
@@ -90,7 +90,7 @@ function PriorValues({ of: { PriorMeasurements = [] } }: { of: MeasuringDefiniti
           ItemSeparatorComponent={Line}
           renderItem={({ item: { CapturedValue, Unit, Date: day }, index }) => (
             <Row style={[styles.prior, index > 1 && { opacity: 1 / index }]}>
-              <Text style={styles.value}>{Number(CapturedValue || 0)}</Text>
+              <Text style={styles.value}>{writeNumber(CapturedValue || 0)}</Text>
               <Text style={styles.unit}>{Unit}</Text>
               <Text style={styles.date}>{dateTime(day).toDateFormat()}</Text>
             </Row>

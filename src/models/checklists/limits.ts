@@ -1,6 +1,6 @@
 import { type DateInput, dateTime } from '~/core/dateTime';
 import { numberOf } from '~/core/helpers/numbers';
-import { getGlobalT, type TextKey } from '~/i18n';
+import { getGlobalT, type TextKey, writeNumber } from '~/i18n';
 import { ChecklistTypes } from '~/schema';
 import type { ChecklistQuestion } from './document';
 
@@ -54,5 +54,5 @@ export function describeLimits({ type, validation }: Limited): string | undefine
   if (type !== ChecklistTypes.NUMBER) return undefined;
   const [least, most] = [Number(validation?.lowerLimit), Number(validation?.upperLimit)];
   if (!least && !most) return undefined;
-  return `${least ? `${least} ≤ ` : ''}x${most ? ` ≤ ${most}` : ''}`;
+  return `${least ? `${writeNumber(least)} ≤ ` : ''}x${most ? ` ≤ ${writeNumber(most)}` : ''}`;
 }

@@ -1,5 +1,5 @@
 import { numberOf } from '~/core/helpers/numbers';
-import { getGlobalT } from '~/i18n';
+import { getGlobalT, writeNumber } from '~/i18n';
 import type { MeasuringDefinition } from './measuringDefinitions';
 
 type PriorMeasurements = NonNullable<MeasuringDefinition['PriorMeasurements']>;
@@ -17,11 +17,11 @@ function getLastCount({ IsCounter, PriorMeasurements }: MeasuringDefinition): nu
 /** What a point accepts, such as "5 ≤ x < 10". */
 export function thresholdLabel(point: MeasuringDefinition): string {
   const count = getLastCount(point);
-  if (count !== undefined) return `${count} < x`;
+  if (count !== undefined) return `${writeNumber(count)} < x`;
   const { HasLowerLimit, HasUpperLimit, IsLowerLimitIncluded, IsUpperLimitIncluded } = point;
   const sign = (isIncluded?: boolean) => (isIncluded ? '≤' : '<');
-  const lower = HasLowerLimit ? `${point.LowerLimit ?? 0} ${sign(IsLowerLimitIncluded)} ` : '';
-  const upper = HasUpperLimit ? ` ${sign(IsUpperLimitIncluded)} ${point.UpperLimit ?? 0}` : '';
+  const lower = HasLowerLimit ? `${writeNumber(point.LowerLimit ?? 0)} ${sign(IsLowerLimitIncluded)} ` : '';
+  const upper = HasUpperLimit ? ` ${sign(IsUpperLimitIncluded)} ${writeNumber(point.UpperLimit ?? 0)}` : '';
   return lower || upper ? `${lower}x${upper}` : '';
 }
 

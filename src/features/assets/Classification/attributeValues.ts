@@ -1,6 +1,7 @@
 import { shortNumber } from '~/core/helpers/numbers';
 import { getTranslationByDescription } from '~/core/labels';
 import type { RootState } from '~/core/store';
+import { writeNumber } from '~/i18n';
 import { type AttributeDefinition, selectByAttributeGroupId } from '~/models/assets/assetAttributes';
 import { selectAttributeGroups } from '~/models/assets/assetModel';
 import { selectClassificationById } from '~/models/assets/pendingChanges';
@@ -18,7 +19,9 @@ export const buildAttributeOptions = ({ PossibleValues = [], Type, Unit = '' }: 
   PossibleValues.map(({ Value = '', Descriptions }, index) => {
     const isNumber = Type === AttributeValueType.NUMBER;
     const amount = Value && Number.isFinite(Number(Value)) ? Number(Value).toFixed(2) : Value;
-    const title = isNumber ? `${amount} ${Unit}`.trim() : getTranslationByDescription(Descriptions) || Value;
+    const title = isNumber
+      ? `${writeNumber(amount)} ${Unit}`.trim()
+      : getTranslationByDescription(Descriptions) || Value;
     return { title, value: isNumber ? shortNumber(Value) : Value, key: `${title}-${index}` };
   });
 

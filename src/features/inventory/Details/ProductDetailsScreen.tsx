@@ -2,7 +2,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { Card, Tag } from '~/components';
 import { FieldRow } from '~/components/FieldRow';
 import { generateKey } from '~/core/labels';
-import { useTranslation } from '~/i18n';
+import { useTranslation, writeNumber } from '~/i18n';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
 
@@ -20,7 +20,7 @@ export function ProductDetailsScreen() {
     ['bin', generateKey(ProductStock.StorageBinId)],
     ['organization', generateKey(ProductStock.OrganizationId)],
     ['manufacturerPartsNumber', Product.ManufacturerPartNumber],
-    ['quantity', String(ProductStock.Stock ?? 0)],
+    ['quantity', writeNumber(ProductStock.Stock ?? 0)],
     ['unit', ProductStock.Unit],
   ] as const;
   return (

@@ -3,7 +3,7 @@ import { Text } from '~/components';
 import { FormInputs } from '~/components/form';
 import { dateTime } from '~/core/dateTime';
 import { generateMask } from '~/core/helpers/numbers';
-import { useTranslation } from '~/i18n';
+import { useTranslation, writeNumber } from '~/i18n';
 import { TextInput } from '~/kit';
 import type { DeviceErrors, Register } from '../rules/deviceForm';
 import { type Fact, Facts } from './Facts';
@@ -31,7 +31,7 @@ export function RegisterField({ register, value, confirmed, error, disabled, ...
     [t('screens:MeterReadingProcess.register.key'), register.Code],
     [
       t('screens:MeterReadingProcess.register.lastReading', { value: register.LastReadingUOM ?? '' }),
-      register.LastReadingResult,
+      writeNumber(register.LastReadingResult),
     ],
     [
       `${t('commons:date')} (${t('commons:type')})`,

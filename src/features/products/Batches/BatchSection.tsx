@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { Button, Card, Row } from '~/components';
 import { FormInputs } from '~/components/form';
 import type { IconName } from '~/headless/Glyph';
-import { useTranslation } from '~/i18n';
+import { useTranslation, writeNumber } from '~/i18n';
 import { ProductSectionCard } from '../components/ProductSectionCard';
 import { getReturnable, toNumber } from '../rules/ledger';
 import { getUnit, type OrderRow } from '../rules/rows';
@@ -96,14 +96,14 @@ function BatchLineCard({ list, row, control, index, isLocked, values, onRemove }
               values={getBatches(row, list, values, batchId).map(({ BatchId = '', Stock }) => ({
                 key: BatchId,
                 value: BatchId,
-                title: Stock ? `${BatchId} (${Stock})` : BatchId,
+                title: Stock ? `${BatchId} (${writeNumber(Stock)})` : BatchId,
               }))}
             />
           </Form>
           <TextInput
             disabled
             label={t('ProductsBatchList.quantity')}
-            value={available}
+            value={writeNumber(available)}
             style={styles.small}
           />
         </Row>

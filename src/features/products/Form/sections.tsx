@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { Button } from '~/components';
 import { ProductItem } from '~/components/cards/ProductItem';
 import { type RootState, store } from '~/core/store';
-import { useTranslation } from '~/i18n';
+import { useTranslation, writeNumber } from '~/i18n';
 import { isSame } from '~/routing/isSame';
 import { useNavigation } from '~/routing/useNavigation';
 import { EProductType, ERoute } from '~/schema';
@@ -52,7 +52,7 @@ function PlannedPart({ row, isLocked }: SectionProps & { row: OrderRow }) {
       isLocked={isLocked}
       disableTypeTags
       productAvailabilityStatus={status}
-      sublabel={withUnit(row, `${getTotalQuantity(row.lines)} / ${row.Planned?.Amount ?? 0}`)}
+      sublabel={`${writeNumber(getTotalQuantity(row.lines))} / ${withUnit(row, row.Planned?.Amount ?? 0)}`}
     />
   );
 }

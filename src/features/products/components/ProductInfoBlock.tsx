@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { FormInputs } from '~/components/form';
 import { generateKey } from '~/core/labels';
 import type { RootState } from '~/core/store';
-import { useTranslation } from '~/i18n';
+import { useTranslation, writeNumber } from '~/i18n';
 import { selectAvailability } from '../models/orderParts';
 import { getTotalQuantity } from '../rules/ledger';
 import { getProductHeaderLabel, getProductIcon, type OrderRow, withUnit } from '../rules/rows';
@@ -35,7 +35,7 @@ export function ProductInfoBlock({ row }: { row: OrderRow }) {
         <TextInput
           disabled
           label={t('Products.quantity')}
-          value={getTotalQuantity(lines)}
+          value={writeNumber(getTotalQuantity(lines))}
           unit={limit === undefined || limit === null ? undefined : `/ ${withUnit(row, limit)}`}
         />
       </View>

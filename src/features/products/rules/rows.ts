@@ -1,7 +1,7 @@
 import { groupBy } from '~/core/helpers/lists';
 import { generateKey } from '~/core/labels';
 import type { IconName } from '~/headless/Glyph';
-import { getGlobalT } from '~/i18n';
+import { getGlobalT, writeNumber } from '~/i18n';
 import { EditProductFormMode, EProductType, type RecordOf } from '~/schema';
 import { isSameProduct, withoutZeros } from './ids';
 import { addUp, getTotalQuantity, isCounted, type Line, type StagedEntry, toNumber } from './ledger';
@@ -124,7 +124,7 @@ export const getUnit = ({ Product, ProductStock }: ProductRow) => ProductStock.U
 /** An amount of a part on the order. Only what is measured needs a unit: "0.4 l", but "3" pieces. */
 export function withUnit(row: ProductRow, amount: number | string): string {
   const unit = getUnit(row);
-  return unit && !isCounted(unit) ? `${amount} ${unit}` : String(amount);
+  return unit && !isCounted(unit) ? `${writeNumber(amount)} ${unit}` : writeNumber(amount);
 }
 
 /**

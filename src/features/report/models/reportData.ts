@@ -1,7 +1,7 @@
 import { dateTime } from '~/core/dateTime';
 import { generateKey } from '~/core/labels';
 import type { RootState } from '~/core/store';
-import { getGlobalT, type TextKey } from '~/i18n';
+import { getGlobalT, getLanguage, type TextKey, writeNumber } from '~/i18n';
 import { selectAssetById } from '~/models/assets/assets';
 import { selectWosaComments } from '~/models/orders/comments';
 import { selectFollowUpTasks } from '~/models/orders/followUpTask';
@@ -68,6 +68,9 @@ export function getReportData(state: RootState, reportType: EReport): ReportData
   };
 }
 
+/** The language that was chosen for the report, or else the app's. */
+export const getReportLanguage = ({ signature }: RootState) => signature.language || getLanguage();
+
 export const getFullName = ({ FirstName, LastName }: { FirstName?: string; LastName?: string }) =>
   [FirstName, LastName].filter(Boolean).join(' ');
 
@@ -125,7 +128,7 @@ function getProducts(state: RootState, reportType: EReport): ReportedProduct[] {
     return {
       productNumber: generateKey(productId),
       description: row?.ProductText.Text || title,
-      quantity: String(quantity),
+      quantity: writeNumber(quantity, getReportLanguage(state)),
       // Lines from the office may not name their unit.
       unit: unit || (row ? getUnit(row) : ''),
     };
@@ -136,14 +139,16 @@ function toReportedReading(state: RootState, reading: RecordOf<'MeasuringDocumen
   const { MeasuringDefinitionId: id = '', CapturedValue = '' } = reading;
   const { Description = '', MeasuringUnit = '', ...point } = state.measuringDefinitions.byId[id] ?? {};
   const codes = state.catalog[point.CatalogId ?? '']?.CodeGroups;
-  const language = state.signature.language || undefined;
-  const value = getCodeTranslation(codes, point.CodeGroupId, CapturedValue, language) || CapturedValue;
+  const language = getReportLanguage(state);
+  const value =
+    getCodeTranslation(codes, point.CodeGroupId, CapturedValue, language) ||
+    writeNumber(CapturedValue, language);
   return { id, description: Description, limits: '', value: `${value} ${MeasuringUnit}`.trim() };
 }
 
 /** The times of people on the order: by day, by person and by task. The office has cancelled some of them. */
 function getTimes(state: RootState, isReported: (time?: number) => boolean): ReportedTime[] {
-  const { language: lng } = state.signature;
+  const lng = getReportLanguage(state);
   const t = getGlobalT();
   const rows: ReportedTime[] = [];
   for (const [date, people] of selectTimeConfirmation(state, false))
@@ -168,7 +173,7 @@ function getTimes(state: RootState, isReported: (time?: number) => boolean): Rep
             startTime: clock(StartDate),
             endTime: clock(EndDate),
             duration: isDistance
-              ? `${Duration} km`
+              ? t('commons:km', { km: writeNumber(Duration, lng), lng })
               : isNight
                 ? t('commons:day', { day: 1, lng })
                 : dateTime(minutes ?? (Number(Duration) || 0)).getTotalDuration(),

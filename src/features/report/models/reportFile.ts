@@ -1,13 +1,12 @@
 import { loadLater } from '~/core/loadLater';
 import type { RootState } from '~/core/store';
 import { loadPdfMaker, makePdf } from '~/device/pdf/makePdf';
-import { getLanguage } from '~/i18n';
 import { selectOrganization } from '~/models/people/organization';
 import type { EReport } from '~/schema';
 import { toPdfDefinition } from '../rules/document';
 import type { Logo } from '../rules/look';
 import { getServiceReport } from '../rules/sections';
-import { getReportData } from './reportData';
+import { getReportData, getReportLanguage } from './reportData';
 import { findLogo, selectServiceReportSettings } from './serviceReportSettings';
 
 loadLater(loadPdfMaker);
@@ -28,7 +27,7 @@ export function describeReport(state: RootState, reportType: EReport, logo?: Log
   return toPdfDefinition({
     content: getServiceReport(data, { customer, technician }, settings),
     data,
-    language: chosen.language || getLanguage(),
+    language: getReportLanguage(state),
     settings,
     organization: selectOrganization(state, chosen.organizationId),
     logo,

@@ -13,8 +13,10 @@ const forms = toFormValues(
     { id: 'page', type: 'input-text', value: 'Page {{meta.currentPage}}' },
     { id: 'cause', type: 'dropdown', $json: '{"value": {"value": "{{name}}"}}' },
     { id: 'day', type: 'date', value: '' },
+    { id: 'litres', type: 'input-number', value: 1.5 },
   ],
   data,
+  'DE',
 );
 
 test.each<[Node, unknown]>([
@@ -26,6 +28,7 @@ test.each<[Node, unknown]>([
   [{ $form: 'page' }, { text: 'Page 2' }],
   [{ $form: 'cause' }, { text: [data.name] }],
   [{ $form: 'day' }, { text: ' ' }],
+  [{ $form: 'litres' }, { text: '1,5' }],
   [{ $form: 'unknown', text: 'old' }, { text: '' }],
   [{ $form: 'unknown' }, 'form id is not defined: unknown'],
   [

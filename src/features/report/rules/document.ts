@@ -30,7 +30,7 @@ type Placed = Part & { pageNumbers: number[] };
 /** The pages of a document, with the organisation's header and footer, for the PDF library. */
 export function toPdfDefinition({ content, data, forms = [], ...given }: Given): PdfDefinition {
   const { language, settings, organization, logo, title = '' } = given;
-  const source = { language, data, forms: toFormValues(forms, data) };
+  const source = { language, data, forms: toFormValues(forms, data, language) };
   const onEachPage = (node: Node) => (currentPage: number, pageCount: number) =>
     toContent(node, { language, data: { ...data, meta: { currentPage, pageCount } } });
 

@@ -1,4 +1,5 @@
 import { dateTime } from '~/core/dateTime';
+import { writeNumber } from '~/i18n';
 import { fillTemplate, forJson } from './template';
 
 /** A field of a form that a document shows. */
@@ -14,8 +15,8 @@ export interface FormEntry {
 /** The printed value of each form entry. */
 export type FormValues = Record<string, unknown>;
 
-export const toFormValues = (entries: FormEntry[], data: object): FormValues =>
-  Object.fromEntries(entries.map(entry => [entry.id, print(fill(entry, data))]));
+export const toFormValues = (entries: FormEntry[], data: object, language: string): FormValues =>
+  Object.fromEntries(entries.map(entry => [entry.id, print(fill(entry, data), language)]));
 
 function fill({ $json, ...entry }: FormEntry, data: object): FormEntry {
   const value =
@@ -23,7 +24,7 @@ function fill({ $json, ...entry }: FormEntry, data: object): FormEntry {
   return { ...entry, value, ...($json ? JSON.parse(fillTemplate($json, data, forJson)) : {}) };
 }
 
-function print({ type, value }: FormEntry): unknown {
+function print({ type, value }: FormEntry, language: string): unknown {
   switch (type) {
     case 'checkbox':
       return value ? '[X]' : '[  ]';
@@ -34,6 +35,7 @@ function print({ type, value }: FormEntry): unknown {
       return [value].flat().map(option => (option as { value?: unknown } | undefined)?.value ?? option ?? '');
     case 'input-number':
     case 'input-number-ol':
+      return typeof value === 'number' || typeof value === 'string' ? writeNumber(value, language) : '';
     case 'input-text':
       return value ?? '';
     case 'date':

@@ -5,7 +5,7 @@ import { Card, Column, Icon, Row, Text } from '~/components';
 import { dateTime } from '~/core/dateTime';
 import type { RootState } from '~/core/store';
 import type { IconName } from '~/headless/Glyph';
-import { type Translate, useTranslation } from '~/i18n';
+import { type Translate, useTranslation, writeNumber } from '~/i18n';
 import { selectUserName } from '~/models/people/users';
 import { selectActivityType } from '~/models/types/activityTypes';
 import { ActivityTypes, type RecordOf, TimeConfirmationField } from '~/schema';
@@ -75,9 +75,10 @@ export function TimeCard({ time, ...rest }: TimeCardProps) {
 function getAmount(time: Time, t: Translate<'commons'>): string {
   const { ActivityType, Duration = '' } = time;
   if (ActivityType === OVER_NIGHT) return '';
-  if (ActivityType === DRIVEN_TO || ActivityType === DRIVEN_BACK) return t('km', { km: Duration });
+  if (ActivityType === DRIVEN_TO || ActivityType === DRIVEN_BACK)
+    return t('km', { km: writeNumber(Duration) });
   const minutes = getMinutes(time);
-  return minutes === undefined ? Duration : dateTime(minutes).getTotalDuration();
+  return minutes === undefined ? writeNumber(Duration) : dateTime(minutes).getTotalDuration();
 }
 
 const styles = StyleSheet.create({

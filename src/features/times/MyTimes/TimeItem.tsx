@@ -5,7 +5,7 @@ import { setTestID, testIds } from '~/components/testIds';
 import { dateTime } from '~/core/dateTime';
 import { generateKey } from '~/core/labels';
 import type { RootState } from '~/core/store';
-import { useTranslation } from '~/i18n';
+import { useTranslation, writeNumber } from '~/i18n';
 import { selectAssetText } from '~/models/assets/assetsText';
 import {
   ActivityTypes,
@@ -116,7 +116,7 @@ function describeAmount(time: Time, type?: string): string {
     return dateTime(minutes ?? Duration ?? 0).getTotalDuration();
   if (Unit === UnitsOfWork.MIN)
     return `${dateTime(StartDate).toTimeFormat()} - ${dateTime(EndDate).toTimeFormat()}`;
-  return String(Duration ?? '');
+  return writeNumber(Duration);
 }
 
 /** A note about a gap between two times of a day. */
