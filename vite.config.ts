@@ -37,6 +37,6 @@ export default defineConfig({
     target: 'es2022',
     chunkSizeWarningLimit: 4000,
     // The stack navigator asks for a part of React Native that present versions no longer have, and does without it.
-    rolldownOptions: { checks: { importIsUndefined: false } },
+    rolldownOptions: { checks: { importIsUndefined: false, pluginTimings: false } },
   },
 });

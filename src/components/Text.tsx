@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react';
 import { Text as NativeText, type TextStyle } from 'react-native';
 import { openLink } from '~/device/links';
-import { drawText } from '~/headless/drawText';
+import { drawText, fitRow } from '~/headless/drawText';
 import { pressable } from '~/headless/pressable';
 import { type TextType, type ThemeColor, theme } from './theme';
 
@@ -32,6 +32,7 @@ export function Text({
       {...((link || onPress) && pressable(press, link ? 'link' : 'button'))}
       {...rest}
       style={[
+        fitRow(rest.numberOfLines),
         theme.typography[type],
         { color: theme.colors[color], textAlign: align },
         !!link && { textDecorationLine: 'underline' },

@@ -9,6 +9,12 @@ const PORTION = 5000;
 const LINE = 500;
 
 /**
+ * Lets a text break into more lines beside other things in a row. Otherwise it would push them out. Only a text with a
+ * limited number of lines may also break its words.
+ */
+export const fitRow = (numberOfLines?: number) => (numberOfLines ? styles.limited : styles.whole);
+
+/**
  * The content of a text. Phones take up to a minute to lay out a text of a hundred pages, so only its beginning is drawn,
  * with a button that shows more.
  */
@@ -36,4 +42,8 @@ function Beginning({ text }: { text: string }) {
 const cut = (text: string, length: number) =>
   text.length > length ? text.slice(0, length).replace(/[\uD800-\uDBFF]$/, '') : text;
 
-const styles = StyleSheet.create({ more: { textDecorationLine: 'underline' } });
+const styles = StyleSheet.create({
+  limited: { flexShrink: 1 },
+  whole: { flexShrink: 1, minWidth: 'auto' },
+  more: { textDecorationLine: 'underline' },
+});

@@ -112,7 +112,7 @@ function TabNavigator(props: DefaultNavigatorOptions<ParamListBase, undefined, S
       >
         <Icon name={tab.icon} size={26} color={color} />
         {isTablet && (
-          <Text type="body2" color={color} numberOfLines={1} style={styles.title}>
+          <Text type="body2" color={color} numberOfLines={1}>
             {title}
           </Text>
         )}
@@ -140,5 +140,4 @@ const styles = StyleSheet.create({
   scene: { flex: 1, backgroundColor: theme.colors.grey200 },
   bar: { borderTopWidth: 1, borderTopColor: theme.colors.grey300, backgroundColor: theme.colors.white },
   tab: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
-  title: { flexShrink: 1 },
 });

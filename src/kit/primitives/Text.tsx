@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
 import { Text as NativeText, type TextStyle } from 'react-native';
-import { drawText } from '~/headless/drawText';
+import { drawText, fitRow } from '~/headless/drawText';
 import { type ColorName, colors, type TypographyName, typography as textStyles } from '../theme';
 
 export interface TextProps extends ComponentProps<typeof NativeText> {
@@ -24,7 +24,10 @@ const getTextStyle = ({ typography = 'body1', color = 'black', type }: TextProps
 
 export function Text({ typography, color, type, style, children, ...rest }: TextProps) {
   return (
-    <NativeText {...rest} style={[getTextStyle({ typography, color, type }), style]}>
+    <NativeText
+      {...rest}
+      style={[fitRow(rest.numberOfLines), getTextStyle({ typography, color, type }), style]}
+    >
       {drawText(children, rest.numberOfLines)}
     </NativeText>
   );
