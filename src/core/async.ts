@@ -1,4 +1,4 @@
-import { perSession } from '~/platform';
+import { fromCloud, perSession } from '~/platform';
 
 /**
  * For loads that can be overtaken by a newer one, as when the user types or selects something else. Call the answered
@@ -47,18 +47,22 @@ export function until<Value>(
   });
 }
 
-/** Rejects if there is no answer within this time, and then calls `giveUp`. A later answer is dropped. */
+/**
+ * Rejects if there is no answer within this time, and then calls `giveUp`. A later answer is dropped. After a logout
+ * nobody waits any more, so nothing happens.
+ */
 export function inTime<Answer>(
   seconds: number,
   answer: Promise<Answer>,
   giveUp?: () => void,
 ): Promise<Answer> {
   let timer: ReturnType<typeof setTimeout>;
-  const late = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => {
-      giveUp?.();
-      reject(new Error('There was no answer in time.'));
-    }, seconds * 1000);
+  const passed = new Promise<void>(resolve => {
+    timer = setTimeout(resolve, seconds * 1000);
+  });
+  const late = fromCloud(passed).then(() => {
+    giveUp?.();
+    throw new Error('There was no answer in time.');
   });
   return Promise.race([answer, late]).finally(() => clearTimeout(timer));
 }

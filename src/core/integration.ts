@@ -80,6 +80,13 @@ export async function askCloud<Answer>(call: () => Promise<Answer>): Promise<Ans
 export const isSessionRefused = (failure: unknown) =>
   failure instanceof IntegrationError ? failure.status === 401 : isAuthenticationError(failure);
 
+/** Whether the cloud has refused what a call asked for. A time-out or an overloaded cloud is no refusal. */
+export function isRefusal(failure: unknown): boolean {
+  if (!(failure instanceof IntegrationError)) return isAuthenticationError(failure);
+  const { status = 0 } = failure;
+  return status >= 400 && status < 500 && status !== 408 && status !== 429;
+}
+
 export const callData = (name: IntegrationName, payload: unknown) =>
   new IntegrationCallDataBuilder(name).setPayload(payload).build();
 

@@ -4,8 +4,8 @@ import { BundleManager, SyncManager, SyncType, startSession } from '~/platform';
 import { BundleName, type RecordOf } from '~/schema';
 import { isAccountOf } from './account';
 import { inTime } from './async';
-import { getErrorDescriptionByJson, isAuthenticationError } from './helpers/errors';
-import { beforeCalls, Integration, IntegrationError } from './integration';
+import { getErrorDescriptionByJson } from './helpers/errors';
+import { beforeCalls, Integration, isRefusal } from './integration';
 import { logFailure } from './log';
 import { PoolMigrator } from './migrations';
 import { showFailure } from './showFailure';
@@ -102,13 +102,6 @@ let renewToken = (_email: string, _token: string): Promise<IdentityProviderAuth>
 export const registerTokenRenewal = (renew: typeof renewToken) => {
   renewToken = renew;
 };
-
-/** Whether the server has refused the login. A time-out or an overloaded server is no refusal. */
-export function isRefusal(failure: unknown): boolean {
-  if (!(failure instanceof IntegrationError)) return isAuthenticationError(failure);
-  const { status = 0 } = failure;
-  return status >= 400 && status < 500 && status !== 408 && status !== 429;
-}
 
 const describe = (failure: unknown) =>
   failure instanceof Error ? failure.message : getErrorDescriptionByJson(failure);

@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react';
 import { schemaBuilder, useForm } from '~/components/form';
 import { Api } from '~/core/api';
-import { isRefusal, logIn, toLogin } from '~/core/login';
+import { isRefusal } from '~/core/integration';
+import { logIn, toLogin } from '~/core/login';
 import { endProviderSession } from '~/core/providerSession';
 import { showFailure } from '~/core/showFailure';
 import { forgetCredentials, getUserContext, type IdentityProviderAuth } from '~/core/storedLogin';
