@@ -8,6 +8,7 @@ import { Api } from './api';
 import { GlobalContext } from './globalContext';
 import { Integration } from './integration';
 import { logIn, resumeLogin } from './login';
+import { selectNeedsSync } from './models/appError';
 import { ESync } from './sync';
 
 const [ada, bob] = ['ada@example.com', 'bob@example.com'];
@@ -88,7 +89,7 @@ it("all work of a day arrives once, after a restart, refusals, a logout and anot
   await sync();
   expect([comments(), titles()]).toEqual([['first'], ['pump', 'lift']]);
   // The new order is still to be sent.
-  await expect.poll(() => state().appError.syncError).toBe(true);
+  await expect.poll(() => selectNeedsSync(state())).toBe(true);
 
   // The session has run out.
   device.cloud.endSessions();
@@ -112,7 +113,7 @@ it("all work of a day arrives once, after a restart, refusals, a logout and anot
   ]);
   expect(await Api.get('Comment', { selection: 'Source = ?', selectionArgs: ['MOB'] })).toEqual(new Map());
   expect(state().time).toEqual(timer);
-  expect(state().appError.syncError).toBe(false);
+  await expect.poll(() => selectNeedsSync(state())).toBe(false);
 });
 
 /**

@@ -1,4 +1,4 @@
-import { createModel } from '../store';
+import { createModel, type RootState } from '../store';
 
 /** `key` is the name of a title and a message in the texts of `appError`. */
 export interface AppError {
@@ -9,9 +9,11 @@ interface State {
   errors: AppError[];
   /** Whether the last sync has failed or wasn't possible. */
   syncError: boolean;
+  /** Whether new orders still wait to be created in the cloud. */
+  hasUnsentOrders: boolean;
 }
 
-const initialState: State = { errors: [], syncError: false };
+const initialState: State = { errors: [], syncError: false, hasUnsentOrders: false };
 
 /** Errors because of which the app can't be used, such as missing settings. */
 export const appError = createModel({
@@ -20,6 +22,7 @@ export const appError = createModel({
   reducers: {
     setErrors: (state, errors: AppError[]) => ({ ...state, errors }),
     setSyncError: (state, syncError: boolean) => ({ ...state, syncError }),
+    setUnsentOrders: (state, hasUnsentOrders: boolean) => ({ ...state, hasUnsentOrders }),
     resetError: state => ({ ...state, errors: [] }),
   },
 
@@ -34,3 +37,6 @@ export const appError = createModel({
     selectErrors: ({ errors }) => errors,
   },
 });
+
+/** Whether the sync button has its warning mark. */
+export const selectNeedsSync = ({ appError }: RootState) => appError.syncError || appError.hasUnsentOrders;

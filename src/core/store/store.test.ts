@@ -78,8 +78,9 @@ it('collects errors, and keeps the sync error when they are reset', async () => 
   dispatch.appError.resetError();
   expect(select.appError.selectHasError(getState())).toBe(false);
   expect(getState().appError.syncError).toBe(true);
-  dispatch.appError.dev_set({ errors: [{ key: 'x' }], syncError: false });
-  expect(getState().appError).toEqual({ errors: [{ key: 'x' }], syncError: false });
+  const replaced = { errors: [{ key: 'x' }], syncError: false, hasUnsentOrders: false };
+  dispatch.appError.dev_set(replaced);
+  expect(getState().appError).toEqual(replaced);
 });
 
 it('restores settings and types after a restart, and nothing else', async () => {

@@ -120,7 +120,7 @@ export const reloadEffects = (dispatch: Dispatch) => {
           ),
         () => dispatch.orders.loadOpen(),
         () => {
-          beside(sendOrders(dispatch));
+          beside(dispatch.orders.uploadLocalWorkOrders());
           beside(dispatch.teamBacklog.reload());
           beside(dispatch.checklist.getChecklistBlobs());
           beside(dispatch.attachments.deleteOldCopies());
@@ -137,11 +137,6 @@ export const reloadEffects = (dispatch: Dispatch) => {
     },
   };
 };
-
-async function sendOrders({ appError, orders }: Dispatch) {
-  const areAllSent = await orders.uploadLocalWorkOrders();
-  if (!areAllSent) appError.setSyncError(true);
-}
 
 /** Logs the user out if the cloud says that the user is no longer active. */
 async function checkUser(dispatch: Dispatch, Email: string) {

@@ -6,6 +6,7 @@ import { Icon } from '~/components';
 import { setTestID, testIds } from '~/components/testIds';
 import { theme } from '~/components/theme';
 import { oneAtATime } from '~/core/async';
+import { selectNeedsSync } from '~/core/models/appError';
 import { type RootState, store } from '~/core/store';
 import { ESync } from '~/core/sync';
 import { useDevSettings } from '~/features/devSettings/useDevSettings';
@@ -80,14 +81,15 @@ export function DrawerButton() {
 }
 
 /**
- * Syncs and reloads everything. Has a warning mark if the last sync has failed or the cloud hasn't accepted everything.
+ * Syncs and reloads everything. Has a warning mark if the last sync has failed or the cloud hasn't accepted everything,
+ * new orders included.
  */
 export function SyncButton() {
   const { t } = useTranslation('screens');
-  const hasFailed = useSelector(({ appError }: RootState) => appError.syncError);
+  const needsSync = useSelector(selectNeedsSync);
   return (
     <HeaderButton icon="refresh" testID={testIds.header.syncButton} label={t('Sync.sync')} onPress={sync}>
-      {hasFailed && <Icon name="warning" size={12} color="amber500" style={styles.warning} />}
+      {needsSync && <Icon name="warning" size={12} color="amber500" style={styles.warning} />}
     </HeaderButton>
   );
 }

@@ -1,5 +1,5 @@
 import { createCachedSelector } from '~/core/cachedSelector';
-import { Integration, IntegrationError } from '~/core/integration';
+import { Integration, isRefusal } from '~/core/integration';
 import { logFailure } from '~/core/log';
 import { report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
@@ -226,9 +226,6 @@ export function getStatus(
   const isSame = present?.UserId === userId[0] && present?.TaskIds?.every(taskId => taskIds.includes(taskId));
   return (isSame && present?.MobileStatus) || MobileStatuses.DISPATCHED;
 }
-
-/** Whether the cloud has answered that it doesn't do this. */
-const isRefusal = (failure: unknown) => failure instanceof IntegrationError && failure.status !== undefined;
 
 const readDetails = (orderId: string) => store.dispatch.teamBacklog.getBacklogDetails(orderId);
 

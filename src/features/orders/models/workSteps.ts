@@ -1,5 +1,5 @@
 import { type Change, save } from '~/core/api';
-import { Integration, IntegrationError } from '~/core/integration';
+import { Integration, isRefusal } from '~/core/integration';
 import { isOnline } from '~/core/network';
 import { orReport } from '~/core/report';
 import { store } from '~/core/store';
@@ -25,8 +25,8 @@ export async function findObstacle(): Promise<Obstacle | undefined> {
   const part = { wosaId: WorkOrderSchedulingAssignmentId, groupId: GroupId };
   return Integration.call(IntegrationName.START_SPLIT_WOSA, part).then(
     () => undefined,
-    // Without a status the cloud has not refused the start: it could not be reached.
-    failure => (failure instanceof IntegrationError && failure.status ? 'taken' : 'offline'),
+    // Otherwise the cloud could not be reached, or was overloaded.
+    failure => (isRefusal(failure) ? 'taken' : 'offline'),
   );
 }
 

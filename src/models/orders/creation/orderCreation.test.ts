@@ -2,6 +2,7 @@ import { afterEach, describe, expect, it } from 'vitest';
 import { Api } from '~/core/api';
 import { registerDialogs } from '~/core/dialogs';
 import { GlobalContext } from '~/core/globalContext';
+import { selectNeedsSync } from '~/core/models/appError';
 import { ESync } from '~/core/sync';
 import { Refusal } from '~host/cloud';
 import { writeOrder } from '~host/cloud/orders';
@@ -34,10 +35,13 @@ let messages: string[];
 let press: string | undefined;
 /** The titles of the orders that the cloud refuses. */
 let refused: string[];
+/** The titles of those for which it has no time. */
+let busy: string[];
 afterEach(() => app.stop());
 
 async function begin(creation = {}) {
   refused = [];
+  busy = [];
   const settings = {
     WorkOrderSettings: [{ WorkOrderSettingsId: 's', RelevantOrderTypes: ['PM'], Organizations: ['home'] }],
     WorkOrderCreationSettings: [{ WorkOrderCreationSettingsId: 'c', OrderTypes: ['PM'], ...creation }],
@@ -48,6 +52,7 @@ async function begin(creation = {}) {
     cloud: {
       answers: {
         'write-work-orders-mobile': (asked: Parameters<typeof writeOrder>[0], caller) => {
+          if (busy.includes(asked.title)) throw new Refusal(503, 'Busy.');
           if (refused.includes(asked.title)) throw new Refusal(422, 'The asset is locked.');
           return writeOrder(asked, caller);
         },
@@ -289,6 +294,23 @@ describe('an order that is created in the cloud', () => {
     expect(asked().filter(title => title === 'Pictured')).toHaveLength(1);
     const pictured = app.device.cloud.records.list('WorkOrder')[1];
     expect(app.device.cloud.records.list('Attachment')).toMatchObject([{ ObjectId: pictured?.OrderId }]);
+  });
+
+  it('is not offered for correction while the cloud is overloaded, and holds no other one back', async () => {
+    await begin();
+    const needsSync = () => selectNeedsSync(app.store.getState());
+    busy = ['First'];
+    app.device.goOffline();
+    await create('First');
+    await create('Second');
+    app.device.goOnline();
+    expect(await send()).toBe(false);
+    expect([await waiting(), made(), messages]).toEqual([['First'], ['Second'], []]);
+    await app.store.dispatch.app.syncApp();
+    expect(needsSync()).toBe(true);
+    busy = [];
+    expect(await send()).toBe(true);
+    expect([made(), needsSync()]).toEqual([['Second', 'First'], false]);
   });
 
   it.each([

@@ -29,10 +29,13 @@ export const creationEffects = (dispatch: Dispatch) => {
   const inTurn = inTurns();
 
   /** Answers the orders that are left in the queue, or undefined if sending failed. */
-  const sendOrders = () =>
-    inTurn(() => sendQueue(offerCorrections)).catch(failure =>
+  const sendOrders = async () => {
+    const left = await inTurn(() => sendQueue(offerCorrections)).catch(failure =>
       logFailure('Cannot send the queued orders: ', failure),
     );
+    dispatch.appError.setUnsentOrders(left?.length !== 0);
+    return left;
+  };
 
   /** A failure is only logged: the order is already stored, so its form must not send it again. */
   const reload = () =>
@@ -71,7 +74,10 @@ export const creationEffects = (dispatch: Dispatch) => {
         'ObjectRelation',
       ],
       true,
-    ).then(reload);
+    ).then(isSent => {
+      if (!isSent) dispatch.appError.setSyncError(true);
+      return reload();
+    });
     return order;
   }
 
@@ -91,6 +97,7 @@ export const creationEffects = (dispatch: Dispatch) => {
       report('error', failed);
       if (waiting?.refusal) return;
     }
+    dispatch.appError.setUnsentOrders(true);
     report('info', 'notifications:workOrder.addedOffline');
   }
 

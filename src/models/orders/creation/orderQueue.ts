@@ -1,6 +1,6 @@
 import { Api, type Change, orThrow, save, variableOf } from '~/core/api';
 import { changeVariables, GlobalContext } from '~/core/globalContext';
-import { Integration, IntegrationError } from '~/core/integration';
+import { Integration, IntegrationError, isRefusal } from '~/core/integration';
 import { logFailure } from '~/core/log';
 import { store } from '~/core/store';
 import { ESync } from '~/core/sync';
@@ -106,7 +106,9 @@ async function trySending(order: LocalWorkOrder): Promise<boolean> {
   } catch (failure) {
     logFailure('Cannot send a queued order: ', failure);
     if (isCutOff(failure)) return false;
-    const refusal = failure instanceof IntegrationError ? failure.message : order.refusal;
+    // An overloaded cloud tells nothing about the order.
+    const isRefused = failure instanceof IntegrationError && isRefusal(failure);
+    const refusal = isRefused ? failure.message : order.refusal;
     if (refusal !== order.refusal) await replace(order, [{ ...order, refusal }]);
   }
   return true;
