@@ -1,13 +1,15 @@
-import { useRef, useState } from 'react';
+import { lazy, Suspense, useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { followLink } from '~/core/followLink';
-import { Markup } from '~/device/Markup';
+import { loadLater } from '~/core/loadLater';
 import { useDimensions } from '~/hooks/useDimensions';
 import { useTranslations } from '../config';
 import { Text } from '../primitives/Text';
 import { createStylesheet, spacing } from '../theme';
 import { ActionSheet, type ActionSheetHandle } from './ActionSheet';
 import { Button } from './Button';
+
+const Markup = lazy(loadLater(() => import('~/device/Markup')));
 
 interface DescriptionProps {
   children?: string;
@@ -34,7 +36,9 @@ export function Description({ children: text = '', html = false }: DescriptionPr
     <View>
       {html ? (
         <View style={isShort && styles.short}>
-          <Markup html={shown} onLink={followLink} />
+          <Suspense>
+            <Markup html={shown} onLink={followLink} />
+          </Suspense>
         </View>
       ) : (
         <Text typography="body2">{shown}</Text>
@@ -53,7 +57,13 @@ export function Description({ children: text = '', html = false }: DescriptionPr
             {closeLabel}
           </Button>
           <ScrollView>
-            {html ? <Markup html={text} onLink={followLink} /> : <Text typography="body2">{text}</Text>}
+            {html ? (
+              <Suspense>
+                <Markup html={text} onLink={followLink} />
+              </Suspense>
+            ) : (
+              <Text typography="body2">{text}</Text>
+            )}
           </ScrollView>
         </View>
       </ActionSheet>

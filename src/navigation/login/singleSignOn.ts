@@ -1,4 +1,4 @@
-import { createLocalJWKSet, decodeJwt, type JSONWebKeySet, jwtVerify } from 'jose';
+import type { JSONWebKeySet } from 'jose';
 import { Integration } from '~/core/integration';
 import { endProviderSession } from '~/core/providerSession';
 import type { IdentityProviderAuth } from '~/core/storedLogin';
@@ -9,6 +9,9 @@ import { UtilsManager } from '~/platform';
 import { IdentityProviderType, type RecordOf, toDescribedForm } from '~/schema';
 
 type Provider = NonNullable<RecordOf<'GlobalSettings'>['IdentityProviders']>[number];
+
+/** Reads and checks the provider's tokens. Most users log in by password and never need it. */
+const loadTokens = () => import('jose');
 
 /** A visit to the identity provider's page, with the values that its answer must match. */
 export interface Visit {
@@ -48,6 +51,7 @@ export async function prepareVisit(email: string, renewed?: string): Promise<Vis
     toWebAddress(provider.OpenIdConfiguration),
   );
   const keys = await fetchJson<JSONWebKeySet>(toWebAddress(jwks_uri));
+  const { decodeJwt } = await loadTokens();
   const subject = renewed && decodeJwt(renewed).sub;
   const endSession = isWebAddress(end_session_endpoint) ? end_session_endpoint : undefined;
   const nonce = await UtilsManager.generateUUID();
@@ -117,6 +121,7 @@ const clockTolerance = '1 minute';
 /** Answers when the token expires. Throws if the token isn't the provider's answer to this visit. */
 async function verify(token: string, visit: Visit): Promise<number> {
   const { email, provider, issuer, keys, nonce, subject } = visit;
+  const { createLocalJWKSet, jwtVerify } = await loadTokens();
   const { payload } = await jwtVerify(token, createLocalJWKSet(keys), {
     // As lists these claims are also required if the settings lack them.
     issuer: [issuer],
