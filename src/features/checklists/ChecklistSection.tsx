@@ -4,7 +4,7 @@ import { ChecklistQuestion } from '~/components/checklist/ChecklistQuestion';
 import { theme } from '~/components/theme';
 import { Description } from '~/kit';
 import type { ChecklistSection as Section } from '~/models/checklists/document';
-import { checkCondition, getSectionStatus } from '~/models/checklists/rules';
+import { getSectionStatus } from '~/models/checklists/rules';
 import { CheckListStatus } from '~/schema';
 import { QuestionRequest, type RequestOwner } from './QuestionRequest';
 import type { Answering } from './useAnswers';
@@ -25,9 +25,8 @@ const { COMPLETED, COMPLETED_WITH_ERRORS } = CheckListStatus;
 /** A section of a checklist. A press on its title shows its questions. */
 export function ChecklistSection({ section, answers, pictures, change, missing, ...props }: Props) {
   const { isLocked, isExpanded, requests, onPress, setScrollEnabled } = props;
-  const { title, description } = section;
+  const { title, description, questions } = section;
   const isComplete = [COMPLETED, COMPLETED_WITH_ERRORS].includes(getSectionStatus(section, answers));
-  const questions = section.questions.filter(question => checkCondition(question, answers));
   const isMissing = questions.some(({ answerId }) => missing.includes(answerId));
   return (
     <View style={styles.section}>

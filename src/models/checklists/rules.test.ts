@@ -102,17 +102,41 @@ it('completes a section whose questions are all hidden', () => {
     store: { why: { type: TEXT, conditions: [{ parentId: 'text', values: ['x'] }] }, text: { type: TEXT } },
   });
   const statuses = (answers: ChecklistAnswers) =>
-    checklist.sections.map(section => getSectionStatus(section, answers));
+    findShownSections(checklist, answers).map(section => getSectionStatus(section, answers));
   expect(statuses({})).toEqual([COMPLETED, OPEN]);
   expect(statuses(give({ text: 'x' }))).toEqual([OPEN, COMPLETED]);
 });
+
+/** Asked in another order than they depend on each other. */
+const leak = withQuestions({
+  size: { type: NUMBER, required: true, conditions: [{ parentId: 'kind', values: ['leak'] }] },
+  defect: { type: TEXT },
+  kind: { type: TEXT, conditions: [{ parentId: 'defect', values: ['yes'] }] },
+  praise: { type: TEXT, conditions: [{ parentId: 'kind', comparator: 'unequal', values: ['leak'] }] },
+});
+
+it.each([
+  ['yes', 'size defect kind'],
+  ['no', 'defect praise'],
+])(
+  'asks the questions that follow from a defect "%s", whatever the hidden ones were answered',
+  (defect, ids) => {
+    const answers = give({ defect, kind: 'leak', size: '3', praise: '-' });
+    const { Answers } = validateBeforeSubmit(leak, answers);
+    expect(Object.keys(Answers).join(' ')).toBe(ids);
+    expect(validateRequiredField(leak, { ...answers, size: {} })).toEqual(defect === 'yes' ? ['size'] : []);
+    // The form shows the same when it is opened again.
+    expect(validateBeforeSubmit(leak, Answers).Answers).toEqual(Answers);
+  },
+);
 
 it('does not loop when questions decide about each other', () => {
   const checklist = withQuestions({
     one: { type: TEXT, conditions: [{ parentId: 'two', values: ['x'] }] },
     two: { type: TEXT, conditions: [{ parentId: 'one', values: ['x'] }] },
   });
-  expect(validateBeforeSubmit(checklist, give({ one: 'x' })).Answers).toHaveProperty('two');
+  expect(validateBeforeSubmit(checklist, give({ one: 'x' })).Answers).toEqual({});
+  expect(validateBeforeSubmit(checklist, give({ one: 'x', two: 'x' })).Answers).toHaveProperty('two');
 });
 
 const float = { isFloat: true, maxAmountDecimals: 2 };

@@ -1,5 +1,6 @@
 import { numberOf } from '~/core/helpers/numbers';
 import { CheckListStatus, ChecklistTypes, type RecordOf, ValidationSeverity } from '~/schema';
+import { type FindAnswer, keepShown } from '../shownQuestions';
 import type { ChecklistQuestion, ChecklistSection, Condition, NormalizedChecklist } from './document';
 import { findAnswerError } from './limits';
 
@@ -12,9 +13,9 @@ const { OK, NOK, NA } = ValidationSeverity;
 
 export const isAnswered = ({ Values }: Answer = {}) => Values?.some(value => value !== '') === true;
 
-const holds = ({ answerId, isUnequal, values }: Condition, answers: ChecklistAnswers) => {
+const holds = ({ answerId, isUnequal, values }: Condition, find: FindAnswer<Answer>) => {
   if (!answerId) return true;
-  const given = answers[answerId]?.Values ?? [];
+  const given = find(answerId)?.Values ?? [];
   return (given.length ? given : ['']).some(value => values.includes(String(value))) !== isUnequal;
 };
 
@@ -22,30 +23,34 @@ const holds = ({ answerId, isUnequal, values }: Condition, answers: ChecklistAns
  * Whether a question is shown: one of its conditions is enough. In a template, conditions whose parent has no answer
  * don't count.
  */
-export function checkCondition(
+function checkCondition(
   { conditions, templateSectionId }: ChecklistQuestion,
-  answers: ChecklistAnswers,
+  find: FindAnswer<Answer>,
 ): boolean {
-  const isGiven = (id: string) => answers[id]?.Values !== undefined && answers[id].Values[0] !== '';
+  const isGiven = (id: string) => {
+    const { Values } = find(id) ?? {};
+    return Values !== undefined && Values[0] !== '';
+  };
   const counted = templateSectionId
     ? conditions.filter(({ answerId }) => !answerId || isGiven(answerId))
     : conditions;
-  return !conditions.length || counted.some(condition => holds(condition, answers));
+  return !conditions.length || counted.some(condition => holds(condition, find));
 }
 
-export const checkSectionCondition = (
-  { sectionConditions }: ChecklistSection,
-  answers: ChecklistAnswers,
-): boolean => !sectionConditions.length || sectionConditions.some(condition => holds(condition, answers));
+const checkSectionCondition = ({ sectionConditions }: ChecklistSection, find: FindAnswer<Answer>): boolean =>
+  !sectionConditions.length || sectionConditions.some(condition => holds(condition, find));
 
+/** The sections that are shown, with the questions that are shown. */
 export const findShownSections = ({ sections }: NormalizedChecklist, answers: ChecklistAnswers) =>
-  sections.filter(section => checkSectionCondition(section, answers));
+  keepShown(sections, answers, {
+    idOf: ({ answerId }) => answerId,
+    showsSection: checkSectionCondition,
+    showsQuestion: checkCondition,
+  });
 
-/** The shown questions of these sections that the user can answer. The app doesn't know every kind of question. */
-const findQuestions = (sections: ChecklistSection[], answers: ChecklistAnswers) =>
-  sections
-    .flatMap(({ questions }) => questions)
-    .filter(question => answerable.includes(question.type) && checkCondition(question, answers));
+/** The questions that the user can answer. The app doesn't know every kind of question. */
+const findAnswerable = (sections: ChecklistSection[]) =>
+  sections.flatMap(({ questions }) => questions).filter(({ type }) => answerable.includes(type));
 
 const answerable: string[] = Object.values(ChecklistTypes).filter(type => type !== ChecklistTypes.SECTION);
 
@@ -81,11 +86,11 @@ export function getAnswerStatus(validities: (number | undefined)[]): CheckListSt
 }
 
 /**
- * How far a section is: open while none of its questions has an answer. A section without questions is complete, or
- * nobody could ever complete the checklist.
+ * How far a section is that `findShownSections` answers: open while none of its questions has an answer. A section without
+ * questions is complete, or nobody could ever complete the checklist.
  */
 export function getSectionStatus(section: ChecklistSection, answers: ChecklistAnswers): CheckListStatus {
-  const questions = findQuestions([section], answers);
+  const questions = findAnswerable([section]);
   if (!questions.length) return COMPLETED;
   if (!questions.some(({ answerId }) => isAnswered(answers[answerId]))) return CheckListStatus.OPEN;
   return getAnswerStatus(questions.map(question => getAnswerValidity(question, answers[question.answerId])));
@@ -99,7 +104,7 @@ export function validateBeforeSubmit(
   answers: ChecklistAnswers,
   isStrict = false,
 ): { Answers: ChecklistAnswers; Status: CheckListStatus } {
-  const questions = findQuestions(findShownSections(checklist, answers), answers);
+  const questions = findAnswerable(findShownSections(checklist, answers));
   const rated = questions.map(question => {
     const { Values = [], Comment = '' } = answers[question.answerId] ?? {};
     const Validity = getAnswerValidity(question, answers[question.answerId], isStrict);
@@ -113,7 +118,7 @@ export function validateBeforeSubmit(
 
 /** The shown questions that want a number and have another text. Nothing is stored before that is corrected. */
 export const findUnreadNumbers = (checklist: NormalizedChecklist, answers: ChecklistAnswers): string[] =>
-  findQuestions(findShownSections(checklist, answers), answers)
+  findAnswerable(findShownSections(checklist, answers))
     .filter(({ type, answerId }) => {
       const [text] = answers[answerId]?.Values ?? [];
       return type === ChecklistTypes.NUMBER && text && Number.isNaN(numberOf(text));

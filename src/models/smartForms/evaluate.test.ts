@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { RecordOf } from '~/schema';
 import { readSmartForm } from './definition';
-import { type Answers, changeAnswer, evaluate, writeAnswers } from './evaluate';
+import { type Answers, changeAnswer, evaluate, readAnswers, writeAnswers } from './evaluate';
 
 type Question = RecordOf<'SmartFormQuestion'>;
 type Section = RecordOf<'SmartFormSection'>;
@@ -88,16 +88,34 @@ test.each<[string, Conditions, string]>([
   expect(shownIn(form, given({ A: 'yes', C: 'c' }))[0]).toBe(shown);
 });
 
-test('sections and questions that refer to each other in a circle are shown by their answers', () => {
-  const whileEqual = (id: string, section: string) => [
-    { Action: SHOW, ParametersMatchType: 'All', Parameters: [is(id, 'yes', section)] },
-  ];
+const whileEqual = (id: string, value: string, section?: string): Question => ({
+  Conditions: [{ Action: SHOW, ParametersMatchType: 'All', Parameters: [is(id, value, section)] }],
+});
+
+test('an answer counts only while its question is shown', () => {
+  const size = { ...whileEqual('kind', 'leak', 'S1'), Required: true };
+  const form = formOf(
+    [{ size }, { defect: {}, kind: whileEqual('defect', 'yes'), praise: {} }, { repair: {} }],
+    [{}, {}, whileEqual('kind', 'leak', 'S1') as Section],
+  );
+  const answers = given({ defect: 'yes', kind: 'leak', praise: '-' });
+  expect(shownIn(form, answers)).toEqual(['size', 'defect kind praise', 'repair']);
+  expect(evaluate(form, answers).isComplete).toBe(false);
+
+  const corrected = changeAnswer(form, answers, 'defect', { Values: ['no'] });
+  expect(shownIn(form, corrected)).toEqual(['', 'defect praise']);
+  expect(evaluate(form, corrected).isComplete).toBe(true);
+  // The form shows the same when it is opened again.
+  expect(shownIn(form, readAnswers(writeAnswers(form, corrected, false)))).toEqual(shownIn(form, corrected));
+});
+
+test('sections that refer to each other in a circle are hidden until something shows them', () => {
   const form = formOf(
     [{ A: {} }, { B: {} }],
-    [{ Conditions: whileEqual('B', 'S1') }, { Conditions: whileEqual('A', 'S0') }],
+    [whileEqual('B', 'yes', 'S1') as Section, whileEqual('A', 'yes', 'S0') as Section],
   );
   expect(shownIn(form, {})).toEqual([]);
-  expect(shownIn(form, given({ A: 'yes' }))).toEqual(['B']);
+  expect(shownIn(form, given({ A: 'yes' }))).toEqual([]);
 });
 
 test('what is malformed is left out, and the rest works', () => {

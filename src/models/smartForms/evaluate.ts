@@ -5,6 +5,7 @@ import {
   SmartFormStates,
   SmartformQuestionType as Type,
 } from '~/schema';
+import { type FindAnswer, keepShown } from '../shownQuestions';
 import type { Condition, DefaultRule, FormQuestion, FormSection, SmartForm } from './definition';
 
 /** The answer to a question as it is stored. A repeater has a list of texts for each of its entries. */
@@ -77,15 +78,21 @@ export const canRaiseRequest = ({ requestChoices }: FormQuestion, answer?: Answe
 const isValid = (question: FormQuestion, answer?: Answer) =>
   isAnswered(answer) && (!needsComment(question, answer) || Boolean(answer?.Comment));
 
-function holds({ needsAll, comparisons }: Omit<Condition, 'hides'>, answers: Answers): boolean {
+function holds({ needsAll, comparisons }: Omit<Condition, 'hides'>, find: FindAnswer<Answer>): boolean {
   const matches = ({ questionId = '', isEqual, value }: Condition['comparisons'][number]) =>
-    isEqual !== undefined && chose(answers[questionId], [value]) === isEqual;
+    isEqual !== undefined && chose(find(questionId), [value]) === isEqual;
   return needsAll ? comparisons.every(matches) : comparisons.some(matches);
 }
 
-/** Answers to hidden questions count, too. So no chain of conditions can end in a circle. */
-const isShown = ({ condition }: { condition?: Condition }, answers: Answers) =>
-  !condition || holds(condition, answers) !== condition.hides;
+const isShown = ({ condition }: { condition?: Condition }, find: FindAnswer<Answer>) =>
+  !condition || holds(condition, find) !== condition.hides;
+
+const findSections = ({ sections }: SmartForm, answers: Answers) =>
+  keepShown(sections, answers, {
+    idOf: ({ id }: FormQuestion) => id,
+    showsSection: isShown,
+    showsQuestion: isShown,
+  });
 
 /** Whether a question that is shown wants a number and has another text. */
 export const hasUnreadNumbers = (form: SmartForm, answers: Answers) =>
@@ -95,9 +102,9 @@ export const hasUnreadNumbers = (form: SmartForm, answers: Answers) =>
 
 /** Tells what the form shows with these answers, and how far it is. */
 export function evaluate(form: SmartForm, answers: Answers): ShownForm {
-  const sections = form.sections
-    .filter(section => isShown(section, answers))
-    .map(section => evaluateSection(section, answers, form.hasScoring));
+  const sections = findSections(form, answers).map(section =>
+    evaluateSection(section, answers, form.hasScoring),
+  );
   const isDone = sections.every(({ status }) => status === DONE);
   const scores: ShownForm['scores'] = {};
   for (const section of sections)
@@ -120,8 +127,11 @@ export function evaluate(form: SmartForm, answers: Answers): ShownForm {
   };
 }
 
-function evaluateSection(section: FormSection, answers: Answers, hasScoring: boolean): ShownSection {
-  const questions = section.questions.filter(question => isShown(question, answers));
+function evaluateSection(
+  { id, title, questions }: FormSection,
+  answers: Answers,
+  hasScoring: boolean,
+): ShownSection {
   const count = (counted: FormQuestion[]): Count => ({
     total: counted.length,
     answered: counted.filter(({ id }) => isAnswered(answers[id])).length,
@@ -129,8 +139,8 @@ function evaluateSection(section: FormSection, answers: Answers, hasScoring: boo
   const required = questions.filter(question => question.required);
   const types = hasScoring ? new Set(questions.map(({ evaluationType }) => evaluationType)) : [];
   return {
-    id: section.id,
-    title: section.title,
+    id,
+    title,
     questions,
     // A section without questions is done, or nobody could ever complete the form.
     status:
@@ -160,13 +170,15 @@ export function changeAnswer(form: SmartForm, answers: Answers, id: string, chan
   const section = form.sections.find(({ questions }) => questions.some(question => question.id === id));
   if (!section || !change.Values) return changed;
   const result = { ...changed };
+  const shown = findSections(form, changed).flatMap(({ questions }) => questions.map(({ id }) => id));
+  const find = (id: string) => (shown.includes(id) ? changed[id] : undefined);
   for (const question of section.questions) {
     const rules = question.defaultRules.filter(({ comparisons }) =>
       comparisons.some(({ questionId }) => questionId === id),
     );
     if (!rules.length || question.id === id) continue;
     const given = changed[question.id]?.Values ?? [];
-    const Values = applyDefaults(question, rules, given, changed);
+    const Values = applyDefaults(question, rules, given, find);
     if (String(Values) !== String(given)) result[question.id] = { ...changed[question.id], Values };
   }
   return result;
@@ -179,10 +191,10 @@ function applyDefaults(
   { type }: FormQuestion,
   rules: DefaultRule[],
   given: Values,
-  answers: Answers,
+  find: FindAnswer<Answer>,
 ): Values {
   const valuesOf = (isMet: boolean) =>
-    rules.filter(rule => holds(rule, answers) === isMet).flatMap(({ values }) => values);
+    rules.filter(rule => holds(rule, find) === isMet).flatMap(({ values }) => values);
   const added = valuesOf(true);
   const dropped = valuesOf(false);
   const rest = given.filter(value => typeof value !== 'string' || !dropped.includes(value));
