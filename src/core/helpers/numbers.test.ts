@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { numberOf, readNumber, shortNumber } from './numbers';
+import { addUp, numberOf, readNumber, shortNumber } from './numbers';
 
 test.each([
   ['31300', '31300'],
@@ -38,4 +38,17 @@ test.each([
 test('equal numbers have equal short texts', () => {
   const texts = ['1.50', '1,5', '10', '0.0', '-0', '12.0', 'about 5.0', ''];
   expect(texts.map(shortNumber)).toEqual(['1.5', '1.5', '10', '0', '0', '12', 'about 5.0', '']);
+});
+
+test.each<[unknown[], number]>([
+  [[0.1, 0.2], 0.3],
+  [['0.3', -0.1, -0.2], 0],
+  [['1.005', 1000000.1], 1000001.105],
+  [[1e-7, '2'], 2.0000001],
+  [['0.30000000000000004'], 0.3],
+  [[undefined, '', 'some', 5], 5],
+  [[Number.POSITIVE_INFINITY, -0.1], Number.POSITIVE_INFINITY],
+  [[], 0],
+])('the amounts %j add up to %d', (amounts, sum) => {
+  expect(addUp(amounts)).toBe(sum);
 });

@@ -60,5 +60,24 @@ export function checkIfReadingValid(
   return !lower || !upper || Boolean(confirmedValue) || (lower <= value && value <= upper);
 }
 
+/** The most decimals of an amount. More of them are traces of a sum that the computer has made. */
+const MOST_DECIMALS = 9;
+
+const countDecimals = (amount: number) => readNumber(String(amount))?.split('.')[1]?.length ?? 0;
+
+/**
+ * Adds amounts, which records and forms may hold as texts. Use this for every sum or difference of amounts: the computer's
+ * own ones are slightly off, such as that of 0.1 and 0.2. The sum has no more decimals than the amounts.
+ *
+ *     addUp(['0.3', -0.1]); // 0.2
+ */
+export function addUp(amounts: unknown[]): number {
+  const given = amounts.map(amount => Number(amount) || 0);
+  const decimals = Math.min(Math.max(0, ...given.map(countDecimals)), MOST_DECIMALS);
+  const sum = given.reduce((sum, amount) => sum + amount, 0);
+  return Number(sum.toFixed(decimals)) || 0;
+}
+
 /** The stock after a change of the quantity that was taken from it. */
-export const recalculateStock = (stock: number, previous: number, next: number) => stock + previous - next;
+export const recalculateStock = (stock: number, previous: number, next: number) =>
+  addUp([stock, previous, -next]);

@@ -11,7 +11,7 @@ const row = (ProductId: string, batches: number[] = []) => ({
     Batches: batches.map((Stock, index) => ({ BatchId: `B${index + 1}`, Stock })),
   },
 });
-const rows = addRows({}, [row('0007'), row('OIL', [5, 0, 2]), row('EMPTY', [0])]);
+const rows = addRows({}, [row('0007'), row('OIL', [5, 0, 2]), row('EMPTY', [0]), row('GLUE', [0.1, 0.7])]);
 
 const line = (id: string, quantity?: unknown, more = {}) => ({
   'NEW_ITEM-MATNR': id,
@@ -36,6 +36,12 @@ it.each<[string, unknown[], string[], boolean]>([
     false,
   ],
   ['takes a product from its batches', [line('OIL', '6')], ['5 OIL B1', '1 OIL B3'], false],
+  [
+    'takes parts of a litre',
+    [line('GLUE', 0.3), line('GLUE', 0.5)],
+    ['0.1 GLUE B1', '0.2 GLUE B2', '0.5 GLUE B2'],
+    false,
+  ],
   ['takes no batch twice', [line('OIL', 4), line('OIL', 4)], ['4 OIL B1', '1 OIL B1', '2 OIL B3'], true],
   ['buys what no batch has', [line('EMPTY', 2)], ['2 EMPTY The EMPTY'], false],
   ['leaves out an unknown product', [line('8', 1), line('7', 1)], ['1 0007 The 0007'], true],

@@ -1,3 +1,4 @@
+import { addUp } from '~/core/helpers/numbers';
 import { EStagedProductMode, ExternalCatalogFields as Field } from '~/schema';
 import { isSameProduct } from './ids';
 import { isCounted, type Line, type StagedEntry, toNumber } from './ledger';
@@ -60,10 +61,10 @@ export function bookCart(cart: CartItem[], rows: ProductRows, location: Place, l
     booking.batchRow ??= row;
     let rest = quantity;
     for (const { BatchId: batchId = '', Stock } of ProductStock.Batches) {
-      const taken = Math.min(rest, toNumber(Stock) - getStaged(row, batchId, lines, booking.entries));
+      const taken = Math.min(rest, addUp([Stock, -getStaged(row, batchId, lines, booking.entries)]));
       if (taken <= 0) continue;
       booking.entries.push(toEntry(row, { mode: EStagedProductMode.ADD, quantity: taken, batchId }));
-      rest -= taken;
+      rest = addUp([rest, -taken]);
     }
     if (rest > 0) booking.isIncomplete = true;
   }
@@ -84,9 +85,8 @@ function getStaged(
   const ofLines = lines.filter(isOwn).map(({ staged, held, isReturn, ...line }) => {
     if (!staged) return 0;
     const stored = held?.BatchId === batchId ? toNumber(held.Quantity) : 0;
-    const change = (line.batchId === batchId ? line.quantity : 0) - stored;
-    return isReturn ? 0 : change;
+    return isReturn ? 0 : addUp([line.batchId === batchId && line.quantity, -stored]);
   });
   const ofCart = added.filter(entry => isOwn(entry) && entry.batchId === batchId).map(it => it.quantity);
-  return [...ofLines, ...ofCart].reduce((sum, quantity) => sum + quantity, 0);
+  return addUp([...ofLines, ...ofCart]);
 }

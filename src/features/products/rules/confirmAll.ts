@@ -1,3 +1,4 @@
+import { addUp } from '~/core/helpers/numbers';
 import { EStagedProductMode } from '~/schema';
 import { getMissing, type StagedEntry, toNumber } from './ledger';
 import { type OrderRow, toEntry } from './rows';
@@ -13,6 +14,7 @@ export const confirmAll = (rows: OrderRow[]): StagedEntry[] =>
     const line = taken.find(({ isLocked }) => !isLocked);
     const missing = getMissing(Planned?.Amount, lines);
     if (!missing || (taken.length && !line) || toNumber(ProductStock.Stock) <= 0) return [];
-    const { cloudId, quantity = 0, extensions } = line ?? {};
-    return toEntry(row, { mode: EStagedProductMode.ADD, cloudId, quantity: quantity + missing, extensions });
+    const { cloudId, extensions } = line ?? {};
+    const quantity = addUp([line?.quantity, missing]);
+    return toEntry(row, { mode: EStagedProductMode.ADD, cloudId, quantity, extensions });
   });

@@ -1,5 +1,6 @@
 import { dateTime } from '~/core/dateTime';
 import { groupBy } from '~/core/helpers/lists';
+import { addUp } from '~/core/helpers/numbers';
 import { isEntryDisabled } from '~/core/helpers/records';
 import { deserializeExtensionFields, serializeExtensionFields } from '~/models/assets/extensionFieldValues';
 import { EStagedProductMode, type RecordOf } from '~/schema';
@@ -74,12 +75,6 @@ export const isCounted = (unit: string) => /^(ea|pce|pcs?|stk?)\.?$/i.test(unit)
 /** Reads quantities, which records and forms hold as texts. */
 export const toNumber = (value: unknown) => Number(value) || 0;
 
-/** Adds quantities, also parts of a litre. The computer's own sums are slightly off, such as that of 0.1 and 0.2. */
-export const addUp = (quantities: unknown[]) =>
-  withoutTraces(quantities.reduce<number>((sum, quantity) => sum + toNumber(quantity), 0));
-
-const withoutTraces = (sum: number) => Number(sum.toFixed(6));
-
 export const isLineLocked = (held?: Confirmation) => isEntryDisabled(held, 'ProductConfirmation');
 
 /** What is shown: the stored lines with the staged changes, and then the new lines. */
@@ -108,7 +103,8 @@ function toLine(held: Confirmation, entry?: StagedEntry): Line {
     organizationId: held.OrganizationId,
     batchId: staged?.batchId ?? held.BatchId ?? '',
     isReturn: held.Type === 'RETURN',
-    quantity: staged ? quantityOf(staged) : toNumber(held.Quantity),
+    // Older records can contain a sum that is slightly off.
+    quantity: staged ? quantityOf(staged) : addUp([held.Quantity]),
     unit: held.Unit ?? '',
     extensions: staged?.extensions ?? deserializeExtensionFields(held),
     title: held.Title ?? '',

@@ -1,5 +1,6 @@
+import { addUp } from '~/core/helpers/numbers';
 import { EStagedProductMode } from '~/schema';
-import { addUp, type Confirmation, isUnchanged, type StagedEntry, toNumber } from './ledger';
+import { type Confirmation, isUnchanged, type StagedEntry, toNumber } from './ledger';
 
 const { ADD, RETURN, REMOVE, REMOVE_RETURN } = EStagedProductMode;
 

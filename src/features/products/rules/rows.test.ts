@@ -72,6 +72,11 @@ it.each<[string, RecordOf<'ProductConfirmation'>[], StagedEntry[], number, numbe
   expect(confirmAll([row])[0]?.quantity).toBe(quantity);
 });
 
+it('"Confirm All" adds parts of a litre up to what is planned', () => {
+  const row = { ...product('OIL', { Stock: 2 }), Planned: { Amount: '0.3' } };
+  expect(confirmAll([{ ...row, lines: getLines([line('OIL', '0.1')], []) }])[0]?.quantity).toBe(0.3);
+});
+
 it.each([
   ['l', 2, true],
   ['pc', 1.5, false],

@@ -1,10 +1,11 @@
 import { groupBy } from '~/core/helpers/lists';
+import { addUp } from '~/core/helpers/numbers';
 import { generateKey } from '~/core/labels';
 import type { IconName } from '~/headless/Glyph';
 import { getGlobalT, writeNumber } from '~/i18n';
 import { EditProductFormMode, EProductType, type RecordOf } from '~/schema';
 import { isSameProduct, withoutZeros } from './ids';
-import { addUp, getTotalQuantity, isCounted, type Line, type StagedEntry, toNumber } from './ledger';
+import { getTotalQuantity, isCounted, type Line, type StagedEntry, toNumber } from './ledger';
 
 /** A product at one storage location. */
 export interface ProductRow {
