@@ -1,4 +1,5 @@
-import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import type { Dayjs } from 'dayjs';
+import { afterAll, afterEach, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { startApp } from '~tests/app';
 import { dateTime } from './dateTime';
 import { store } from './store';
@@ -67,6 +68,31 @@ it('names the days around today', () => {
   const day = (days: number, long?: boolean) => dateTime(now).add(days, 'day').getCalendarDay(long);
   expect([-2, -1, 0, 1].map(days => day(days))).toEqual(['13/01/2024', 'Yesterday', 'Today', 'Tomorrow']);
   expect(day(2, true)).toBe('Wednesday, 17. January');
+});
+
+it.each([
+  ['Africa/Cairo', '2026-04-24', '2026-10-29'],
+  ['America/Santiago', '2026-09-06', '2026-04-04'],
+  ['Asia/Beirut', '2026-03-29', '2026-10-24'],
+])('in %s, where clocks change at midnight, a day keeps its hours and its name', (TZ, spring, autumn) => {
+  vi.stubEnv('TZ', TZ);
+  onTestFinished(() => {
+    vi.unstubAllEnvs();
+    vi.setSystemTime(now);
+  });
+  const show = (value: Dayjs) => value.format('YYYY-MM-DD HH:mm');
+  vi.setSystemTime(new Date(`${spring}T12:00`));
+  expect(show(dateTime().atTime(8 * 60 + 15))).toBe(`${spring} 08:15`);
+  expect(show(dateTime(8 * 60 + 15).normalize())).toBe(`${spring} 08:15`);
+  const names = [-1, 0, 1].map(days => dateTime().add(days, 'day').getCalendarDay());
+  expect(names).toEqual(['Yesterday', 'Today', 'Tomorrow']);
+
+  // 23:30 comes twice.
+  const late = dateTime(`${autumn}T23:30`).valueOf() + 3_600_000;
+  expect([show(dateTime(late)), dateTime(late).isSame(dateTime(`${autumn}T12:00`), 'day')]).toEqual([
+    `${autumn} 23:30`,
+    true,
+  ]);
 });
 
 it('names the first time zone with the same offset', () => {

@@ -32,6 +32,8 @@ interface Operations {
   toDateTimeFormat(): string;
   /** The given minutes, or the time of day of a date. */
   getTimeDuration(): Duration;
+  /** This day when its clocks show the time of day of the other value, which can also be a number of minutes. */
+  atTime(time: DateInput): Dayjs;
   /** The given minutes as a time of today; a date stays as it is. */
   normalize(): Dayjs;
   /** The duration on a clock: 01:30 */
@@ -63,10 +65,13 @@ function givenMinutes({ $given }: Dayjs) {
   return given >= firstStamp ? undefined : given;
 }
 
+/** Where clocks go forward at midnight, a day begins at 01:00. So minutes can't be counted from its start. */
+const atMinutes = (day: Dayjs, minutes: number) => day.hour(Math.floor(minutes / 60)).minute(minutes % 60);
+
 function normalize(value: Dayjs, now: Dayjs) {
   const minutes = givenMinutes(value);
   if (minutes === undefined && value.isValid()) return value;
-  return minutes === undefined || Number.isNaN(minutes) ? now : now.hour(0).minute(minutes);
+  return minutes === undefined || Number.isNaN(minutes) ? now : atMinutes(now, minutes);
 }
 
 const operations: Operations & ThisType<Dayjs> = {
@@ -97,6 +102,10 @@ const operations: Operations & ThisType<Dayjs> = {
     return dayjs.duration(minutes || 0, 'minutes');
   },
 
+  atTime(time) {
+    return atMinutes(this.startOf('day'), dateTime(time).getTimeDuration().asMinutes());
+  },
+
   normalize() {
     return normalize(this, dayjs());
   },
@@ -121,7 +130,7 @@ const operations: Operations & ThisType<Dayjs> = {
 
   getCalendarDay(long) {
     const t = getGlobalT();
-    const days = this.startOf('day').diff(dayjs().startOf('day'), 'day');
+    const days = Math.round(this.startOf('day').diff(dayjs().startOf('day'), 'day', true));
     if (days === 0) return t('cards:times.today');
     if (days === 1) return t('cards:times.tomorrow');
     if (days === -1) return t('cards:times.yesterday');
@@ -148,4 +157,12 @@ dayjs.extend(duration);
 dayjs.extend(isBetween);
 dayjs.extend(isToday);
 dayjs.extend(relativeTime);
-dayjs.extend((_, { prototype }) => Object.assign(prototype, operations));
+dayjs.extend((_, { prototype }) => {
+  Object.assign(prototype, operations);
+  const { endOf } = prototype;
+  // Where clocks go back at midnight, the last hour of a day comes twice. The library's day ends with the first one.
+  prototype.endOf = function (unit) {
+    if (unit !== 'day') return endOf.call(this, unit);
+    return this.add(1, 'day').startOf('day').subtract(1, 'millisecond');
+  };
+});

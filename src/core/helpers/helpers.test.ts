@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { startApp } from '~tests/app';
 import { startDevice } from '~tests/device';
 import { getWosaData, getWosaGroupIds, normalizeWosaData } from './assignments';
@@ -113,6 +113,20 @@ it.each([
 ])('cuts a range at midnight: %s', (_, start, end, edges) => {
   const ranges = splitTimeConfirmationRanges(time(start), time(end));
   expect(ranges.flatMap(range => [range.start, range.end])).toEqual(edges.map(time));
+});
+
+it.each([
+  ['Africa/Cairo', '2026-10-29'],
+  ['America/Santiago', '2026-04-04'],
+  ['Asia/Beirut', '2026-10-24'],
+])('cuts a night at midnight in %s, where the clocks then go back', (TZ, day) => {
+  vi.stubEnv('TZ', TZ);
+  onTestFinished(() => void vi.unstubAllEnvs());
+  const start = time(`${day}T22:00`);
+  const minutes = splitTimeConfirmationRanges(start, start + 4 * 3_600_000).map(({ start, end }) =>
+    Math.ceil((end - start) / 60_000),
+  );
+  expect(minutes).toEqual([180, 60]);
 });
 
 describe('links to maps', () => {

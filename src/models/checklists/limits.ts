@@ -43,7 +43,7 @@ function validateDate({ validation }: Limited, text: string): string | undefined
   }
   if (Number(upperLimit) !== 0 && upperLimit) {
     // The whole last day is allowed.
-    const end = (relativeToDate ? today.minute(Number(upperLimit)) : startOf(upperLimit)).add(1, 'day');
+    const end = (relativeToDate ? today.atTime(Number(upperLimit)) : startOf(upperLimit)).add(1, 'day');
     if (date.isAfter(end)) return message('validation:date.max', { max: end.toDateFormat() });
   }
   return undefined;

@@ -39,10 +39,8 @@ export function getStartValues(
 }
 
 /** The day of one time stamp at the time of day of another. */
-export function joinDateAndTime({ date, time }: { date: number; time: number }): number {
-  const clock = dateTime(time).getTimeDuration();
-  return dateTime(date).startOf('day').hour(clock.hours()).minute(clock.minutes()).valueOf();
-}
+export const joinDateAndTime = ({ date, time }: { date: number; time: number }): number =>
+  dateTime(date).atTime(time).valueOf();
 
 const getPeriod = (values: AssignmentValues) => ({
   startDate: joinDateAndTime({ date: values.startDateForm, time: values.startTimeForm }),

@@ -67,6 +67,7 @@ test('a month shows shifts, assignments and events, also those that reach over i
       StartDate: time('2024-12-31T08:00'),
       EndDate: time('2025-01-03T10:00'),
     },
+    { WorkOrderSchedulingAssignmentId: 'C', StartDate: time('2025-02-01T08:00') },
     {
       WorkOrderSchedulingAssignmentId: 'B',
       StartDate: time('2025-01-31T22:00'),
@@ -86,6 +87,6 @@ test('a month shows shifts, assignments and events, also those that reach over i
     ['04', 'EMPTY'],
   ]);
   expect(shown.at(-1)).toEqual(['31', 'Assignment Event']);
-  expect([...(marks['2025-01-31'] ?? [])]).toEqual(['Assignment', 'Event']);
-  expect([...(marks['2025-01-01'] ?? [])]).toEqual(['on-call']);
+  const marked = ['2025-01-31', '2025-01-01', '2025-02-01', '2024-12-27'].map(day => [...(marks[day] ?? [])]);
+  expect(marked).toEqual([['Assignment', 'Event'], ['on-call'], ['Assignment'], ['on-call', 'Event']]);
 });

@@ -14,11 +14,11 @@ export type CalendarItem =
 
 export interface Agenda {
   sections: { title: string; data: CalendarItem[] }[];
-  /** The types of the entries that begin on a day, by day. */
+  /** The types of the entries that begin on a day, by day. The weeks at the edges also have days of other months. */
   marks: Record<string, Set<CalendarItem['type']>>;
 }
 
-const pad = (number: number) => String(number).padStart(2, '0');
+const toKey = (day: number) => new Date(day * 86_400_000).toISOString().slice(0, 10);
 
 /**
  * All days of a month with their entries: first the shifts, then the assignments, then the events. An assignment stands
@@ -32,21 +32,20 @@ export function getAgenda(
   const first = toNumber({ year, month, date: 1 });
   const last = toNumber({ year, month: month + 1, date: 0 });
   const days: CalendarItem[][] = Array.from({ length: last - first + 1 }, () => []);
-  const keys = days.map((_, place) => `${year}-${pad(month + 1)}-${pad(place + 1)}`);
+  const [firstMarked, lastMarked] = [first - 6, last + 6];
   const marks: Agenda['marks'] = {};
 
   function add(day: number, item: CalendarItem) {
     days[day - first]?.push(item);
   }
   function mark(day: number, type: CalendarItem['type']) {
-    const key = keys[day - first];
-    if (!key) return;
+    const key = toKey(day);
     marks[key] ??= new Set();
     marks[key].add(type);
   }
 
   for (const shift of shifts) {
-    for (const day of getShiftDays(first, last, shift)) {
+    for (const day of getShiftDays(firstMarked, lastMarked, shift)) {
       add(day, { type: 'on-call', shift, start: getStartTime(day, shift.StartTime) });
       mark(day, 'on-call');
     }
@@ -60,13 +59,13 @@ export function getAgenda(
     mark(start, 'Assignment');
   }
   for (const event of events) {
-    for (const day of getOccurrences(first, last, event)) {
+    for (const day of getOccurrences(firstMarked, lastMarked, event)) {
       add(day, { type: 'Event', event, start: getStartTime(day, event.StartTime) });
       mark(day, 'Event');
     }
   }
   const sections = days.map((data, place) => ({
-    title: keys[place] ?? '',
+    title: toKey(first + place),
     data: data.length ? data : [{ type: 'EMPTY' } as const],
   }));
   return { sections, marks };

@@ -12,8 +12,7 @@ interface Props {
   onChange?: (value: string) => void;
 }
 
-const toStamp = (day: DateInput, minutes = 0) =>
-  String(dateTime(day).startOf('day').minute(minutes).valueOf());
+const toStamp = (day: DateInput, minutes = 0) => String(dateTime(day).atTime(minutes).valueOf());
 
 export const DayInput = ({ value, onChange, ...input }: Props) => (
   <DatePicker

@@ -13,17 +13,17 @@ const ticket = (TicketId: string, more: object) => ({
 const records = {
   Ticket: [
     ticket('1', { Title: 'leaks by 100%', Priority: 'LOW', CreatedBy: 'ada@example.com' }),
-    ticket('2', { Title: 'Öl rinnt', Priority: 'HIGH', AddressId: 'depot' }),
+    ticket('2', { Title: 'Öl rinnt', Priority: 'P/ö3', AddressId: 'depot' }),
     ticket('3', { Title: 'Smell', TicketType: "T'2", ExternalId: '0' }),
   ],
   Address: [{ AddressId: 'depot', Street: 'Dock Road', HouseNumber: '12a' }],
   TicketType: [
     { TicketTypeId: 'T1', Descriptions: [{ Language: 'EN', Title: 'Malfunction' }] },
-    { TicketTypeId: 'T2', Descriptions: [{ Language: 'EN', Title: 'Advice' }] },
+    { TicketTypeId: "T'2", Descriptions: [{ Language: 'EN', Title: 'Wish' }] },
   ],
   Priority: [
     { PriorityId: 'LOW', Priority: '1' },
-    { PriorityId: 'HIGH', Priority: '9' },
+    { PriorityId: 'P/ö3', Priority: '9' },
   ],
   StatusCategoryType: [
     { StatusCategoryTypeId: 'Ticket~OPEN', StatusCategoryKey: 'OPEN' },
@@ -51,7 +51,7 @@ test.each<[Partial<TicketQuery>, string]>([
   [{ sort: 'Title' }, '1 2 3'],
   [{ sort: 'Status' }, '3 1 2'],
   [{ sort: 'PriorityId' }, '2 1 3'],
-  [{ sort: 'TicketType', orderBy: 'desc' }, '1 2 3'],
+  [{ sort: 'TicketType', orderBy: 'desc' }, '3 1 2'],
   [{ sort: 'CreatedDate', orderBy: 'desc' }, '3 2 1'],
   [{ search: '%' }, '1'],
   [{ search: ' dock ' }, '2'],

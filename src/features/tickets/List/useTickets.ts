@@ -88,12 +88,17 @@ async function getConditions({ search, sources, types, statuses, objectId }: Tic
 
 /**
  * SQL that gives each key of some reference data its place in a list, and 0 to all others. An order can't have arguments,
- * so this leaves out whatever doesn't look like a key.
+ * so the keys are written as bytes: whatever they contain, it can't be taken for SQL.
  */
 function toPlace(name: string, keys: string[]): string {
-  const cases = keys.map((key, place) => (/^[\w .~-]+$/.test(key) ? `WHEN '${key}' THEN ${place + 1}` : ''));
+  const cases = keys.map((key, place) => `WHEN ${toSql(key)} THEN ${place + 1}`);
   // A number would mean a column of the result.
-  return cases.some(Boolean) ? `CASE ${name} ${cases.join(' ')} ELSE 0 END` : 'NULL';
+  return cases.length ? `CASE ${name} ${cases.join(' ')} ELSE 0 END` : 'NULL';
+}
+
+function toSql(text: string) {
+  const bytes = Array.from(new TextEncoder().encode(text), byte => byte.toString(16).padStart(2, '0'));
+  return `CAST(X'${bytes.join('')}' AS TEXT)`;
 }
 
 const statusOrder = ['CLOSED', 'RESOLVED', 'ACTIVE', 'PENDING', 'OPEN'];

@@ -1,12 +1,10 @@
 import { dateTime } from '~/core/dateTime';
 
 /** The day at the hour and minute of the other value. */
-export function atTimeOf(day: number, time?: number | null) {
-  const minutes = dateTime(time ?? 0)
-    .getTimeDuration()
-    .asMinutes();
-  return dateTime(day).startOf('day').minute(minutes).valueOf();
-}
+export const atTimeOf = (day: number, time?: number | null) =>
+  dateTime(day)
+    .atTime(time ?? 0)
+    .valueOf();
 
 /** The moment of a "From" or "Till". Those of a capture name their days, since the timer can have begun days ago. */
 export const toMoment = (day: number, time?: number | null, isCapture = false) =>

@@ -1,4 +1,4 @@
-import { describe, expect, it, test, vi } from 'vitest';
+import { describe, expect, it, onTestFinished, test, vi } from 'vitest';
 import { ActivityTypes, type RecordOf, TimeConfirmationField } from '~/schema';
 import { convertTime, getMinutes } from './amounts';
 import { changePiece, fillDuration, findKind, type TimeEntry, toPieces } from './entry';
@@ -167,6 +167,20 @@ test.each([
 ])('a corrected start of the running time is %s', (_, since, picked, start) =>
   expect(correctStart(at(picked), at(since))).toBe(at(start)),
 );
+
+test.each([
+  ['Africa/Cairo', '2026-04-24'],
+  ['America/Santiago', '2026-09-06'],
+  ['Asia/Beirut', '2026-03-29'],
+])('in %s, entered times stay on the day that begins at 01:00', (TZ, day) => {
+  vi.stubEnv('TZ', TZ);
+  onTestFinished(() => void vi.unstubAllEnvs());
+  const on = (time: string) => new Date(`${day}T${time}`).getTime();
+  const entry = { ActivityType: '1', Type: TIME_FIELD_RANGE, Date: on('12:00') } as const;
+  expect(toPieces({ ...entry, StartDate: 8 * 60, EndDate: 9 * 60 + 30 }, 'MIN')).toEqual([
+    { StartDate: on('08:00'), EndDate: on('09:30'), Duration: '90' },
+  ]);
+});
 
 test('a change keeps measured time where there is no input for it', () => {
   const held = { ActivityType: 'ROUND', StartDate: at('05 08:00'), EndDate: at('05 09:30'), Duration: '90' };
