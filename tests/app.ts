@@ -41,6 +41,8 @@ export async function startApp(options: DeviceOptions = {}) {
       await device.restart();
       await start();
     },
+    /** Closes the app, before another device starts its own. */
+    close: end,
     async stop() {
       await end();
       device.stop();

@@ -8,7 +8,7 @@ import {
   startSession,
 } from '~/platform';
 import { BundleName, type PoolName, type RecordOf, schema } from '~/schema';
-import { type CloudOptions, createCloud, type Records } from '~host/cloud';
+import { type Cloud, type CloudOptions, createCloud, type Records } from '~host/cloud';
 import { startDevice as startHost } from '~host/device';
 import { createBridge } from '~host/device/bridge';
 import { createMemoryDisk } from '~host/device/disk';
@@ -20,8 +20,8 @@ export interface DeviceOptions {
   user?: string | (RecordOf<'User'> & { Email: string }) | null;
   /** The records on the device. */
   records?: Records;
-  /** The cloud's records and answers. The next sync downloads the records. */
-  cloud?: CloudOptions;
+  /** The cloud's records and answers. The next sync downloads the records. Or the cloud of another device. */
+  cloud?: CloudOptions | Cloud;
   online?: boolean | 'not yet known';
   device?: Partial<DeviceInfo>;
   /** The running bundle, or null for the start-up bundle. */
@@ -36,23 +36,23 @@ export const PASSWORD = 'correct horse';
 /** The role of all users in the cloud, unless a test brings roles of its own. */
 const anything = { RoleAssignmentId: 'anything', Type: 'MOBILE', IsAdmin: true };
 
+function startCloud(people: RecordOf<'User'>[], { records = {}, users, ...options }: CloudOptions): Cloud {
+  const User = [...people, ...(records.User ?? [])].map(user => ({ Roles: [anything], ...user }));
+  return createCloud({
+    ...options,
+    records: { ...records, User, RoleAssignment: records.RoleAssignment ?? [anything] },
+    users: { ...Object.fromEntries(User.map(({ Email = '' }) => [Email, PASSWORD])), ...users },
+  });
+}
+
 /** Starts a device with a cloud, and connects the app to it. */
 export async function startDevice(options: DeviceOptions = {}) {
   const { user = 'ada@example.com', records = {}, online = true } = options;
   const given = typeof user === 'string' ? { Email: user } : user;
   const person = given && { ...given, Settings: { IsUserActive: true, ...given.Settings } };
   const people = person ? [person] : [];
-  const inCloud = options.cloud?.records;
-
-  const cloud = createCloud({
-    ...options.cloud,
-    records: {
-      ...inCloud,
-      User: [...people, ...(inCloud?.User ?? [])].map(user => ({ Roles: [anything], ...user })),
-      RoleAssignment: inCloud?.RoleAssignment ?? [anything],
-    },
-    users: { ...Object.fromEntries(people.map(({ Email }) => [Email, PASSWORD])), ...options.cloud?.users },
-  });
+  const cloud =
+    options.cloud && 'line' in options.cloud ? options.cloud : startCloud(people, options.cloud ?? {});
   const disk = createMemoryDisk();
   const errors: string[] = [];
   const starts: (string | null)[] = [];

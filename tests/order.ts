@@ -1,6 +1,7 @@
 import { ESync } from '~/core/sync';
 import type { CloudOptions, Records } from '~host/cloud';
 import { startApp } from './app';
+import type { DeviceOptions } from './device';
 
 /**
  * Starts the app with an open order, to mend the pump. It was downloaded from the cloud. Ada is assigned to two of its
@@ -34,16 +35,24 @@ export async function startWithOrder(more: Records = {}, blobs: CloudOptions['bl
     records[pool as keyof Records] = [...(records[pool as keyof Records] ?? []), ...added] as never;
   }
 
-  const user = { Email: 'ada@example.com', MainOrganizationId: 'north', Language: 'EN' };
-  const app = await startApp({ user, cloud: { records, blobs } });
+  return openOrder('ada@example.com', { records, blobs });
+}
+
+/** Opens the order on a device of this user. */
+export async function openOrder(Email: string, cloud: DeviceOptions['cloud']) {
+  const app = await startApp({ user: { Email, MainOrganizationId: 'north', Language: 'EN' }, cloud });
   await sync();
-  app.store.dispatch.orders.setSelectedId('pump');
-  app.store.dispatch.workOrderSchedulingAssignment.setSelectedId('pump-ada');
+  select();
+
+  function select() {
+    app.store.dispatch.orders.setSelectedId('pump');
+    app.store.dispatch.workOrderSchedulingAssignment.setSelectedId('pump-ada');
+  }
 
   /** Syncs and reloads like the sync button. With another scope it reloads like the end of an order. */
   async function sync(scope: ESync = ESync.FULL) {
     await app.store.dispatch.app.syncApp();
     await app.store.dispatch.app.syncAppData(scope);
   }
-  return Object.assign(app, { sync });
+  return Object.assign(app, { sync, select });
 }

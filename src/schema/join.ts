@@ -69,11 +69,11 @@ export const entries =
       if (entry !== undefined) joined.set(id, entry);
     }
     const ids = [...held.keys()].filter(id => joined.has(id));
-    // A new entry comes behind the same one as in the user's list.
+    // A new entry comes first or behind the same one as in the user's list, and else at the end.
     [...given.keys()].forEach((id, place, all) => {
       if (held.has(id) || !joined.has(id)) return;
       const before = ids.indexOf(all[place - 1] ?? '');
-      ids.splice(place && before < 0 ? ids.length : before + 1, 0, id);
+      ids.splice(!place || before >= 0 ? before + 1 : ids.length, 0, id);
     });
     return isRecord(versions.given ?? versions.held)
       ? Object.fromEntries(ids.map(id => [id, joined.get(id)]))

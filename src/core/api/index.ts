@@ -12,7 +12,7 @@ export { takeBack } from './openSave';
 export { type ApiQuery, getStored, type JoinedRow, type RecordIn, whereIn } from './read';
 export { readRefusalTest } from './refused';
 export { type Change, changeOf, editRecord, removalOf, save, variableOf } from './save';
-export { edited, stampAfter } from './stamp';
+export { edited, isOwn, stampAfter, timeAfter } from './stamp';
 export { isUploaded, type Upload, uploadRecords } from './upload';
 export { upToDate } from './upToDate';
 export { orThrow } from './write';

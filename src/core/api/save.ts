@@ -1,5 +1,5 @@
 import type { StoredRecord } from '~/platform';
-import { toDescribedForm } from '~/schema';
+import { joinRecords, toDescribedForm } from '~/schema';
 import { inTurns } from '../async';
 import { logFailure } from '../log';
 import { type Edit, Overtaken, storeEdits, takeBack } from './openSave';
@@ -88,7 +88,8 @@ export const changeOf = <Pool extends WrittenPool>(
 ): Change => ({
   place: { pool, key },
   apply(present) {
-    const held = (present ?? start) as RecordIn<Pool>;
+    // Elements without a time of their own keep that of the record, which gets a new one.
+    const held = joinRecords(pool, [(present ?? start) as RecordIn<Pool>]) as RecordIn<Pool>;
     return edited(held, typeof changes === 'function' ? changes(toDescribedForm(pool, held)) : changes, key);
   },
   show: show && (stored => show(toDescribedForm(pool, stored))),

@@ -30,11 +30,18 @@ export function stampAfter(held: object | undefined, ...given: Parameters<typeof
   return { ...stamp, TimeStamp: Math.max(stamp.TimeStamp, (timeStampOf(held) ?? 0) + 1) };
 }
 
+/** The time of a change to an element that was changed last at `time`. See `schema/elements.ts`. */
+export const timeAfter = (time = 0) => Math.max(now(), time + 1);
+
 const readStamp = (record: { ChangeControl?: { Source?: string; TimeStamp?: number } } = {}) =>
   record.ChangeControl;
 
 /** When a record was changed last. */
 export const timeStampOf = (record?: object) => readStamp(record)?.TimeStamp;
+
+/** Whether the current user has changed the record last. */
+export const isOwn = (record?: { ChangeControl?: { UserId?: string } }) =>
+  record?.ChangeControl?.UserId === store.getState().app.user.Email;
 
 /** Where a record was changed last: on this device or in the cloud. */
 export const sourceOf = (record?: object) => readStamp(record)?.Source;

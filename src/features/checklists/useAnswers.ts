@@ -7,16 +7,28 @@ import { selectJoinedAnswers } from '~/models/checklists/checklistData';
 import type { NormalizedChecklist } from '~/models/checklists/document';
 import type { ChecklistOwner } from '~/models/checklists/joinAnswers';
 import type { ChecklistAnswers } from '~/models/checklists/rules';
-import { type AnswerChange, type AnswerChanges, layOver, PICTURE } from '~/models/checklists/storeAnswers';
+import {
+  type AnswerChange,
+  type AnswerChanges,
+  layOver,
+  PICTURE,
+  toText,
+} from '~/models/checklists/storeAnswers';
 import { dropStaged, getStagedOf, toStagingKey } from '~/models/tickets/staging';
 
-const toText = (values: string[] = []) => JSON.stringify(values.filter(Boolean));
+type Answer = ChecklistAnswers[string] | undefined;
 
-function isChanged({ Values, Comment = '' }: ChecklistAnswers[string] = {}, change: AnswerChange) {
-  if (change.picture) return true;
-  const isOther = change.Values !== undefined && toText(change.Values) !== toText(Values);
-  return isOther || (change.Comment ?? Comment) !== Comment;
-}
+const isChanged = (answer: Answer, change: AnswerChange) =>
+  Object.keys(findChanged(answer, change)).length > 0;
+
+/** The parts of a change that differ from the stored answer. The others mustn't undo what a colleague changes later. */
+const findChanged = (
+  { Values: stored, Comment: comment = '' }: Answer = {},
+  { Values, picture, Comment = comment }: AnswerChange,
+): AnswerChange => ({
+  ...((picture || (Values && toText(Values) !== toText(stored))) && { Values, picture }),
+  ...(Comment !== comment && { Comment }),
+});
 
 /**
  * The answers in a form: what the user has changed, laid over the stored answers. Ids of questions may contain points,
@@ -40,8 +52,8 @@ export function useAnswers(owner: ChecklistOwner, staged: AnswerChanges = {}, ti
 
   const pictures = useMemo(() => {
     const stored = attachments.filter(
-      ({ ObjectId, CheckListDataAnswerId = '' }) =>
-        ObjectId === joined?.sources[CheckListDataAnswerId] &&
+      ({ ObjectId = '', CheckListDataAnswerId = '' }) =>
+        joined?.sources[CheckListDataAnswerId]?.includes(ObjectId) &&
         answers[CheckListDataAnswerId]?.Values?.[0] === PICTURE,
     );
     const shown: Record<string, ImageRaw> = {};
@@ -62,9 +74,11 @@ export function useAnswers(owner: ChecklistOwner, staged: AnswerChanges = {}, ti
 
   const shown = useRef(answers);
   shown.current = answers;
+  const stored = useRef(joined?.answers);
+  stored.current = joined?.answers;
   const change = useCallback(
     (id: string, change: AnswerChange) => {
-      setGiven(held => ({ ...held, [id]: { ...held[id], ...change } }));
+      setGiven(held => ({ ...held, [id]: findChanged(stored.current?.[id], { ...held[id], ...change }) }));
       // Another answer may need no request. A comment or the same answer again doesn't change that.
       if (change.Values && toText(change.Values) !== toText(shown.current[id]?.Values))
         store.dispatch.ticket.removeStagedTicket(toStagingKey(ticketOwner, id));

@@ -1,5 +1,6 @@
+import { mapValues } from '~/core/helpers/lists';
 import { newestFirst } from '~/core/helpers/records';
-import { CheckListBlobType, type RecordOf } from '~/schema';
+import { CheckListBlobType, joinRecords, type RecordOf } from '~/schema';
 import { type ChecklistAnswers, isAnswered } from './rules';
 
 type CheckListData = RecordOf<'CheckListData'>;
@@ -18,8 +19,10 @@ export interface ChecklistOwner {
 export interface JoinedAnswers {
   /** Without those that somebody has cleared. */
   answers: ChecklistAnswers;
-  /** The id of the record from which each answer comes, also of cleared ones. A picture belongs to its record. */
-  sources: Record<string, string>;
+  /** All of them, with the times at which their values and comments were changed. */
+  latest: ChecklistAnswers;
+  /** The ids of the records with the latest values of each answer. A picture belongs to one of them. */
+  sources: Record<string, string[]>;
   /** The current user's record. */
   own?: CheckListData;
   /** The questions that others have answered. */
@@ -30,7 +33,7 @@ export const isGiven = (answer: ChecklistAnswers[string]) => isAnswered(answer) 
 
 /**
  * Each user has a record of their own, so that nobody's answers replace those of a colleague. Of several answers to the
- * same question the one in the newest record counts. Permits are personal: each user sees only their own.
+ * same question the newest counts. Permits are personal: each user sees only their own.
  */
 export function joinAnswers(
   records: CheckListData[],
@@ -46,17 +49,26 @@ export function joinAnswers(
         (record.TaskId ?? '') === taskId &&
         (record.AssetId ?? '') === assetId &&
         (type !== CheckListBlobType.WORK_PERMIT || isWriter(record));
-  const found = newestFirst(records.filter(isMeant));
+  // Read alone, a record gets its time into the answers that have none.
+  const found = newestFirst(records.filter(isMeant)).flatMap(
+    record => joinRecords('CheckListData', [record]) ?? [],
+  );
   if (!found.length) return undefined;
 
   const own = found.find(record => isProduct || isWriter(record));
-  const joined: JoinedAnswers = { answers: {}, sources: {}, own, ofOthers: new Set() };
-  for (const record of found)
-    for (const [id, answer] of Object.entries(record.Answers ?? {})) {
-      if (record !== own && isGiven(answer)) joined.ofOthers.add(id);
-      if (id in joined.sources) continue;
-      joined.sources[id] = record.CheckListDataId ?? '';
-      if (isGiven(answer)) joined.answers[id] = answer;
-    }
-  return joined;
+  const latest = joinRecords('CheckListData', found)?.Answers ?? {};
+  const isSource = ({ Answers }: CheckListData, id: string) =>
+    Answers?.[id] && Answers[id].ValuesTimeStamp === latest[id]?.ValuesTimeStamp;
+  const ofOthers = found
+    .filter(record => record !== own)
+    .flatMap(({ Answers }) => Object.entries(Answers ?? {}));
+  return {
+    answers: Object.fromEntries(Object.entries(latest).filter(([, answer]) => isGiven(answer))),
+    latest,
+    sources: mapValues(latest, (_, id) =>
+      found.flatMap(record => (isSource(record, id) ? (record.CheckListDataId ?? '') : [])),
+    ),
+    own,
+    ofOthers: new Set(ofOthers.flatMap(([id, answer]) => (isGiven(answer) ? id : []))),
+  };
 }

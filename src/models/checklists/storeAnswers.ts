@@ -1,5 +1,5 @@
 import { weakMapMemoize } from 'reselect';
-import { Api, type Change, changeOf, removalOf, save } from '~/core/api';
+import { Api, type Change, changeOf, removalOf, save, timeAfter } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { mapValues } from '~/core/helpers/lists';
 import { orReport } from '~/core/report';
@@ -15,6 +15,7 @@ import { type ChecklistOwner, isGiven, joinAnswers } from './joinAnswers';
 import { type ChecklistAnswers, validateBeforeSubmit } from './rules';
 
 type CheckListData = RecordOf<'CheckListData'>;
+type Answer = ChecklistAnswers[string];
 
 export interface AnswerChange {
   Values?: string[];
@@ -68,7 +69,7 @@ async function toChanges({ checklist, owner, changes, ticketOwner = '' }: GivenA
   const query = { selection: 'OrderId = ? AND CheckListId = ?', selectionArgs: [OrderId, checklistId] };
   const found = await Api.getOrThrow('CheckListData', query);
   const joined = joinAnswers([...found.values()], owner, app.user.Email ?? '');
-  const { answers: held = {}, sources = {}, own, ofOthers } = joined ?? {};
+  const { answers: held = {}, latest = {}, own, ofOthers } = joined ?? {};
   const id = productId || own?.CheckListDataId || (await UtilsManager.generateUUID());
   const raised = await takeStaged(ticketOwner);
   const tickets = findQuestions(checklist, raised.ids);
@@ -87,13 +88,16 @@ async function toChanges({ checklist, owner, changes, ticketOwner = '' }: GivenA
     }),
   };
   const { Answers: rated, Status } = validateBeforeSubmit(checklist, layOver(held, changes));
-  /** What a colleague has answered later stays out. A cleared answer stays in, or the colleague's would count again. */
-  const isStored = ([answerId, answer]: [string, ChecklistAnswers[string]]) =>
-    answerId in changes && answerId in rated
-      ? isGiven(answer) || ofOthers?.has(answerId)
-      : sources[answerId] === id;
-  // The user's answers to hidden questions stay as they are.
-  const Answers = Object.fromEntries(Object.entries({ ...own?.Answers, ...rated }).filter(isStored));
+  const isChanged = (answerId: string) => answerId in changes && answerId in rated;
+  // A cleared answer stays in, or that of a colleague would count again.
+  const given = Object.keys(changes)
+    .filter(answerId => isChanged(answerId) && (isGiven(rated[answerId] ?? {}) || ofOthers?.has(answerId)))
+    .map(answerId => [answerId, dated(rated[answerId], latest[answerId], changes[answerId])]);
+  // What a colleague has answered later goes. The user's answers to hidden questions stay as they are.
+  const kept = Object.entries(own?.Answers ?? {})
+    .filter(([answerId, answer]) => !isChanged(answerId) && isLatest(answer, latest[answerId]))
+    .map(([answerId]) => [answerId, latest[answerId]]);
+  const Answers: ChecklistAnswers = Object.fromEntries([...kept, ...given]);
   const isNew = ([answerId, answer]: [string, unknown]) =>
     !(answerId in changes) && JSON.stringify(answer) !== JSON.stringify(own?.Answers?.[answerId]);
   const change = ({ Answers: present = {}, Tickets = [] }: CheckListData) => ({
@@ -118,6 +122,26 @@ async function toChanges({ checklist, owner, changes, ticketOwner = '' }: GivenA
     ],
   };
 }
+
+/** Gives the changed parts of an answer their time. `held` is the latest answer of all users. */
+const dated = (answer: Answer = {}, held: Answer = {}, { picture }: AnswerChange = {}): Answer => ({
+  ...answer,
+  ValuesTimeStamp:
+    picture !== undefined || toText(answer.Values) !== toText(held.Values)
+      ? timeAfter(held.ValuesTimeStamp)
+      : held.ValuesTimeStamp,
+  CommentTimeStamp:
+    (answer.Comment ?? '') === (held.Comment ?? '')
+      ? held.CommentTimeStamp
+      : timeAfter(held.CommentTimeStamp),
+});
+
+export const toText = (values: string[] = []) => JSON.stringify(values.filter(Boolean));
+
+/** Whether nobody has changed both the values and the comment since. */
+const isLatest = (answer: Answer, latest: Answer = {}) =>
+  answer.ValuesTimeStamp === latest.ValuesTimeStamp ||
+  (Boolean(answer.Comment) && answer.CommentTimeStamp === latest.CommentTimeStamp);
 
 /** The requests that the record names, each with the question from which it was raised. */
 const findQuestions = ({ sections }: NormalizedChecklist, ids: Record<string, string>) =>

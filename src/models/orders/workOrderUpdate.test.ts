@@ -39,7 +39,7 @@ it('collects all changes to an order in one record, even if they come quickly', 
   });
   expect(find('motor')).toBe(update?.WorkOrderUpdateId);
   expect(find('pipe')).toBeUndefined();
-  expect(selectWorkOrderUpdateByObjectId(getState(), 'Color')).toBe(update);
+  expect(selectWorkOrderUpdateByObjectId(getState(), 'Color')).toEqual(update);
 
   dispatch.workOrderSchedulingAssignment.setSelectedId('');
   expect(find('motor')).toBeUndefined();

@@ -4,7 +4,7 @@ import { getFullBase64 } from '~/core/helpers/files';
 import { orReport } from '~/core/report';
 import { type RootState, store } from '~/core/store';
 import type { UploadFile } from '~/kit/media/uploadFiles';
-import { ImageType, type RecordOf, SmartFormStates } from '~/schema';
+import { ImageType, joinChange, type RecordOf, SmartFormStates } from '~/schema';
 import { selectOrder } from '../orders/orders';
 import { selectCurrentWosa } from '../orders/workOrderSchedulingAssignment';
 import { addTickets, takeStaged } from '../tickets/staging';
@@ -88,6 +88,8 @@ function edit(form: SmartForm, start: SmartFormData, opened: FormContent) {
   let content = opened;
   /** The questions that have changed since the last write. */
   let changed = new Set<string>();
+  /** The answers as this form has read or written them last. Whatever else is in the pool comes from somebody else. */
+  let seen = opened.answers;
   /** The questions that have an attachment. */
   let attached = new Set(Object.keys(opened.pictures));
   let waiting: Promise<SmartFormData> | undefined;
@@ -96,13 +98,23 @@ function edit(form: SmartForm, start: SmartFormData, opened: FormContent) {
     const { answers, pictures } = content;
     const written = changed;
     changed = new Set();
+    const given = readAnswers(writeAnswers(form, answers, false));
     try {
       const [held, raised] = await orReport(
         Promise.all([Api.getOrThrow('SmartFormData', id), takeRequests(id)]),
       );
+      const merge = (held: Answers): Answers => {
+        const joined = joinChange('SmartFormData', {
+          seen: { Answers: pick(seen, written) },
+          given: { Answers: pick(given, written) },
+          held: { Answers: held },
+        });
+        // The pool doesn't have the answers to hidden questions. If such a question is shown again, its answer comes from the open form.
+        return { ...answers, ...joined.Answers };
+      };
       const layOver = (held: SmartFormData) => {
         const isSubmitted = isSubmit || held.Status === SmartFormStates.COMPLETED;
-        const answered = writeAnswers(form, merge(readAnswers(held), answers, written), isSubmitted);
+        const answered = writeAnswers(form, merge(readAnswers(held)), isSubmitted);
         return raised.named.length
           ? { ...answered, Tickets: addTickets(held.Tickets ?? [], raised.named) }
           : answered;
@@ -121,6 +133,7 @@ function edit(form: SmartForm, start: SmartFormData, opened: FormContent) {
         ]),
       );
       attached = new Set(shown);
+      seen = given;
       raised.finish();
       return stored;
     } catch (failure) {
@@ -203,12 +216,5 @@ async function takeRequests(formId: string) {
   return { ...raised, named };
 }
 
-/**
- * Lays what the user has changed over the answers in the pool. The pool doesn't have the answers to hidden questions.
- * If such a question is shown again, its answer comes from the open form.
- */
-const merge = (held: Answers, shown: Answers, changed: Set<string>): Answers => ({
-  ...shown,
-  ...held,
-  ...Object.fromEntries(Object.entries(shown).filter(([question]) => changed.has(question))),
-});
+const pick = (answers: Answers, questions: Set<string>): Answers =>
+  Object.fromEntries(Object.entries(answers).filter(([question]) => questions.has(question)));

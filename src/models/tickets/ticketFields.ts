@@ -1,6 +1,6 @@
 import type { UseFormReturn } from 'react-hook-form';
 import { serializeExtensionFields } from '~/models/assets/extensionFieldValues';
-import type { RecordOf } from '~/schema';
+import { joinChange, type RecordOf } from '~/schema';
 
 type Ticket = RecordOf<'Ticket'>;
 type Item = NonNullable<Ticket['Items']>[number];
@@ -135,34 +135,26 @@ const fromAction = ({ IsDeleted = false, Action, ActionDescription = '' }: Actio
 
 export const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
 
-/**
- * The list after the user's changes. `held` is the record's present list, which may have changed since the form was
- * opened. Entries that the form doesn't know stay, and so does everything that the user hasn't changed.
- */
-function mergeList<Stored extends object, Entry extends SubItem<Stored>>(
-  held: Stored[],
-  entries: Entry[],
-  toStored: (entry: Entry) => Stored,
-  idOf: (stored: Stored) => string | undefined,
-): Stored[] {
-  const left = [...held];
-  const edited = entries.flatMap(entry => {
-    const { stored } = entry;
-    const after = toStored(entry);
-    if (!stored) return after;
-    const changes = Object.entries(after).filter(
-      ([name, value]) => (value || '') !== (stored[name as keyof Stored] || ''),
-    );
-    const place = left.findIndex(other =>
-      idOf(stored) ? idOf(other) === idOf(stored) : isSame(other, stored),
-    );
-    const [present] = place < 0 ? [] : left.splice(place, 1);
-    // Somebody else has changed or removed this entry, and the user hasn't.
-    if (!present && !changes.length) return [];
-    return { ...(present ?? stored), ...Object.fromEntries(changes) };
-  });
-  return [...edited, ...left];
-}
+/** The lists as they are stored. What the user hasn't changed about an entry stays exactly as it was. */
+const toLists = ({
+  Items,
+  Tasks,
+  Actions,
+}: Pick<TicketFormValues, 'Items' | 'Tasks' | 'Actions'>): Ticket => ({
+  Items: Items.map(entry => layOver(entry, fromItem(entry))),
+  Tasks: Tasks.map(entry => layOver(entry, fromTask(entry))),
+  Actions: Actions.map(entry => layOver(entry, fromAction(entry))),
+});
+
+const layOver = <Stored extends object>({ stored }: SubItem<Stored>, after: Stored): Stored =>
+  ({
+    ...stored,
+    ...Object.fromEntries(
+      Object.entries(after).filter(
+        ([name, value]) => !stored || (value || '') !== (stored[name as keyof Stored] || ''),
+      ),
+    ),
+  }) as Stored;
 
 const HOUR = 60 * 60_000;
 
@@ -225,11 +217,13 @@ export function getTicketChanges(
     ...Object.fromEntries(emptied.map(name => [name, []])),
   };
   if (Object.keys(damage).length) changes.DamageDetails = { ...held.DamageDetails, ...damage };
-  if (!isSame(values.Items, initial?.Items))
-    changes.Items = mergeList(held.Items ?? [], values.Items, fromItem, ({ ItemId }) => ItemId);
-  if (!isSame(values.Tasks, initial?.Tasks))
-    changes.Tasks = mergeList(held.Tasks ?? [], values.Tasks, fromTask, ({ TaskId }) => TaskId);
-  if (!isSame(values.Actions, initial?.Actions))
-    changes.Actions = mergeList(held.Actions ?? [], values.Actions, fromAction, ({ ActionId }) => ActionId);
+  // Somebody else may have changed the lists since the form was opened.
+  const lists = joinChange<Ticket>('Ticket', {
+    seen: initial && toLists(initial),
+    given: toLists(values),
+    held: { Items: held.Items, Tasks: held.Tasks, Actions: held.Actions },
+  });
+  for (const name of ['Items', 'Tasks', 'Actions'] as const)
+    if (!isSame(values[name], initial?.[name])) Object.assign(changes, { [name]: lists[name] });
   return changes;
 }

@@ -53,7 +53,15 @@ export const forms = {
   CheckListData: {
     key: 'CheckListDataId',
     fields: {
-      Answers: { '*': { Comment: 'text', Validity: 'number', Values: ['text'] } },
+      Answers: {
+        '*': {
+          Comment: 'text',
+          CommentTimeStamp: 'time',
+          Validity: 'number',
+          Values: ['text'],
+          ValuesTimeStamp: 'time',
+        },
+      },
       AssetId: 'text',
       ChangeControl: expiringChangeControl,
       CheckListDataId: 'text',

@@ -20,6 +20,8 @@ const replacedDevice = {
   Remark: 'text',
   SerialNumber: 'text',
   StorageLocationId: 'text',
+  // Missing in the back end's list, see `elements.ts`.
+  TimeStamp: 'time',
 } as const;
 
 export const readings = {

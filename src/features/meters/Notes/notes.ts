@@ -34,6 +34,11 @@ export const selectDeviceNotes = createCachedSelector(
 /** Changes the notes about one device. Answers whether there was anything to change. */
 const changeNotes = (assetId: string, change: (held: Hint[]) => Hint[]): Promise<boolean> =>
   inTurn(async () => {
+    // A download may have brought notes that the store doesn't have yet. They would be taken for removed ones.
+    await Promise.all([
+      store.dispatch.assets.getAssetById(assetId),
+      store.dispatch.assetUpdate.getAssetUpdate(),
+    ]);
     const held = getHints(store.getState(), assetId);
     const Hints = change(held);
     if (Hints === held) return false;

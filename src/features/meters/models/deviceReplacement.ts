@@ -1,6 +1,6 @@
-import { Api, type Change, changeOf, orThrow, save, whereIn } from '~/core/api';
+import { Api, type Change, changeOf, isOwn, orThrow, save, timeAfter, whereIn } from '~/core/api';
 import { createCachedSelector } from '~/core/cachedSelector';
-import { distinct } from '~/core/helpers/lists';
+import { distinct, groupBy } from '~/core/helpers/lists';
 import { orReport } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import type { UploadFile } from '~/kit/media/uploadFiles';
@@ -9,7 +9,7 @@ import { selectOrderAssetIds } from '~/models/assets/assetSelectors';
 import { toAssetChange } from '~/models/assets/assetUpdate';
 import { selectChangeOwners, toAsset, type UpdatedFields } from '~/models/assets/pendingChanges';
 import { UtilsManager } from '~/platform';
-import type { RecordOf } from '~/schema';
+import { joinRecords, type RecordOf } from '~/schema';
 import { toDevicePictureChanges } from './devicePictures';
 
 type Replacement = RecordOf<'DeviceReplacement'>;
@@ -36,7 +36,10 @@ interface State {
 
 const initialState: State = { byId: {} };
 
-/** What technicians have taken out and put in. Each assignment has one record for both. */
+/**
+ * What technicians have taken out and put in. Everybody has one record for both halves of an assignment's replacement, and
+ * the selectors read them as one.
+ */
 export const deviceReplacement = createModel({
   state: initialState,
 
@@ -91,14 +94,15 @@ async function toDeviceChanges(
   state: RootState,
 ): Promise<Change[]> {
   const assignmentId = await orThrow(state.workOrderSchedulingAssignment.selectedId);
-  const id =
-    selectReplacement(state, assignmentId)?.DeviceReplacementId || (await UtilsManager.generateUUID());
+  const own = recordsOf(state, assignmentId).find(isOwn);
+  const id = own?.DeviceReplacementId || (await UtilsManager.generateUUID());
+  const replaced = selectReplacements(state).get(assignmentId)?.[type];
   const { AssetId = '' } = data;
   return [
     changeOf(
       'DeviceReplacement',
       id,
-      held => ({ [type]: { ...held[type], ...data } }),
+      { [type]: { ...replaced, ...data, TimeStamp: timeAfter(replaced?.TimeStamp) } },
       {
         DeviceReplacementId: id,
         WorkOrderId: state.orders.selectedId,
@@ -118,14 +122,23 @@ function getDeviceIds({ Installation, Removal }: Replacement) {
   return [Installation?.AssetId, Removal?.AssetId, ...more.map(({ AssetId }) => AssetId)];
 }
 
-const selectReplacement = ({ deviceReplacement }: RootState, assignmentId: string) =>
-  Object.values(deviceReplacement.byId).find(
+const recordsOf = ({ deviceReplacement }: RootState, assignmentId: string) =>
+  Object.values(deviceReplacement.byId).filter(
     record => record.WorkOrderSchedulingAssignmentId === assignmentId,
   );
 
+/** The replacements by assignment. */
+const selectReplacements = createCachedSelector(
+  state => [state.deviceReplacement.byId],
+  records => {
+    const groups = groupBy(Object.values(records), record => record.WorkOrderSchedulingAssignmentId);
+    return new Map([...groups].map(([id, group]) => [id, joinRecords('DeviceReplacement', group)]));
+  },
+);
+
 /** The device that was taken out or put in for the selected assignment. Undefined until then. */
 export function selectReplacedDevice(state: RootState, type: ReplacementStep): ReplacedDevice | undefined {
-  const device = selectReplacement(state, state.workOrderSchedulingAssignment.selectedId)?.[type];
+  const device = selectReplacements(state).get(state.workOrderSchedulingAssignment.selectedId)?.[type];
   return device?.AssetId ? device : undefined;
 }
 
@@ -136,6 +149,7 @@ export const selectAdditionalDevices = ({ deviceReplacement }: RootState) =>
 
 /** The ids of all devices that can't be installed: those at work, and those that somebody has put in or taken out. */
 export const selectTakenDevices = createCachedSelector(
-  state => [state.deviceReplacement.byId, selectOrderAssetIds(state)],
-  (records, inOrders) => distinct([...inOrders, ...Object.values(records).flatMap(getDeviceIds)]),
+  state => [selectReplacements(state), selectOrderAssetIds(state)],
+  (replacements, inOrders) =>
+    distinct([...inOrders, ...[...replacements.values()].flatMap(found => getDeviceIds(found ?? {}))]),
 );

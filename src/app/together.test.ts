@@ -1,0 +1,304 @@
+import { expect, test } from 'vitest';
+import { store } from '~/core/store';
+import { selectReplacedDevice } from '~/features/meters/models/deviceReplacement';
+import { addNote, removeNote, selectDeviceNotes } from '~/features/meters/Notes/notes';
+import { getStartValues } from '~/features/tickets/Form/startValues';
+import { selectConfirmedEntries } from '~/models/assets/listEntries';
+import { selectChangedAsset } from '~/models/assets/pendingChanges';
+import { selectWosaAttachments } from '~/models/attachments/attachments';
+import { selectChecklist } from '~/models/checklists/checklist';
+import { selectJoinedAnswers } from '~/models/checklists/checklistData';
+import type { AnswerChanges } from '~/models/checklists/storeAnswers';
+import { selectSmartFormData, selectSmartForms } from '~/models/smartForms/smartForm';
+import { openForm } from '~/models/smartForms/writeForm';
+import type { ItemEntry, TaskEntry } from '~/models/tickets/ticketFields';
+import { ChecklistTypes } from '~/schema';
+import type { Records } from '~host/cloud';
+import { checklistOf } from '~tests/checklist';
+import { startTwoDevices } from '~tests/twoDevices';
+
+const { TEXT, UPLOAD } = ChecklistTypes;
+const ADA = 'ada@example.com';
+const BOB = 'bob@example.com';
+const oil = checklistOf('oil', 'CHECKLIST', {
+  level: { type: TEXT, comment: true },
+  colour: { type: TEXT, comment: true },
+  smell: { type: TEXT },
+  age: { type: TEXT },
+  hours: { type: TEXT },
+  plate: { type: UPLOAD, comment: true },
+});
+const north = { OrganizationId: 'north' };
+const units = ['1', '2', 'meter'];
+const records: Records = {
+  User: [{ Email: BOB, MainOrganizationId: 'north', Settings: { IsUserActive: true } }],
+  WorkOrder: [
+    {
+      OrderId: 'pump',
+      OrderTypeId: 'REPAIR',
+      AssetList: units.map(id => ({ AssetListId: id, AssetId: id })),
+      ...north,
+    },
+  ],
+  WorkOrderTask: [{ TaskId: 'pump-0010', OrderId: 'pump', CheckListIds: ['oil'], SmartFormIds: ['parts'] }],
+  WorkOrderSchedulingAssignment: [
+    {
+      WorkOrderSchedulingAssignmentId: 'pump-ada',
+      OrderId: 'pump',
+      UserId: ADA,
+      AdditionalUserIds: [BOB],
+      TaskIds: ['pump-0010'],
+      ...north,
+    },
+  ],
+  Asset: [{ AssetId: 'meter', Metering: { Hints: [{ HintId: 'old', Text: 'old' }] } }],
+  CheckList: [oil.record],
+  // Made by an earlier version of the app.
+  CheckListData: [ADA, BOB].map((UserId, place) => ({
+    CheckListDataId: UserId,
+    CheckListId: 'oil',
+    TaskId: 'pump-0010',
+    OrderId: 'pump',
+    Answers: {
+      age: { Values: [String(place)], Comment: '' },
+      hours: { Values: [String(place)], Comment: '' },
+    },
+    ChangeControl: { UserId, TimeStamp: place + 1 },
+  })),
+  SmartForm: [{ SmartFormId: 'parts', Items: [{ SectionId: 'all' }] }],
+  SmartFormSection: [
+    { SectionId: 'all', SmartFormId: 'parts', QuestionIds: [{ QuestionId: 'used' }, { QuestionId: 'note' }] },
+  ],
+  SmartFormQuestion: [
+    {
+      QuestionId: 'used',
+      SmartFormId: 'parts',
+      QuestionType: 'REPEATER_FIELD',
+      RepeatedQuestions: [{ RepeatedQuestionId: 'name', QuestionType: 'SHORT_TEXT' }],
+    },
+    { QuestionId: 'note', SmartFormId: 'parts', QuestionType: 'SHORT_TEXT', Comment: true },
+  ],
+  SmartFormData: [
+    {
+      SmartFormDataId: 'pump~pump-0010~parts',
+      SmartFormId: 'parts',
+      OrderId: 'pump',
+      Answers: [{ QuestionId: 'used', QuestionType: 'REPEATER_FIELD', Values: [['old']] }],
+    },
+  ],
+  Ticket: [
+    {
+      TicketId: 'leak',
+      ObjectId: 'pump',
+      Items: [{ ItemId: 'old' }],
+      Tasks: [{ TaskDescription: 'old' }],
+      ...north,
+    },
+  ],
+};
+
+const picture = {
+  base64: 'data:image/png;base64,AAAA',
+  name: 'Type plate',
+  metadata: { mimetype: 'image/png', size: 3, extension: 'png' },
+};
+
+const state = () => store.getState();
+
+const confirm = (AssetListId: string, IsConfirmed = true) =>
+  store.dispatch.workOrderUpdate.insertWorkOrderUpdate({
+    key: 'AssetList',
+    identifier: 'AssetListId',
+    value: [{ AssetListId, IsConfirmed }],
+  });
+const replace = (type: 'Removal' | 'Installation', data: object) =>
+  store.dispatch.deviceReplacement.createUpdateDeviceReplacement({ type, data });
+
+const owner = { type: 'CHECKLIST', checklistId: 'oil', taskId: 'pump-0010' } as const;
+const answer = async (changes: AnswerChanges) => {
+  const checklist = selectChecklist(state(), 'oil');
+  if (!checklist) throw new Error('The checklist is not loaded.');
+  await store.dispatch.checklistData.saveAnswers({ checklist, owner, changes });
+};
+const answerOf = (id: string) => {
+  const { Values, Comment } = selectJoinedAnswers(state(), owner)?.answers[id] ?? {};
+  return [...(Values ?? []), Comment].join();
+};
+async function fill(question: string, change: (values: (string | string[])[]) => object) {
+  const [entry] = selectSmartForms(state());
+  if (!entry) throw new Error('The form is not loaded.');
+  const form = await openForm(entry, state());
+  form.change(question, change(form.content.answers[question]?.Values ?? []));
+  await form.save();
+}
+const filled = (question: string) =>
+  selectSmartFormData(state(), 'pump~pump-0010~parts')?.Answers?.find(
+    ({ QuestionId }) => QuestionId === question,
+  );
+async function editTicket(Items: Partial<ItemEntry>[], Tasks: Partial<TaskEntry>[]) {
+  const ticket = await store.dispatch.ticket.getTicket('leak');
+  const initial = getStartValues({ ticket, user: {} });
+  const values = { ...initial, Items: [...initial.Items, ...Items], Tasks: [...initial.Tasks, ...Tasks] };
+  await store.dispatch.ticket.updateTicket({
+    ticketId: 'leak',
+    initial,
+    values: values as typeof initial,
+    creationType: '',
+    pictures: [],
+    isDamageEndShown: true,
+  });
+}
+
+/** What the first, the second and again the first record, and what both see in the end. */
+const cases: Record<string, { acts: (() => Promise<unknown>)[]; read: () => unknown; result: unknown }> = {
+  'confirmed units': {
+    acts: [() => confirm('1'), () => confirm('2'), () => confirm('meter')],
+    read: () => [...selectConfirmedEntries(state())].sort(),
+    result: units,
+  },
+  'the halves of an exchange': {
+    acts: [
+      () => replace('Removal', { AssetId: 'meter' }),
+      () => replace('Installation', { AssetId: 'new' }),
+      () => replace('Removal', { AssetId: 'meter', Remark: 'rusty' }),
+    ],
+    read: () => [
+      selectReplacedDevice(state(), 'Removal')?.Remark,
+      selectReplacedDevice(state(), 'Installation')?.AssetId,
+    ],
+    result: ['rusty', 'new'],
+  },
+  'a corrected answer': {
+    acts: [
+      () => answer({ level: { Values: ['3.9'] } }),
+      () => answer({ level: { Values: ['3.2'] } }),
+      () => answer({ smell: { Values: ['sweet'] } }),
+    ],
+    read: () => [answerOf('level'), answerOf('smell')],
+    result: ['3.2,', 'sweet,'],
+  },
+  'an answer with a comment': {
+    acts: [() => answer({ colour: { Values: ['red'] } }), () => answer({ colour: { Comment: 'Dark' } })],
+    read: () => answerOf('colour'),
+    result: 'red,Dark',
+  },
+  'answers of an earlier version': {
+    acts: [() => answer({ age: { Values: ['0'], Comment: 'x' } }), () => answer({ hours: { Values: [''] } })],
+    read: () => [answerOf('age'), answerOf('hours')],
+    result: ['0,x', ''],
+  },
+  'a picture with a comment': {
+    acts: [
+      () => answer({ plate: { Values: ['IMAGE'], picture } }),
+      () => answer({ plate: { Comment: 'Hard to read' } }),
+    ],
+    read: () => {
+      const { answers, sources } = selectJoinedAnswers(state(), owner) ?? {};
+      const shown = selectWosaAttachments(state()).filter(({ ObjectId = '' }) =>
+        sources?.plate?.includes(ObjectId),
+      );
+      return [answers?.plate?.Comment, ...shown.map(({ Description }) => Description)];
+    },
+    result: ['Hard to read', 'Type plate'],
+  },
+  'rows of a repeated group': {
+    acts: [
+      () => fill('used', () => ({ Values: [['hose']] })),
+      () => fill('used', held => ({ Values: [...held, ['seal']] })),
+      () => fill('used', held => ({ Values: [...held, ['clamp']] })),
+    ],
+    read: () => filled('used')?.Values?.flat().sort(),
+    result: ['clamp', 'hose', 'seal'],
+  },
+  'an answer of a smart form with a comment': {
+    acts: [
+      () => fill('note', () => ({ Values: ['Loud'] })),
+      () => fill('note', () => ({ Comment: 'At night' })),
+    ],
+    read: () => [filled('note')?.Values, filled('note')?.Comment],
+    result: [['Loud'], 'At night'],
+  },
+  'items and tasks of a request': {
+    acts: [
+      () => editTicket([{ ItemId: 'a' }], [{ TaskDescription: 'a' }]),
+      () => editTicket([{ ItemId: 'b' }], [{ TaskDescription: 'b' }]),
+    ],
+    read: async () => {
+      const { Items = [], Tasks = [] } = (await store.dispatch.ticket.getTicket('leak')) ?? {};
+      return [Items.map(({ ItemId }) => ItemId).sort(), Tasks.map(task => task.TaskDescription).sort()];
+    },
+    result: [
+      ['a', 'b', 'old'],
+      ['a', 'b', 'old'],
+    ],
+  },
+  'notes about a meter': {
+    acts: [
+      () => addNote({ Text: 'dog' }),
+      () => removeNote({ HintId: 'old', assetId: 'meter' }),
+      () => addNote({ Text: 'key' }),
+    ],
+    read: () =>
+      selectDeviceNotes(state())
+        .map(({ Text }) => Text)
+        .sort(),
+    result: ['dog', 'key'],
+  },
+  'fields of an asset': {
+    acts: [
+      () =>
+        store.dispatch.assetUpdate.updateAsset({
+          assetId: 'meter',
+          isAssetBrowser: false,
+          UpdatedFields: [{ Key: 'Location', Value: 'Attic' }],
+        }),
+      () =>
+        store.dispatch.assetUpdate.updateAsset({
+          assetId: 'meter',
+          isAssetBrowser: false,
+          UpdatedFields: [{ Key: 'Description', Value: 'Loud' }],
+        }),
+    ],
+    read: () => {
+      const a = selectChangedAsset(state(), 'meter');
+      return [a.Location, a.Description];
+    },
+    result: ['Attic', 'Loud'],
+  },
+};
+
+const when: Record<string, string> = {
+  '': 'online',
+  0: 'the first device offline',
+  1: 'the second device offline',
+  '0,1': 'both offline',
+};
+
+const results = Object.fromEntries(Object.entries(cases).map(([name, { result }]) => [name, result]));
+
+/** The second device belongs to a colleague, or is another one of Ada's. */
+const pairs = [BOB, ADA].flatMap(second =>
+  [[], [0], [1], [0, 1]].map(offline => ({ second, offline, when: when[offline.join()] })),
+);
+
+test.each(pairs)('keeps all that Ada and $second record, $when', async ({ second, offline }) => {
+  const { on, stop } = await startTwoDevices(second, records, [oil.file]);
+  for (const [turn, device] of ([0, 1, 0] as const).entries()) {
+    const app = await on(device);
+    if (offline.includes(device)) app.device.goOffline();
+    await app.sync().catch(() => undefined);
+    for (const { acts } of Object.values(cases)) await acts[turn]?.();
+    await app.sync().catch(() => undefined);
+  }
+  for (const device of [0, 1, 0, 1] as const) {
+    const app = await on(device);
+    app.device.goOnline();
+    await app.sync();
+  }
+  for (const device of [0, 1] as const) {
+    await on(device);
+    const shown = Object.entries(cases).map(async ([name, { read }]) => [name, await read()]);
+    expect(Object.fromEntries(await Promise.all(shown))).toEqual(results);
+  }
+  await stop();
+});
