@@ -1,6 +1,6 @@
 import { logFailure } from '~/core/log';
 import { getLanguage } from '~/i18n';
-import type { ChecklistTypes, RecordOf, ValidationSeverity } from '~/schema';
+import { ChecklistTypes, type RecordOf, type ValidationSeverity } from '~/schema';
 
 /** When a question or a section is shown, as the document says it. */
 interface ConditionEntry {
@@ -93,6 +93,8 @@ export interface ChecklistQuestion {
   type: ChecklistTypes;
   title: string;
   description: string;
+  /** A choice without options, or a kind of question that the app doesn't know. It never counts. */
+  isUnanswerable: boolean;
   required: boolean;
   redFlag: boolean;
   comment: boolean;
@@ -168,6 +170,9 @@ function generateChecklistSection(
       const settings = name ? store[name] : undefined;
       if (!name || !settings?.type) throw new Error(`The question ${entry.id} has no settings.`);
       const { conditions, validation, number, optionsSchema, ...more } = { ...given, ...settings };
+      const rows = optionsSchema?.rows ?? [];
+      const isUnanswerable =
+        !answerable.includes(settings.type) || (choices.includes(settings.type) && !rows.length);
       return {
         id: entry.id ?? name,
         answerId: answerIdOf(name),
@@ -175,11 +180,12 @@ function generateChecklistSection(
         type: settings.type,
         title: translate(entry.translationId),
         description: translate(entry.descriptionTranslationId),
-        required: more.required === true,
+        isUnanswerable,
+        required: more.required === true && !isUnanswerable,
         redFlag: more.redFlag === true,
         comment: more.comment === true,
         conditions: (conditions ?? []).map(condition => toCondition(condition, answerIdOf)),
-        options: (optionsSchema?.rows ?? []).map(({ translationId = '' }, index) => ({
+        options: rows.map(({ translationId = '' }, index) => ({
           key: translationId,
           value: `${index}-0`,
           title: translate(translationId),
@@ -193,6 +199,10 @@ function generateChecklistSection(
     }),
   };
 }
+
+const { SECTION, SINGLE_SELECT, MULTI_SELECT } = ChecklistTypes;
+const answerable: string[] = Object.values(ChecklistTypes).filter(type => type !== SECTION);
+const choices: string[] = [SINGLE_SELECT, MULTI_SELECT];
 
 const toCondition = (
   { parentId, comparator, values }: ConditionEntry,

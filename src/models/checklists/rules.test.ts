@@ -85,6 +85,7 @@ it.each<[string, Settings[string], string | undefined, number, number]>([
   ['a bad choice', choice, NO, COMPLETED_WITH_ERRORS, COMPLETED_WITH_ERRORS],
   ['a bad choice at a red flag', { ...choice, redFlag: true }, NO, FAILED, FAILED],
   ['a required choice without a rating', { ...choice, required: true }, LATER, IN_PROGRESS, IN_PROGRESS],
+  ['a choice without options', { type: SINGLE_SELECT, required: true }, undefined, COMPLETED, COMPLETED],
   ['a wrong number', { type: NUMBER, validation: {} }, '1.5', COMPLETED_WITH_ERRORS, COMPLETED_WITH_ERRORS],
   ['a wrong number at a red flag', { type: NUMBER, validation: {}, redFlag: true }, '1.5', FAILED, FAILED],
 ])('rates %s', (_, settings, value, status, strictStatus) => {

@@ -48,11 +48,8 @@ export const findShownSections = ({ sections }: NormalizedChecklist, answers: Ch
     showsQuestion: checkCondition,
   });
 
-/** The questions that the user can answer. The app doesn't know every kind of question. */
 const findAnswerable = (sections: ChecklistSection[]) =>
-  sections.flatMap(({ questions }) => questions).filter(({ type }) => answerable.includes(type));
-
-const answerable: string[] = Object.values(ChecklistTypes).filter(type => type !== ChecklistTypes.SECTION);
+  sections.flatMap(({ questions }) => questions).filter(({ isUnanswerable }) => !isUnanswerable);
 
 /** What the chosen options stand for. */
 export const getSeverities = ({ options }: ChecklistQuestion, answer: Answer = {}): ValidationSeverity[] =>

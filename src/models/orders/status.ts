@@ -7,6 +7,7 @@ import { createModel, type RootState, store } from '~/core/store';
 import { MobileStatuses, type PoolName, type RecordOf, WorkOrderStatusCategoryType } from '~/schema';
 import { isKept, keptStamp } from './keptWork';
 import { selectTakesPoolOrder, takePoolOrder } from './poolOrder';
+import { toShownStatus } from './shownStatus';
 import { toTimerChanges } from './time';
 
 type Status = RecordOf<'Status'>;
@@ -30,10 +31,9 @@ export const status = createModel({
       const found = await Api.get('Status', whereIn('WorkOrderSchedulingAssignmentId', ids));
       if (!found) return;
 
-      const { DISPATCHED, OPEN } = MobileStatuses;
       const statuses = Array.from(found, ([id, status]) => [
         id,
-        status.MobileStatus === DISPATCHED ? { ...status, MobileStatus: OPEN } : status,
+        { ...status, MobileStatus: toShownStatus(status.MobileStatus) },
       ]);
       // Keeps the statuses of tickets and of other users' assignments, which the screens load themselves.
       const isOther = ([, status]: [string, Status]) =>

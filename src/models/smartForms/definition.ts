@@ -72,6 +72,8 @@ export interface FormQuestion {
   condition?: Condition;
   defaultRules: DefaultRule[];
   fields: RepeatedField[];
+  /** A choice question without choices. Nobody can answer it, so it is never missing. */
+  isUnanswerable: boolean;
 }
 
 export interface FormSection {
@@ -139,6 +141,7 @@ function readQuestion(
     (Validations ?? []).flatMap(({ AnswerId, Value }) =>
       AnswerId && ratings.includes(Value) ? AnswerId : [],
     );
+  const isUnanswerable = lacksChoices(QuestionType, record.AnswerOptions);
   const commentedChoices = record.IsCommentMandatory ? choicesRated(record.CommentMandatoryValues ?? []) : [];
   return {
     id,
@@ -146,7 +149,10 @@ function readQuestion(
     title: getTranslationByDescription(record.Title),
     description: getTranslationByDescription(record.Description),
     // Nobody could answer a kind of question that the app doesn't know.
-    required: record.Required === true && Object.values<string>(SmartformQuestionType).includes(QuestionType),
+    required:
+      record.Required === true &&
+      !isUnanswerable &&
+      Object.values<string>(SmartformQuestionType).includes(QuestionType),
     hasComment: Boolean(record.Comment) || commentedChoices.length > 0,
     commentedChoices,
     badChoices: choicesRated([SmartFormValidationOption.NOK]),
@@ -162,11 +168,17 @@ function readQuestion(
     fields: (record.RepeatedQuestions ?? []).map(field => ({
       type: field.QuestionType as SmartformQuestionType,
       title: getTranslationByDescription(field.Title),
-      required: field.isMandatory === true,
+      required: field.isMandatory === true && !lacksChoices(field.QuestionType, field.AnswerOptions),
       options: readOptions(field.AnswerOptions),
     })),
+    isUnanswerable,
   };
 }
+
+const { SINGLE_CHOICE, MULTIPLE_CHOICE } = SmartformQuestionType;
+
+const lacksChoices = (type: string | undefined, options: Options) =>
+  (type === SINGLE_CHOICE || type === MULTIPLE_CHOICE) && !options?.length;
 
 const readOptions = (options: Options): Option[] =>
   (options ?? []).map(({ AnswerId = '', Title }) => ({

@@ -22,7 +22,7 @@ function formOf(sections: Record<string, Question>[], settings: Section[] = [], 
       questions: Object.fromEntries(
         questions.map(([QuestionId, question]) => [
           QuestionId,
-          { QuestionId, QuestionType: 'SINGLE_CHOICE', ...question },
+          { QuestionId, QuestionType: 'SINGLE_CHOICE', AnswerOptions: [{ AnswerId: 'x' }], ...question },
         ]),
       ),
       evaluationTypes: { SAFE: { Descriptions: [{ Language: 'EN', Text: 'Safety' }] } },
@@ -136,6 +136,7 @@ test.each<[string, Question, Answers[string], [string, boolean, number | null]]>
   ['required and empty', { Required: true }, { Values: [''] }, ['IN_PROGRESS', false, null]],
   ['required and zero', { Required: true }, { Values: ['0'] }, ['DONE', true, 2]],
   ['of an unknown kind', { Required: true, QuestionType: 'SOUND' }, {}, ['DONE', false, null]],
+  ['a choice without choices', { Required: true, AnswerOptions: [] }, {}, ['DONE', true, null]],
   ['optional', {}, {}, ['DONE', false, null]],
   ['optional and answered', {}, { Values: ['x'] }, ['DONE', true, 2]],
   ['bad without its comment', { ...rated, Required: true }, { Values: ['bad'] }, ['IN_PROGRESS', false, 4]],

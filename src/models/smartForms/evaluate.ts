@@ -121,7 +121,7 @@ export function evaluate(form: SmartForm, answers: Answers): ShownForm {
       sections.every(
         ({ required, questions }) =>
           required.total > 0 ||
-          !questions.length ||
+          questions.every(({ isUnanswerable }) => isUnanswerable) ||
           questions.some(question => isValid(question, answers[question.id])),
       ),
   };

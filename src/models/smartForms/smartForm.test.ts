@@ -28,7 +28,13 @@ const records: Records = {
     },
   ],
   SmartFormQuestion: [
-    { QuestionId: 'state.1', QuestionType: 'SINGLE_CHOICE', Required: true, Title: title },
+    {
+      QuestionId: 'state.1',
+      QuestionType: 'SINGLE_CHOICE',
+      AnswerOptions: [{ AnswerId: 'on' }, { AnswerId: 'off' }],
+      Required: true,
+      Title: title,
+    },
     { QuestionId: 'note', QuestionType: 'SHORT_TEXT' },
     {
       QuestionId: 'photo',

@@ -88,7 +88,12 @@ export function SyncButton() {
   const { t } = useTranslation('screens');
   const needsSync = useSelector(selectNeedsSync);
   return (
-    <HeaderButton icon="refresh" testID={testIds.header.syncButton} label={t('Sync.sync')} onPress={sync}>
+    <HeaderButton
+      icon="refresh"
+      testID={testIds.header.syncButton}
+      label={t(needsSync ? 'Sync.incomplete' : 'Sync.sync')}
+      onPress={sync}
+    >
       {needsSync && <Icon name="warning" size={12} color="amber500" style={styles.warning} />}
     </HeaderButton>
   );

@@ -6,6 +6,7 @@ import { getIsVisible } from '~/models/assets/mobileAssetConfiguration';
 import { selectChecklists } from '~/models/checklists/listed';
 import { isOn } from '~/models/settings/workOrderSettings';
 import { AssetDetailsFields } from '~/schema';
+import { isDemanded } from '../rules/isDemanded';
 import { type AssetView, assetCards } from '../rules/places';
 import { ConfirmationCard } from './ConfirmationCard';
 import { AssetAddressCard, DetailsCard, ManufacturerCard, WarrantyCards } from './DataCards';
@@ -37,7 +38,8 @@ assetCards.register({
   Warranties: { isShown: isConfigured(AssetDetailsFields.Asset_Warranties), Card: WarrantyCards },
   Classifications: {
     isShown: (state, view) =>
-      isConfigured(AssetDetailsFields.Asset_Classifications)(state, view) &&
+      (isConfigured(AssetDetailsFields.Asset_Classifications)(state, view) ||
+        isDemanded(state, view, 'Classifications')) &&
       selectAttributeGroups(state, view.assetId).length > 0,
     Card: ClassificationsCard,
   },

@@ -31,7 +31,7 @@ describe('the order lists', () => {
     app = await startApp({ user });
     const { dispatch } = app.store;
     const settings = {
-      Filtering: { IsFilteringEnabled: true, Filters: ['OPEN', 'IN_PROGRESS'] },
+      Filtering: { IsFilteringEnabled: true, Filters: ['DISPATCHED', 'OPEN', 'IN_PROGRESS'] },
       Sorting: { IsSortingEnabled: true, SortingBy: 'PlannedStartDate', SortingOrder: 'desc' },
     };
     const preset = { ...defaultFilters, orderBy: 'desc', filters: { Status: ['OPEN', 'IN_PROGRESS'] } };

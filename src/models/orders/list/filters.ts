@@ -5,6 +5,7 @@ import { distinct } from '~/core/helpers/lists';
 import { createModel, type RootState, store } from '~/core/store';
 import type { FilterSection } from '~/kit';
 import { FILTER_TYPES, InventorySections, type RecordOf } from '~/schema';
+import { toShownStatus } from '../shownStatus';
 import {
   getAssetSections,
   getBacklogSections,
@@ -157,7 +158,7 @@ function preset(
   isPool: boolean,
 ): ActiveFilter {
   const statuses = (Filtering?.IsFilteringEnabled && Filtering.Filters) || [];
-  const Status = distinct([...getChosen(record.filters, 'Status'), ...statuses]);
+  const Status = distinct([...getChosen(record.filters, 'Status'), ...statuses.map(toShownStatus)]);
   return {
     ...record,
     ...(statuses.length && { filters: { ...record.filters, Status } }),

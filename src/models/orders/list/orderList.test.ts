@@ -184,6 +184,10 @@ it('answers the same list until something in it has changed', () => {
   expect(list()).toEqual(['pipe']);
   dispatch.status.addStatus({ 'to pipe': { MobileStatus: 'PAUSED' } });
   expect(list()).toEqual([]);
+  // As an order that was just created on this device.
+  dispatch.status.addStatus({ 'to pipe': { MobileStatus: 'DISPATCHED' } });
+  filter({ Status: ['OPEN'] });
+  expect(list()).toContain('pipe');
 
   filter({ PlannedStartDate: 'WEEK' });
   expect(list()).toEqual(['pipe', 'roof']);

@@ -11,6 +11,7 @@ import { extensionFieldEnumIds, getFlattenExtensionFields } from '../../assets/e
 import { getBusinessesPartnerName } from '../../people/partners';
 import { findOrderSettings, getRelevantOrderTypes } from '../../settings/workOrderSettings';
 import { findOrder } from '../orders';
+import { toShownStatus } from '../shownStatus';
 import { type ActiveFilter, defaultFilters, getChosen } from './filters';
 import { getStatusOrder } from './orderListSort';
 
@@ -29,7 +30,8 @@ const choices: Record<string, (line: Line, statuses: Statuses) => unknown> = {
   Assigned: ({ order }) => order.TeamRoles?.map(({ UserId }) => UserId),
   PriorityId: ({ order }) => order.PriorityId,
   OrderTypeId: ({ order }) => order.OrderTypeId,
-  Status: getStatus,
+  // An order that was just created on this device is still dispatched.
+  Status: (line, statuses) => toShownStatus(getStatus(line, statuses)),
 };
 
 /** The dates by which the lists can be filtered and sorted. */
