@@ -4,6 +4,7 @@ import { cloudServer } from './host/cloud/server.ts';
 import { earlyFetch } from './tools/earlyFetch.ts';
 import { iconFonts } from './tools/iconFonts.ts';
 import { licenses } from './tools/licenses.ts';
+import { offlineFiles } from './tools/offlineFiles.ts';
 import { pdfFiles } from './tools/pdfFiles.ts';
 import { securityPolicy } from './tools/securityPolicy.ts';
 
@@ -13,7 +14,17 @@ const extensions = ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.mjs', '.j
 const { collect, write } = licenses();
 
 export default defineConfig({
-  plugins: [react(), cloudServer(), securityPolicy(), earlyFetch(), iconFonts(), pdfFiles(), collect, write],
+  plugins: [
+    react(),
+    cloudServer(),
+    securityPolicy(),
+    earlyFetch(),
+    iconFonts(),
+    pdfFiles(),
+    collect,
+    offlineFiles(collect),
+    write,
+  ],
   resolve: {
     tsconfigPaths: true,
     alias: [{ find: /^react-native$/, replacement: 'react-native-web' }],

@@ -69,6 +69,7 @@ export async function startDevice(options: DeviceOptions = {}) {
       disk,
       tell: (event, data) => tell(event, data),
       cloud: cloud.line,
+      fetchFiles: async () => true,
       launch: { platform, bundlename, device: { name: 'Test device', type: 'Handset', ...device } },
       start: next => void starts.push(next),
       log: line => void errors.push(line),

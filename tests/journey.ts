@@ -32,13 +32,19 @@ export function prepareJourneys() {
   /**
    * Starts the built app on a new device with its own cloud. The device has a camera, which the app may use. `show`
    * holds a QR code with this text before it, or takes it away; call it before the camera opens. `join` starts another
-   * device with the same cloud.
+   * device with the same cloud. `gateway` can answer in place of the server. The app comes from the folder, if one is
+   * given.
    */
-  return async (size: Size, options?: BrowserContextOptions) => {
-    const server = await startServer();
+  return async (size: Size, options?: BrowserContextOptions, folder?: string) => {
+    const server = await startServer(undefined, folder);
     servers.push(server);
     const join = (size: Size) => startDevice(server.url, size);
-    return { ...(await startDevice(server.url, size, options)), cloud: server.cloud, join };
+    return {
+      ...(await startDevice(server.url, size, options)),
+      cloud: server.cloud,
+      gateway: server.gateway,
+      join,
+    };
   };
 
   async function startDevice(url: string, size: Size, options?: BrowserContextOptions) {
@@ -86,18 +92,28 @@ export async function untilReady(page: Page) {
   await page.getByTestId(testIds.root.loading).waitFor({ state: 'detached' });
 }
 
-/** Waits until the device has stored the files that the app may need without a connection. */
+/** Waits until the device has the files that the app may need without a connection. */
 export async function untilFetched(page: Page) {
-  await page.waitForFunction(async () => {
-    const count = async () => {
-      const stores = (await caches.keys()).map(async name => (await (await caches.open(name)).keys()).length);
-      return (await Promise.all(stores)).reduce((sum, files) => sum + files, 0);
-    };
-    const before = await count();
-    await new Promise(resolve => setTimeout(resolve, 1500));
-    return before > 0 && before === (await count());
-  });
+  await page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated');
 }
+
+/** Calls the device, by default its record store, as screens do. */
+export const askDevice = (
+  page: Page,
+  method: string,
+  parameters: Record<string, unknown>,
+  manager = 'DataManager',
+) =>
+  page.evaluate(
+    ([method, parameters, manager]) =>
+      new Promise<string>((resolve, reject) => {
+        const call = { version: 2, manager, method, parameters };
+        const answer = (found: unknown) =>
+          resolve(JSON.stringify([...((found as Map<string, object>) ?? [])]));
+        globalThis.hostBridge?.call(call, answer, reject);
+      }),
+    [method, parameters, manager] as const,
+  );
 
 /** Waits for a message and closes it. */
 export async function dismiss(page: Page, text: string) {

@@ -1,20 +1,30 @@
-import { preview } from 'vite';
+import { type Connect, preview } from 'vite';
 import { type CloudOptions, createCloud } from '~host/cloud';
 import { cloudServer } from '~host/cloud/server';
 import { demo } from '~host/demo';
 
-/**
- * Serves the built app with its own cloud, by default the demo's. The environment variable BUILD sets another folder
- * than `dist`.
- */
-export async function startServer(options: CloudOptions = demo) {
+/** The folder of the built app: `dist`, or the one in the environment variable BUILD. */
+export const BUILD = process.env.BUILD ?? 'dist';
+
+/** Serves the built app with its own cloud, by default the demo's. */
+export async function startServer(options: CloudOptions = demo, folder = BUILD) {
   const cloud = createCloud(options);
+  /** Answers in place of the server and the cloud, as a gateway on the way can do. */
+  const gateway: { answer?: Connect.NextHandleFunction } = {};
   const server = await preview({
     configFile: false,
     logLevel: 'warn',
-    plugins: [cloudServer(cloud)],
-    build: { outDir: process.env.BUILD ?? 'dist' },
+    plugins: [
+      {
+        name: 'gateway',
+        configurePreviewServer({ middlewares }) {
+          middlewares.use((...given) => (gateway.answer ? gateway.answer(...given) : given[2]()));
+        },
+      },
+      cloudServer(cloud),
+    ],
+    build: { outDir: folder },
     preview: { port: 0 },
   });
-  return { cloud, url: server.resolvedUrls?.local[0] ?? '', stop: () => server.close() };
+  return { cloud, gateway, url: server.resolvedUrls?.local[0] ?? '', stop: () => server.close() };
 }

@@ -31,16 +31,19 @@ export function licenses() {
   const write: Plugin = {
     name: 'licenses-write',
     apply: 'build',
-    generateBundle(_, bundle) {
-      for (const output of Object.values(bundle))
-        if (output.type === 'asset')
-          for (const file of output.originalFileNames) note(join(process.cwd(), file));
-      const entries = Array.from(folders, describe).sort();
-      this.emitFile({
-        type: 'asset',
-        fileName: 'licenses.txt',
-        source: [fontNotices, ...entries].join('\n\n'),
-      });
+    generateBundle: {
+      order: 'post',
+      handler(_, bundle) {
+        for (const output of Object.values(bundle))
+          if (output.type === 'asset')
+            for (const file of output.originalFileNames) note(join(process.cwd(), file));
+        const entries = Array.from(folders, describe).sort();
+        this.emitFile({
+          type: 'asset',
+          fileName: 'licenses.txt',
+          source: [fontNotices, ...entries].join('\n\n'),
+        });
+      },
     },
   };
   return { collect, write };

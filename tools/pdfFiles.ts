@@ -8,9 +8,6 @@ const { version } = JSON.parse(readFileSync(join(source, 'package.json'), 'utf8'
 const target = `pdfjs-${version}`;
 
 const list = (folder: string) => readdirSync(join(source, folder)).map(name => `${folder}/${name}`);
-/** Those that a document may need in a cellar are fetched ahead. */
-const ahead = () =>
-  JSON.stringify([...list('standard_fonts'), ...list('wasm')].filter(name => !name.includes('LICENSE')));
 
 /**
  * Serves files that the PDF view loads for some documents: fonts that a document doesn't contain, and decoders for scanned
@@ -19,7 +16,6 @@ const ahead = () =>
 export const pdfFiles = (): Plugin => ({
   name: 'pdf-files',
   configureServer({ middlewares }) {
-    middlewares.use(`/${target}/ahead.json`, (_, response) => void response.end(ahead()));
     middlewares.use((request, _, next) => {
       request.url = request.url?.replace(`/${target}/`, '/node_modules/pdfjs-dist/');
       next();
@@ -30,6 +26,5 @@ export const pdfFiles = (): Plugin => ({
       this.emitFile({ type: 'asset', fileName: `${target}/${name}`, source });
     for (const name of ['cmaps', 'web/images', 'standard_fonts', 'wasm'].flatMap(list))
       emit(name, readFileSync(join(source, name)));
-    emit('ahead.json', ahead());
   },
 });

@@ -1,3 +1,4 @@
+import type { DeviceParts } from '.';
 import { type Account, createAccount, type Holdings, openHoldings, wipe } from './account';
 import type { Bundles } from './bundles';
 import { bodyOf, type Connection } from './connection';
@@ -16,6 +17,7 @@ interface Parts {
   key: CryptoKey;
   connection: Connection;
   bundles: Bundles;
+  fetchFiles: DeviceParts['fetchFiles'];
 }
 
 interface Session {
@@ -28,7 +30,7 @@ export type Accounts = Awaited<ReturnType<typeof createAccounts>>;
 /**
  * Keeps the users of a device apart. A user stays logged in until a logout or another user's login, also over restarts.
  */
-export async function createAccounts({ disk, sql, key, connection, bundles }: Parts) {
+export async function createAccounts({ disk, sql, key, connection, bundles, fetchFiles }: Parts) {
   /** The name of each user's database. */
   const databases = openValues(sql, 'account');
   const sessions = protect(openValues(sql, 'session'), key);
@@ -50,8 +52,13 @@ export async function createAccounts({ disk, sql, key, connection, bundles }: Pa
   }
 
   async function downloadBundles() {
-    const answer = await connection.ask('bundles', null, undefined, connection.patience());
-    bundles.download(bodyOf(answer).bundles);
+    const [answer, areFilesHere] = await Promise.all([
+      connection.ask('bundles', null, undefined, connection.patience()),
+      fetchFiles(!!current),
+    ]);
+    const offers = bodyOf(answer).bundles;
+    // A new version is only offered once its files are here. So the restart shows it.
+    if (areFilesHere || !bundles.list().length) bundles.download(offers);
   }
   /** For the start-up bundle, which downloads the app before anybody has logged in. */
   const syncForNobody = createSync({

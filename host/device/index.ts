@@ -15,6 +15,11 @@ export interface DeviceParts {
   disk: Disk;
   cloud: CloudLine;
   launch: Launch;
+  /**
+   * Looks for new files of the app, which then arrive in the background, and answers whether the newest are on the
+   * device. The first ones are only fetched if the app `isUsed`.
+   */
+  fetchFiles: (isUsed: boolean) => Promise<boolean>;
   /** Restarts the app's script with this bundle; null is the start-up bundle. */
   start: (bundlename: string | null) => void;
   tell: Tell;
@@ -27,7 +32,7 @@ export type Launch = Omit<LaunchProperties, 'device'> & {
 };
 
 /** Starts the host. Each start of a bundle needs a new one. */
-export async function startDevice({ disk, cloud, launch, start, tell, log }: DeviceParts) {
+export async function startDevice({ disk, cloud, fetchFiles, launch, start, tell, log }: DeviceParts) {
   const sql = await disk.open('device');
   const key = await disk.secretKey();
   const settings = openValues(sql, 'setting');
@@ -38,7 +43,7 @@ export async function startDevice({ disk, cloud, launch, start, tell, log }: Dev
   const line: CloudLine = (request, onProgress) => cloud({ ...request, device: device.uniqueId }, onProgress);
   const connection = createConnection(line, connected => tell('onNetworkChange', connected));
   const bundles = createBundles(sql);
-  const accounts = await createAccounts({ disk, sql, key, connection, bundles });
+  const accounts = await createAccounts({ disk, sql, key, connection, bundles, fetchFiles });
   const answers = createAnswers({
     accounts,
     bundles,

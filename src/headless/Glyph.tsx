@@ -2,10 +2,7 @@ import ionicons from '@react-native-vector-icons/ionicons/glyphmaps/Ionicons.jso
 import community from '@react-native-vector-icons/material-design-icons/glyphmaps/MaterialDesignIcons.json';
 import material from '@react-native-vector-icons/material-icons/glyphmaps/MaterialIcons.json';
 import { Text, type TextProps } from 'react-native';
-import { loadLater } from '~/core/loadLater';
-import { fetchFonts } from '~/device/look';
-
-loadLater(fetchFonts);
+import '~/device/look';
 
 /** The icon fonts with their glyphs by name. `~/device/look` loads the fonts themselves. */
 export const iconSets = {

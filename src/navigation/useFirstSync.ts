@@ -1,9 +1,9 @@
 import { useEffect, useRef } from 'react';
 import { useSelector } from 'react-redux';
-import { loadAhead } from '~/core/loadLater';
 import { logFailure } from '~/core/log';
 import { type RootState, store } from '~/core/store';
 import { ESync } from '~/core/sync';
+import { fetchFonts } from '~/device/look';
 import { useConfig } from '~/hooks/config';
 
 /**
@@ -22,7 +22,7 @@ export function useFirstSync(): void {
     getConfig();
     syncFirst()
       .catch(failure => logFailure('Cannot load everything: ', failure))
-      .then(loadAhead);
+      .then(fetchFonts);
   }, [email, hasInternet, getConfig]);
 }
 

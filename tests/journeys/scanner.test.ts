@@ -1,7 +1,7 @@
-import { expect, test } from 'vitest';
+import { test } from 'vitest';
 import { LENA } from '~host/demo/people';
 import { press } from '~tests/everyScreen';
-import { logIn, openMenu, prepareJourneys, untilReady } from '~tests/journey';
+import { logIn, openMenu, prepareJourneys, untilFetched, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -9,14 +9,7 @@ test('a scanner that is first opened without a connection finds an asset by its 
   const { page, show } = await start('phone');
   await logIn(page, LENA);
   await untilReady(page);
-  const isKept = () =>
-    page.evaluate(async () => {
-      const files = await Promise.all(
-        (await caches.keys()).map(async name => (await caches.open(name)).keys()),
-      );
-      return files.flat().some(({ url }) => url.endsWith('.wasm') && url.includes('zxing'));
-    });
-  await expect.poll(isKept).toBe(true);
+  await untilFetched(page);
   await page.context().setOffline(true);
 
   await show('TH-PUMP-3');

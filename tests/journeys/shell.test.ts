@@ -2,28 +2,20 @@ import type { Page } from 'playwright-core';
 import { test } from 'vitest';
 import { testIds } from '~/components/testIds';
 import { AYLIN, LENA, MARTA, NILS, PASSWORD } from '~host/demo/people';
-import { dismiss, logIn, openMenu, prepareJourneys, restart, untilReady } from '~tests/journey';
+import {
+  askDevice,
+  dismiss,
+  logIn,
+  openMenu,
+  prepareJourneys,
+  restart,
+  untilFetched,
+  untilReady,
+} from '~tests/journey';
 
 const start = prepareJourneys();
 const PUMP = 'Pump leaks in the boiler room';
 
-/** Calls the device, by default its record store, as screens do. */
-const askDevice = (
-  page: Page,
-  method: string,
-  parameters: Record<string, unknown>,
-  manager = 'DataManager',
-) =>
-  page.evaluate(
-    ([method, parameters, manager]) =>
-      new Promise<string>((resolve, reject) => {
-        const call = { version: 2, manager, method, parameters };
-        const answer = (found: unknown) =>
-          resolve(JSON.stringify([...((found as Map<string, object>) ?? [])]));
-        globalThis.hostBridge?.call(call, answer, reject);
-      }),
-    [method, parameters, manager] as const,
-  );
 const readPool = (page: Page, poolname: string) => askDevice(page, 'queryBusinessObjects', { poolname });
 
 test.concurrent('a technician logs in by password, and later starts the app without a connection', async ({
@@ -41,18 +33,12 @@ test.concurrent('a technician logs in by password, and later starts the app with
   expect(await readPool(page, 'WorkOrder')).toContain(PUMP);
   expect(cloud.requests.filter(({ name }) => name === 'read-translations-mobile')).toHaveLength(1);
 
-  // The device also has the files of earlier builds.
-  await page.evaluate(() => Promise.all(['older', 'old'].map(build => caches.open(build))));
+  await untilFetched(page);
   cloud.offline = true;
   await page.reload();
   await page.getByText('An error occured during syncronization!').waitFor();
   await untilReady(page);
   cloud.offline = false;
-  const findStartUp = async () => {
-    const build = await caches.open((await caches.keys()).at(-1) ?? '');
-    return (await build.keys()).some(({ url }) => url.includes('/main-'));
-  };
-  await expect.poll(() => page.evaluate(findStartUp), { timeout: 20_000 }).toBe(true);
 
   await page.context().setOffline(true);
   await restart(page);
@@ -60,7 +46,6 @@ test.concurrent('a technician logs in by password, and later starts the app with
   await page.getByTestId(testIds.tabs.calendar).waitFor();
   await page.getByTestId(testIds.header.syncButton).click();
   await page.getByText('Please connect your device with the internet').waitFor();
-  expect(await page.evaluate(() => caches.keys())).toEqual(['old', expect.stringContaining('/assets/')]);
 });
 
 test.concurrent('fonts that a broken connection has cut off are fetched again after the login', async ({

@@ -10,6 +10,7 @@ serve(async nextPage => {
     disk: await openBrowserDisk(),
     launch: { platform: 'android', bundlename: null, device: { name: 'Benchmark', type: 'Handset' } },
     cloud: async ({ path }) => ({ status: 200, body: path === 'changes' ? nextPage() : login() }),
+    fetchFiles: async () => true,
     start: () => undefined,
     tell: () => undefined,
     log: console.error,

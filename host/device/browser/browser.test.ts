@@ -34,7 +34,11 @@ beforeAll(async () => {
   });
   await server.listen();
   profile = await mkdtemp(join(tmpdir(), 'browser-'));
-  browser = await playwright.launchPersistentContext(profile, { executablePath: chromium() });
+  browser = await playwright.launchPersistentContext(profile, {
+    executablePath: chromium(),
+    // It would answer the pages below, which no server has.
+    serviceWorkers: 'block',
+  });
   await browser.route('**/device', route => route.fulfill({ contentType: 'text/html', body: html }));
   await browser.route('**/bare', route => route.fulfill({ contentType: 'text/html', body: '' }));
 }, 60_000);

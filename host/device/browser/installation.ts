@@ -1,14 +1,55 @@
 /**
- * Lets the browser store the app's files, so that it also starts without a connection. Only the first visit waits for
- * this.
+ * Has the service worker `offline.ts` keep the app's files on the device. Browsers offer this only over HTTPS or on the same
+ * machine, and some don't offer it in private windows.
  */
-export async function installApp(): Promise<void> {
-  const { serviceWorker } = navigator;
-  // Browsers offer this only over HTTPS or on the same machine, and some don't offer it in private windows.
-  if (!serviceWorker) return;
-  const inCharge = new Promise(resolve => {
-    serviceWorker.addEventListener('controllerchange', resolve, { once: true });
+const { serviceWorker } = navigator as { serviceWorker?: ServiceWorkerContainer };
+
+const SCRIPT = '/offline.js';
+
+/** How many seconds a start or a sync waits for an answer of the browser. */
+const PATIENCE = 3;
+
+const givenUp = () => new Promise<false>(resolve => setTimeout(resolve, PATIENCE * 1000, false));
+
+/**
+ * If a new version of the app has arrived since the last start, and no other page is open, the page loads again with it.
+ * Call this before the user can type anything.
+ */
+export async function startNewest(): Promise<void> {
+  // While `npm start` runs there is no list of files. The worker stores those that it sees, so it must be there first.
+  if (import.meta.env.DEV)
+    await serviceWorker?.register(SCRIPT).then(
+      () => serviceWorker.ready,
+      () => undefined,
+    );
+  // The files of this page are gone as soon as another version is in charge.
+  if (serviceWorker?.controller) serviceWorker.oncontrollerchange = () => location.reload();
+  const waiting = (await serviceWorker?.getRegistration())?.waiting;
+  if (!waiting) return;
+  const { port1, port2 } = new MessageChannel();
+  const refused = new Promise(resolve => {
+    port1.onmessage = resolve;
   });
-  const registration = await serviceWorker.register('/offline.js').catch(() => undefined);
-  if (registration && !registration.active) await inCharge;
+  waiting.postMessage(undefined, [port2]);
+  await Promise.race([refused, givenUp()]);
+}
+
+/**
+ * Looks for new files of the app, which then arrive in the background. Answers whether the newest are on the device. The
+ * first ones are only fetched if the app `isUsed`: they would slow down the first login.
+ */
+export const fetchFiles = (isUsed: boolean): Promise<boolean> =>
+  Promise.race([look(isUsed).catch(() => false), givenUp()]);
+
+async function look(isUsed: boolean) {
+  const registration = await serviceWorker?.getRegistration();
+  if (!registration && isUsed) await serviceWorker?.register(SCRIPT);
+  // Until the first version is stored the page comes from the server, and is the newest.
+  if (!registration?.active) return true;
+  await registration.update();
+  const { installing } = registration;
+  if (!installing) return true;
+  return new Promise<boolean>(resolve => {
+    installing.onstatechange = () => resolve(installing.state !== 'redundant');
+  });
 }

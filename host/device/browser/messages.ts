@@ -13,4 +13,6 @@ export type ToPage =
   | { id: number; failure: unknown }
   | { event: keyof HostEvents; data: never }
   /** Asks the page to start this bundle. */
-  | { start: string | null };
+  | { start: string | null }
+  /** Asks the page to look for new files of the app, and to answer through this port whether they are here. */
+  | { files: MessagePort; isUsed: boolean };

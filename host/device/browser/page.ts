@@ -1,6 +1,7 @@
 import type { HostCall, LaunchProperties } from '~/platform';
 import type { Launch } from '..';
 import { createBridge } from '../bridge';
+import { fetchFiles } from './installation';
 import type { ToHost, ToPage } from './messages';
 
 const platforms: readonly string[] = ['android', 'ios', 'windows'] satisfies LaunchProperties['platform'][];
@@ -71,6 +72,7 @@ export async function startHost(): Promise<void> {
     else if ('failure' in data) open.get(data.id)?.reject(data.failure);
     else if ('event' in data) tell(data.event, data.data);
     else if ('start' in data) start(data.start);
+    else if ('files' in data) fetchFiles(data.isUsed).then(areHere => data.files.postMessage(areHere));
     if ('id' in data) open.delete(data.id);
   };
 }

@@ -6,7 +6,7 @@ import type { ToHost, ToPage } from './messages';
 const post = (message: ToPage) => postMessage(message);
 
 async function cloud(request: CloudRequest, onProgress = () => {}): Promise<CloudAnswer> {
-  const { body } = await fetch('/cloud', { method: 'POST', body: JSON.stringify(request) });
+  const { ok, body } = await fetch('/cloud', { method: 'POST', body: JSON.stringify(request) });
   const parts = body?.pipeThrough(
     new TransformStream({
       transform(part, passed) {
@@ -15,8 +15,19 @@ async function cloud(request: CloudRequest, onProgress = () => {}): Promise<Clou
       },
     }),
   );
-  return new Response(parts).json();
+  const answer = await new Response(parts).json();
+  // The cloud always answers 200, with its own status in the text. All else comes from a gateway or a guest network.
+  if (!ok || typeof answer?.status !== 'number') throw new Error('The cloud was not reached.');
+  return answer;
 }
+
+/** Only the page can install the app's files. */
+const fetchFiles = (isUsed: boolean) =>
+  new Promise<boolean>(resolve => {
+    const { port1, port2 } = new MessageChannel();
+    port1.onmessage = ({ data }) => resolve(data);
+    postMessage({ files: port2, isUsed } satisfies ToPage, [port2]);
+  });
 
 /** Waits until no other tab uses the device, and reserves it until this tab is closed. */
 async function holdDevice() {
@@ -37,6 +48,7 @@ async function start(launch: Launch) {
   const device = await startDevice({
     disk: await openBrowserDisk(),
     cloud,
+    fetchFiles,
     launch,
     start: bundlename => post({ start: bundlename }),
     tell: (event, data) => post({ event, data: data as never }),

@@ -9,6 +9,3 @@ const detector = new BarcodeDetector();
 /** Reads the text of the first code in a picture. */
 export const readCode = async (image: HTMLVideoElement): Promise<string | undefined> =>
   (await detector.detect(image))[0]?.rawValue;
-
-/** Has the device keep the reader, so that it also works without a connection. */
-export const fetchReader = () => fetch(wasmUrl, { cache: 'force-cache', priority: 'low' });

@@ -11,13 +11,6 @@ GlobalWorkerOptions.workerSrc = workerSrc;
 /** Further files that some documents need. `tools/pdfFiles.ts` puts them there. */
 const files = `/pdfjs-${version}`;
 
-/** Has the device keep these files, so that each document opens without a connection, too. */
-export async function fetchFiles(): Promise<void> {
-  const names: string[] = await (await fetch(`${files}/ahead.json`)).json();
-  const addresses = [workerSrc, ...names.map(name => `${files}/${name}`)];
-  await Promise.all(addresses.map(address => fetch(address, { cache: 'force-cache', priority: 'low' })));
-}
-
 /** The library never tries again to load its worker. So this fails before, if the device has neither it nor a connection. */
 const findWorker = () => fetch(workerSrc, { cache: 'force-cache' });
 

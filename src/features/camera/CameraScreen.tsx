@@ -7,10 +7,9 @@ import { Alert } from '~/components/overlays/Alert';
 import { Spinner } from '~/components/Spinner';
 import { theme } from '~/components/theme';
 import { usePermissions } from '~/components/usePermissions';
-import { loadLater } from '~/core/loadLater';
 import { logFailure } from '~/core/log';
 import { report } from '~/core/report';
-import { Camera, type CameraFeatures, type CameraHandle, loadCodes } from '~/device/camera/Camera';
+import { Camera, type CameraFeatures, type CameraHandle } from '~/device/camera/Camera';
 import { Overlay } from '~/headless/overlays/Overlay';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useTranslation } from '~/i18n';
@@ -18,8 +17,6 @@ import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
 import { PictureControls } from './PictureControls';
-
-loadLater(async () => (await loadCodes()).fetchReader());
 
 /** The camera, for a picture or a code. */
 export function CameraScreen() {

@@ -1,12 +1,11 @@
 import { lazy, Suspense, useSyncExternalStore } from 'react';
 import { Spinner } from '~/components/Spinner';
-import { loadLater } from '~/core/loadLater';
 import { store } from '~/core/store';
 import type { Path } from '~/device/StateTree';
 import { jsonTheme } from './jsonTheme';
 import { readState, toText } from './stateEdits';
 
-const StateTree = lazy(loadLater(() => import('~/device/StateTree')));
+const StateTree = lazy(() => import('~/device/StateTree'));
 
 interface StatePartTreeProps {
   /** Where the shown part is in the store. */

@@ -4,14 +4,11 @@ import { Button, Row, Text } from '~/components';
 import { Spinner } from '~/components/Spinner';
 import { theme } from '~/components/theme';
 import { followLink } from '~/core/followLink';
-import { loadLater } from '~/core/loadLater';
 import { store } from '~/core/store';
-import { loadPdf, PdfView } from '~/device/pdf/PdfView';
+import { PdfView } from '~/device/pdf/PdfView';
 import { useTranslation } from '~/i18n';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
-
-loadLater(async () => (await loadPdf()).fetchFiles());
 
 const MIN_SCALE = 1;
 const MAX_SCALE = 3;

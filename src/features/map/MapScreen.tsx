@@ -9,16 +9,13 @@ import { OrderCard } from '~/components/OrderCard/OrderCard';
 import { theme } from '~/components/theme';
 import { groupBy } from '~/core/helpers/lists';
 import { openNavigation } from '~/core/helpers/maps';
-import { loadLater } from '~/core/loadLater';
 import type { RootState } from '~/core/store';
-import { loadMap, MapView } from '~/device/map/MapView';
+import { MapView } from '~/device/map/MapView';
 import { useTranslation } from '~/i18n';
 import { selectWosaAssignments } from '~/models/orders/list/orderList';
 import { openOrderBeside } from '~/models/orders/openOrderBeside';
 import { useNavigation } from '~/routing/useNavigation';
 import { MobileStatuses } from '~/schema';
-
-loadLater(loadMap);
 
 /** Nobody has to go there any more. */
 const HIDE_MARKER_STATUS: string[] = [MobileStatuses.FINISHED, MobileStatuses.REJECTED];

@@ -1,7 +1,6 @@
 import { lazy, Suspense, useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { followLink } from '~/core/followLink';
-import { loadLater } from '~/core/loadLater';
 import { useDimensions } from '~/hooks/useDimensions';
 import { useTranslations } from '../config';
 import { Text } from '../primitives/Text';
@@ -9,7 +8,7 @@ import { createStylesheet, spacing } from '../theme';
 import { ActionSheet, type ActionSheetHandle } from './ActionSheet';
 import { Button } from './Button';
 
-const Markup = lazy(loadLater(() => import('~/device/Markup')));
+const Markup = lazy(() => import('~/device/Markup'));
 
 interface DescriptionProps {
   children?: string;

@@ -6,15 +6,12 @@ import { usePosition } from '~/components/map/usePosition';
 import { WarningBanner } from '~/components/map/WarningBanner';
 import { theme } from '~/components/theme';
 import { distinct, groupBy } from '~/core/helpers/lists';
-import { loadLater } from '~/core/loadLater';
 import { type RootState, store } from '~/core/store';
-import { loadMap, MapView } from '~/device/map/MapView';
+import { MapView } from '~/device/map/MapView';
 import { useTranslation } from '~/i18n';
 import { type AssetListRow, getAssetTitle } from '~/models/assets/assetList';
 import { selectAssetsWithLocation } from '~/models/assets/assetSelectors';
 import { AssetMapCard } from './AssetMapCard';
-
-loadLater(loadMap);
 
 export type LocatedAsset = ReturnType<typeof selectAssetsWithLocation>[number];
 

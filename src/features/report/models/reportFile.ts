@@ -1,6 +1,5 @@
-import { loadLater } from '~/core/loadLater';
 import type { RootState } from '~/core/store';
-import { loadPdfMaker, makePdf } from '~/device/pdf/makePdf';
+import { makePdf } from '~/device/pdf/makePdf';
 import { selectOrganization } from '~/models/people/organization';
 import type { EReport } from '~/schema';
 import { toPdfDefinition } from '../rules/document';
@@ -8,8 +7,6 @@ import type { Logo } from '../rules/look';
 import { getServiceReport } from '../rules/sections';
 import { getReportData, getReportLanguage } from './reportData';
 import { findLogo, selectServiceReportSettings } from './serviceReportSettings';
-
-loadLater(loadPdfMaker);
 
 /** Creates the PDF file of the open report, and answers it as base64 text. */
 export async function makeReport(state: RootState, reportType: EReport): Promise<string> {

@@ -1,0 +1,57 @@
+import { cacheNames, clientsClaim } from 'workbox-core';
+import { PrecacheController, type PrecacheEntry, PrecacheRoute } from 'workbox-precaching';
+import { registerRoute } from 'workbox-routing';
+import { NetworkFirst } from 'workbox-strategies';
+
+/**
+ * The service worker, which keeps the app's files on the device. Each version of the app has its own, and the browser
+ * installs it beside the last one. `tools/offlineFiles.ts` builds it as `/offline.js`.
+ */
+declare const self: ServiceWorkerGlobalScope;
+
+/** All files of this version with their hashes. There is no list while `npm start` runs. */
+declare const FILES: PrecacheEntry[] | undefined;
+
+/** The page asks for other answers than this worker, such as scripts. Servers may mention that in their headers. */
+const matchOptions = { ignoreVary: true };
+
+if (FILES) {
+  const files = new PrecacheController();
+  // The browser's own cache may hold a wrong answer, so the server is asked whether that is still right.
+  Object.assign(files.strategy, { matchOptions, fetchOptions: { cache: 'no-cache', priority: 'low' } });
+  files.addToCacheList(FILES);
+  // All versions share a cache. The last one may have taken over meanwhile and removed what it doesn't know, so look again.
+  self.addEventListener('install', event =>
+    event.waitUntil(files.install(event).then(() => files.install(event))),
+  );
+  self.addEventListener('activate', event => {
+    if (!self.registration.installing) files.activate(event);
+  });
+  registerRoute(new PrecacheRoute(files, { ignoreURLParametersMatching: [/./] }));
+} else {
+  registerRoute(
+    ({ sameOrigin, url }) => sameOrigin && !/^\/(cloud|sign-in|catalog)\b/.test(url.pathname),
+    new NetworkFirst({ matchOptions }),
+  );
+}
+
+// The page that has installed the first version gets its further files from here at once.
+clientsClaim();
+
+self.addEventListener('activate', event => event.waitUntil(removeOldCaches()));
+
+/** Earlier versions of the app had a cache for each build. */
+async function removeOldCaches() {
+  const own = [cacheNames.precache, cacheNames.runtime];
+  const old = (await caches.keys()).filter(name => !own.includes(name));
+  await Promise.all(old.map(name => caches.delete(name)));
+}
+
+self.addEventListener('message', event => event.waitUntil(takeOver(event.ports[0])));
+
+/** A page that is just starting asks this version to take over. Other open pages would lose their files by that. */
+async function takeOver(refusal?: MessagePort) {
+  const pages = await self.clients.matchAll({ type: 'window', includeUncontrolled: true });
+  if (pages.length > 1) refusal?.postMessage(undefined);
+  else await self.skipWaiting();
+}

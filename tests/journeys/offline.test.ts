@@ -1,0 +1,72 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import type { ServerResponse } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { LENA } from '~host/demo/people';
+import { deploy } from '~tests/deploy';
+import { askDevice, logIn, prepareJourneys, restart, untilFetched, untilReady } from '~tests/journey';
+
+const start = prepareJourneys();
+
+const answer = (status: number, type: string, text: string) => (response: ServerResponse) =>
+  response.writeHead(status, { 'Content-Type': type }).end(text);
+
+/** What comes in place of the answers of the app's server and its cloud, and for which paths. */
+const lies: [string, RegExp, (response: ServerResponse) => unknown][] = [
+  ['a page in place of one script', /assets\/app-/, answer(200, 'text/html', 'Under maintenance')],
+  ['a line that breaks after the page', /assets/, response => response.destroy()],
+  ['silence', /./, () => undefined],
+  ['a gateway that is down', /./, answer(503, 'text/html', 'Try again later')],
+  ['the login of a guest network', /./, answer(200, 'text/html', '{ "login": "here" }')],
+  ["a gateway's refusal", /cloud/, answer(403, 'application/json', '{ "status": 403 }')],
+];
+
+/** The version of the files that the page consists of. */
+const readVersion = (page: Page) =>
+  page.evaluate(() => Number(/-v(\d+)/.exec(document.querySelector('script')?.src ?? '')?.[1]));
+
+/** Waits until the whole version is on the device. The next start shows it, if the page doesn't already. */
+const untilArrived = (page: Page, version: number) =>
+  page.waitForFunction(async version => {
+    const registration = await navigator.serviceWorker.getRegistration();
+    return registration?.waiting || document.querySelector('script')?.src.includes(`-v${version}`);
+  }, version);
+
+test('the app opens with unsent work whatever the network answers, and new versions come whole or not at all', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'app-'));
+  let version = 1;
+  deploy(folder, version);
+  const { page, cloud, gateway } = await start('phone', {}, folder);
+  // Each start takes long while the machine is busy.
+  page.setDefaultTimeout(90_000);
+  await logIn(page, LENA);
+  await untilReady(page);
+  await untilFetched(page);
+
+  for (const [lie, path, send] of lies) {
+    const answered: ServerResponse[] = [];
+    gateway.answer = (request, response, next) => {
+      if (!path.test(request.url ?? '')) return next();
+      answered.push(response);
+      send(response);
+    };
+    deploy(folder, version + 1);
+    const ChangeControl = { Source: 'MOB', UserId: LENA };
+    const record = { CommentId: lie, ObjectId: LENA, Text: lie, ChangeControl };
+    await askDevice(page, 'insertOrUpdateBusinessObject', { poolname: 'Comment', key: lie, record });
+    await restart(page);
+    await page.getByText('Pump leaks in the boiler room').waitFor();
+    expect(await askDevice(page, 'queryBusinessObjects', { poolname: 'Comment' })).toContain(lie);
+    expect(await readVersion(page), lie).toBe(version);
+
+    gateway.answer = undefined;
+    for (const response of answered) response.destroy();
+    await restart(page);
+    await untilReady(page);
+    await untilArrived(page, ++version);
+    await expect.poll(() => cloud.records.get('Comment', lie)).toBeTruthy();
+  }
+  await rm(folder, { recursive: true });
+}, 600_000);
