@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { registerDialogs } from '~/core/dialogs';
-import { createHosts, useHost } from '~/headless/overlays/hosts';
+import { createHosts, useMessages } from '~/headless/overlays/hosts';
 import { ToastPlace } from '~/headless/overlays/ToastPlace';
 import { type TextKey, useTranslation } from '~/i18n';
 import { Icon } from '../Icon';
@@ -17,7 +17,7 @@ const looks = {
 /** The app's short messages. Models show them with `report`. */
 export function Toast() {
   const { t } = useTranslation();
-  const [content] = useHost(hosts, 3000);
+  const content = useMessages(hosts, ({ kind }) => kind === 'error');
   if (!content) return null;
   const { title, icon, color, background } = looks[content.kind];
   const frame = { borderColor: theme.colors[color], backgroundColor: theme.colors[background] };

@@ -1,4 +1,5 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { shallowEqual } from 'react-redux';
 import { addNewRef, getRef, type Refs, removeOldRef } from '~/core/helpers/refs';
 
 /**
@@ -19,14 +20,14 @@ export function createHosts<Content extends object>() {
   };
 }
 
+type Hosts<Content extends object> = ReturnType<typeof createHosts<Content>>;
+
 /**
- * Makes the calling component a host. Answers the content to show and a function that hides it. With a duration, in
- * milliseconds, the content hides automatically. Content that is waiting for an answer comes back once what has covered it
- * is closed.
+ * Makes the calling component a host. Answers the content to show and a function that hides it. Content that is waiting for
+ * an answer comes back once what has covered it is closed.
  */
 export function useHost<Content extends object>(
-  hosts: ReturnType<typeof createHosts<Content>>,
-  duration?: number,
+  hosts: Hosts<Content>,
   isWaiting: (content: Content) => boolean = () => false,
 ) {
   const [contents, setContents] = useState<Content[]>([]);
@@ -39,12 +40,42 @@ export function useHost<Content extends object>(
       ),
     [hosts],
   );
-  useEffect(() => {
-    if (!content || !duration) return;
-    const timer = setTimeout(() => setContents([]), duration);
-    return () => clearTimeout(timer);
-  }, [content, duration]);
   // When the button of an alert opens another one, the first must not hide the second.
   const hide = () => setContents(shown => shown.filter(other => other !== content));
   return [content, hide] as const;
+}
+
+/** How long a short message shows, in milliseconds. */
+const SHOWN = 3000;
+
+/**
+ * Makes the calling component the host of short messages, and answers the one to show. A failure stays for its time, and
+ * what is reported meanwhile follows it. Any other message gives way to the next one.
+ */
+export function useMessages<Content extends object>(
+  hosts: Hosts<Content>,
+  isFailure: (content: Content) => boolean,
+): Content | undefined {
+  const [contents, setContents] = useState<Content[]>([]);
+  const [content] = contents;
+  const stays = useRef(isFailure);
+  useLayoutEffect(
+    () =>
+      hosts.mount(next =>
+        setContents(([shown, ...following]) => {
+          if (!next) return [];
+          if (!shown || !stays.current(shown)) return [...following, next];
+          // Several parts of one action may fail for the same reason.
+          const isKnown = [shown, ...following].some(other => shallowEqual(other, next));
+          return isKnown ? [shown, ...following] : [shown, ...following, next];
+        }),
+      ),
+    [hosts],
+  );
+  useEffect(() => {
+    if (!content) return;
+    const timer = setTimeout(() => setContents(shown => shown.filter(other => other !== content)), SHOWN);
+    return () => clearTimeout(timer);
+  }, [content]);
+  return content;
 }

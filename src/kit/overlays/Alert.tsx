@@ -34,7 +34,7 @@ const hosts = createHosts<AlertContent>();
 
 /** The kit's alert. It has two buttons at most, and a cross if it is `cancelable`. */
 export function Alert() {
-  const [content, hide] = useHost(hosts, undefined, ({ onCancel }) => Boolean(onCancel));
+  const [content, hide] = useHost(hosts, ({ onCancel }) => Boolean(onCancel));
   return content && <AlertBox {...content} hide={hide} />;
 }
 

@@ -99,7 +99,7 @@ test('an alert that opens from another stays, and neither is wider than the scre
   await expect.element(dialog).not.toBeInTheDocument();
 });
 
-test('each toast has its three seconds', async () => {
+test('a toast has three seconds, and what is reported during an error follows it', async () => {
   show(<Text>Screen</Text>);
   await expect.element(page.getByText('Screen')).toBeVisible();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -113,9 +113,13 @@ test('each toast has its three seconds', async () => {
   vi.advanceTimersByTime(2000);
   Toast.error({ title: 'Second' });
   await expect.poll(shown).toEqual([expect.stringContaining('Second')]);
+  Toast.error({ title: 'Second' });
+  Toast.success({ title: 'Third' });
   vi.advanceTimersByTime(2900);
-  await expect.poll(shown).toHaveLength(1);
+  await expect.poll(shown).toEqual([expect.stringContaining('Second')]);
   vi.advanceTimersByTime(100);
+  await expect.poll(shown).toEqual([expect.stringContaining('Third')]);
+  vi.advanceTimersByTime(3000);
   await expect.poll(shown).toHaveLength(0);
 });
 
