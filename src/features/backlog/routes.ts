@@ -5,6 +5,7 @@ import { TeamBacklogScreen } from './List/TeamBacklogScreen';
 
 declare module '~/routing/RouteParams' {
   interface RouteParams {
+    TEAM_BACKLOG_DETAILS: { orderId: string };
     /** Without an assignment's id it makes a new one. */
     TEAM_BACKLOG_ASSIGNMENT: { orderId: string; wosaId?: string };
     TEAM_BACKLOG_ASSIGNMENTS: { orderId: string };

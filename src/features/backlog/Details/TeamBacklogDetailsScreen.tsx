@@ -8,6 +8,7 @@ import { Spinner } from '~/components/Spinner';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { useNavigation } from '~/routing/useNavigation';
+import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute, MobileStatuses } from '~/schema';
 import { TeamBacklogCard } from '../List/TeamBacklogCard';
 import { selectCurrentBacklog } from '../models/teamBacklog';
@@ -15,25 +16,31 @@ import { byNumber } from '../tasks';
 import { BacklogTaskRow } from './BacklogTaskRow';
 import { useBacklogDetails } from './useBacklogDetails';
 
-/** The order that is chosen in the backlog. */
+/** An order of the backlog. While it is open, it is marked in the list. */
 export function TeamBacklogDetailsScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation();
-  const orderId = useSelector(({ teamBacklog }: RootState) => teamBacklog.selectedId);
+  const { orderId } = useRouteParams(ERoute.TEAM_BACKLOG_DETAILS);
   const item = useSelector((state: RootState) => selectCurrentBacklog(state, orderId));
   const { details, isReading, read } = useBacklogDetails(orderId);
-  useEffect(
-    () => navigation.addListener('beforeRemove', () => store.dispatch.teamBacklog.setSelectedId('')),
-    [navigation],
-  );
+  const { setSelectedId } = store.dispatch.teamBacklog;
+  useEffect(() => {
+    setSelectedId(orderId);
+    return () => void setSelectedId('');
+  }, [orderId, setSelectedId]);
   if (!details) return isReading ? <Spinner style={styles.spinner} /> : <LoadFailure onPress={read} />;
 
   const { Tasks = [], Status = {}, Assignments = [] } = details;
   const description = item?.WorkOrder.Description ?? '';
   const total = Assignments.length;
+  const assigned = Assignments.flatMap(({ TaskIds = [] }) => TaskIds);
+  const counts = {
+    TasksCount: Tasks.length,
+    AssignedTasksCount: Tasks.filter(({ TaskId = '' }) => assigned.includes(TaskId)).length,
+  };
   return (
     <ScrollView contentContainerStyle={styles.cards}>
-      {item && <TeamBacklogCard {...item} />}
+      {item && <TeamBacklogCard {...item} {...counts} />}
       {!!description && (
         <DescriptionCard
           type="navigation"

@@ -40,7 +40,7 @@ export function TeamBacklogScreen() {
   const isLoading = useSelector(({ loading }: RootState) => loading.effects.teamBacklog.getBacklog);
   const filter = useSelector((state: RootState) => selectFilters(state, FILTER_TYPES.backlog));
   const { search, sort, orderBy, filters } = filter;
-  const { getBacklog, setSelectedId } = store.dispatch.teamBacklog;
+  const { getBacklog } = store.dispatch.teamBacklog;
 
   const choice = JSON.stringify([search, sort, orderBy, filters]);
   useEffect(() => {
@@ -60,10 +60,7 @@ export function TeamBacklogScreen() {
   const isUseless = !isOnline && !items.length;
   useEffect(() => navigation.setParams({ hideRightScreen: isUseless }), [navigation, isUseless]);
 
-  function open(orderId: string) {
-    setSelectedId(orderId);
-    navigation.jumpOnStack(ERoute.TEAM_BACKLOG_DETAILS);
-  }
+  const open = (orderId: string) => navigation.jumpOnStack(ERoute.TEAM_BACKLOG_DETAILS, { orderId });
   return (
     <View style={styles.screen}>
       <OrderListBar

@@ -23,6 +23,8 @@ interface State {
   backlogDetails: Record<string, BacklogDetails>;
   /** The order that is open beside the list. */
   selectedId: string;
+  /** Its entry, which stays when a search or a filter leaves it out of the list. */
+  selected?: BacklogItem;
   /** The number of the last page, counted from 1. With 0 none was read yet. */
   page: number;
   pageCount: number;
@@ -86,11 +88,20 @@ export const teamBacklog = createModel({
   state: initialState,
 
   reducers: {
-    setSelectedId: (state, selectedId: string) => ({ ...state, selectedId }),
+    setSelectedId: (state, selectedId: string) => ({
+      ...state,
+      selectedId,
+      selected: findEntry(state.backlog, selectedId),
+    }),
     setBackLogWithPagination: (
       state,
       pages: Pick<State, 'backlog' | 'page' | 'pageCount' | 'backlogItemCount'>,
-    ) => ({ ...state, ...pages, failed: undefined }),
+    ) => ({
+      ...state,
+      ...pages,
+      selected: findEntry(pages.backlog, state.selectedId) ?? state.selected,
+      failed: undefined,
+    }),
     setFailed: (state, failed: State['failed']) => ({ ...state, failed }),
     setBacklogDetails: (state, backlogDetails: State['backlogDetails']) => ({
       ...state,
@@ -213,6 +224,9 @@ export const teamBacklog = createModel({
   }),
 });
 
+const findEntry = (pages: BacklogItem[][], orderId: string) =>
+  pages.flat().find(({ WorkOrder }) => WorkOrder.OrderId === orderId);
+
 const isAssignment =
   (key: string) =>
   ({ WorkOrderSchedulingAssignmentId }: { WorkOrderSchedulingAssignmentId?: string }) =>
@@ -281,8 +295,11 @@ export const selectBacklogs = createCachedSelector(
   pages => [...new Map(pages.flat().map(item => [item.WorkOrder.OrderId, item])).values()],
 );
 
-export const selectCurrentBacklog = (state: RootState, orderId: string) =>
-  selectBacklogs(state).find(({ WorkOrder }) => WorkOrder.OrderId === orderId);
+/** The entry of an order that is listed, or open beside the list. */
+export function selectCurrentBacklog({ teamBacklog }: RootState, orderId: string) {
+  const { backlog, selectedId, selected } = teamBacklog;
+  return findEntry(backlog, orderId) ?? (selectedId === orderId ? selected : undefined);
+}
 
 export const selectTeamBacklogDetails = ({ teamBacklog }: RootState, orderId: string) =>
   teamBacklog.backlogDetails[orderId];
