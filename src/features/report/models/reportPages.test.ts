@@ -142,6 +142,23 @@ test.each([0, 36, 44, 48])(
   },
 );
 
+test.each([0, 20, 44])(
+  'below %i recipients, a comment longer than a page stands below its title',
+  async recipients => {
+    const words = Array.from({ length: 900 }, (_, index) => `word${index}`);
+    const texts = [words.join(' '), ...numbers.map(noteOf)];
+    const comments = texts.map((Text, index) => [index, { CommentId: String(index), Text, ...onOrder }]);
+    app.store.dispatch.comments.setComments({ pump: Object.fromEntries(comments) });
+    const { contents } = await readReport(recipients);
+    for (const word of words) expect(contents.filter(text => text.includes(`${word} `))).toHaveLength(1);
+    for (const content of contents) expect(content).not.toMatch(/Aufträge Kunden/);
+    for (const number of numbers)
+      expect(contents.filter(text => new RegExp(`First${number} .*Last${number}`).test(text))).not.toEqual(
+        [],
+      );
+  },
+);
+
 test('a report that just fits its page has no empty one after it', async () => {
   const Sections = { Emails: { IsVisible: true }, Footer: { IsVisible: true } };
   app.store.dispatch.serviceReportSettings.setServiceReportSettings({ DEFAULT: { Sections } });

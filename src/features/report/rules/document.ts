@@ -2,6 +2,7 @@ import type { PdfDefinition } from '~/device/pdf/makePdf';
 import type { RecordOf } from '~/schema';
 import { type Node, type Part, toContent } from './content';
 import { type FormEntry, toFormValues } from './formEntries';
+import { marks } from './layout';
 import {
   buildReportFooter,
   buildReportHeader,
@@ -27,6 +28,10 @@ interface Given {
 /** A node and the pages on which it stands. */
 type Placed = Part & { pageNumbers: number[] };
 
+interface Around {
+  getFollowingNodesOnPage(): Placed[];
+}
+
 /** The pages of a document, with the organisation's header and footer, for the PDF library. */
 export function toPdfDefinition({ content, data, forms = [], ...given }: Given): PdfDefinition {
   const { language, settings, organization, logo, title = '' } = given;
@@ -47,8 +52,10 @@ export function toPdfDefinition({ content, data, forms = [], ...given }: Given):
     pageMargins: [20, headerHeight, 20, footerHeight],
     pageSize: 'A4',
     styles: getStyles(settings?.Colors),
-    // A group of nodes starts on a new page if it doesn't fit on this one.
-    pageBreakBefore: ({ id, table, pageNumbers }: Placed) =>
-      pageNumbers.length > 1 && [id, table?.id].includes('group'),
+    // A group of nodes starts on a new page if it doesn't fit on this one, and a section if only its title does.
+    pageBreakBefore: ({ id, table, style, pageNumbers }: Placed, { getFollowingNodesOnPage }: Around) =>
+      pageNumbers.length > 1 &&
+      ([id, table?.id].includes('group') ||
+        (style === marks.section && !getFollowingNodesOnPage().some(node => node.style === marks.row))),
   } as unknown as PdfDefinition;
 }

@@ -1,5 +1,5 @@
 import type { TextKey } from '~/i18n';
-import type { Part } from './content';
+import type { Node, Part } from './content';
 
 /** A cell without lines around it. */
 export const bare = [false, false, false, false];
@@ -28,11 +28,27 @@ export const field = ($translation: TextKey, text: string, share: number): Part 
     { text, style: 'value', width: 100 - share },
   ]);
 
+/** By these names `document` finds sections and their rows again. They have no look of their own. */
+export const marks = { section: 'section', row: 'row' };
+
+/** About how many lines a part has; rather too many, since it may share its line with others. */
+const countLines = (node: Node): number => {
+  if (typeof node === 'string')
+    return node.split('\n').reduce((lines, text) => lines + Math.ceil(text.length / 70), 0);
+  if (Array.isArray(node)) return node.reduce<number>((lines, part) => lines + countLines(part), 0);
+  return node ? countLines([node.text, ...(node.stack ?? []), ...(node.columns ?? [])]) : 0;
+};
+
+/** A row with more lines may be split. A page has 60, but in a narrow column a text needs more than are counted. */
+const LONG = 25;
+
 /**
- * Rows below a title, on a coloured ground. A row isn't split unless it is longer than a page. The title, and the head if
- * there is one, stay with the first row and are repeated on each further page.
+ * Rows below a title, on a coloured ground. Only a long row is split between two pages. The title, and the head if there is
+ * one, stay with the first row and are repeated on each further page.
  */
 export function section(key: TextKey, rows: Part[], head?: Part): Part {
+  const isLong = rows.map(row => countLines(row) > LONG);
+  const hasLong = isLong.includes(true);
   const inside = (part: Part, isLast = false): Part[] => [
     { stack: [part], border: bare, margin: [14, 0, 14, isLast ? 10 : 0] },
   ];
@@ -40,16 +56,23 @@ export function section(key: TextKey, rows: Part[], head?: Part): Part {
     table: {
       widths: ['100%'],
       headerRows: head ? 2 : 1,
-      keepWithHeaderRows: 1,
-      dontBreakRows: true,
+      // The library would begin a long row on a page of its own, and leave the title behind.
+      keepWithHeaderRows: isLong[0] ? 0 : 1,
+      dontBreakRows: !hasLong,
       body: [
         [{ ...title(key), border: bare, margin: [0, 8, 0, 10] }],
         ...(head ? [inside(head, !rows.length)] : []),
-        ...rows.map((row, index) => inside(row, index === rows.length - 1)),
+        ...rows.map((row, index) =>
+          inside(
+            { stack: [row], style: marks.row, unbreakable: hasLong && !isLong[index] },
+            index === rows.length - 1,
+          ),
+        ),
       ],
     },
   };
   return {
+    style: marks.section,
     margin: [10, sectionGap, 10, 0],
     table: {
       widths: ['100%'],
