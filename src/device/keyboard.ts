@@ -16,5 +16,8 @@ function getHeight() {
 /** The height of the on-screen keyboard, or 0. */
 export const useKeyboardHeight = () => useSyncExternalStore(watch, getHeight);
 
+/** Scrolls an element into view. */
+export const reveal = (element: unknown) => (element as Element | null)?.scrollIntoView({ block: 'nearest' });
+
 /** Scrolls the focused input into view. */
-export const revealFocused = () => document.activeElement?.scrollIntoView({ block: 'nearest' });
+export const revealFocused = () => reveal(document.activeElement);

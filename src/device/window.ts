@@ -1,4 +1,4 @@
-import { useSyncExternalStore } from 'react';
+import { useEffect, useState, useSyncExternalStore } from 'react';
 
 function watch(listener: () => void) {
   window.addEventListener('resize', listener);
@@ -7,3 +7,23 @@ function watch(listener: () => void) {
 
 /** Whether the window is wider than high. The on-screen keyboard doesn't change this. */
 export const useIsWide = () => useSyncExternalStore(watch, () => innerWidth > innerHeight);
+
+/**
+ * Counts how often the size of an element has changed. When a phone is turned, the window tells its new size before
+ * everything in it has moved. So whoever measures something should wait for the element around it.
+ */
+export function useSizeChanges(element: unknown): number {
+  const [changes, setChanges] = useState(0);
+  useEffect(() => {
+    if (!element) return;
+    // The first call tells the present size.
+    let isNew = true;
+    const observer = new ResizeObserver(() => {
+      if (!isNew) setChanges(count => count + 1);
+      isNew = false;
+    });
+    observer.observe(element as Element);
+    return () => observer.disconnect();
+  }, [element]);
+  return changes;
+}

@@ -1,7 +1,7 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
 import { type ComponentRef, type ReactNode, useRef, useState } from 'react';
-import { TextInput, View } from 'react-native';
+import { ScrollView, TextInput, View } from 'react-native';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { watchBackButton } from '~/device/backButton';
@@ -192,6 +192,25 @@ test('what is open beside a field follows it when the on-screen keyboard makes t
   const getDistance = () =>
     codes.element().getBoundingClientRect().top - field.element().getBoundingClientRect().bottom;
   await expect.poll(getDistance).toBeLessThan(20);
+});
+
+test('what is open beside a field stays on the screen when the phone is turned', async () => {
+  onTestFinished(() => page.viewport(390, 844));
+  show(
+    <ScrollView>
+      <View style={{ height: 600 }} />
+      <CodeField />
+    </ScrollView>,
+  );
+  await page.getByLabelText('Code').click();
+  const codes = page.getByText('Codes');
+  await expect.element(codes).toBeVisible();
+  await page.viewport(844, 390);
+  const isInside = () => {
+    const { top, bottom } = codes.element().getBoundingClientRect();
+    return top >= 0 && bottom <= innerHeight;
+  };
+  await expect.poll(isInside).toBe(true);
 });
 
 type Keep = (handle: { show(): void } | null) => void;

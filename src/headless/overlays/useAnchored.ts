@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useLayoutEffect, useState } from 'react';
 import type { View, ViewStyle } from 'react-native';
-import { useDimensions } from '~/hooks/useDimensions';
+import { reveal } from '~/device/keyboard';
+import { useSizeChanges } from '~/device/window';
 import { useIsScreenShown, usePortalLayer } from './Portal';
 
 export interface Frame {
@@ -33,7 +34,7 @@ interface Anchored {
  */
 export function useAnchored({ anchorRef, contentRef, shown, place }: Anchored) {
   const layerElement = usePortalLayer();
-  const { width, height } = useDimensions();
+  const sizeChanges = useSizeChanges(shown ? layerElement : null);
   const isScreenShown = useIsScreenShown();
   const [frames, setFrames] = useState<{ anchor: Frame; layer: Frame; content?: Frame }>();
 
@@ -41,6 +42,8 @@ export function useAnchored({ anchorRef, contentRef, shown, place }: Anchored) {
   useEffect(() => {
     setFrames(undefined);
     if (!shown || !isScreenShown) return;
+    // After the phone was turned, the anchor may lie below the edge of the screen.
+    if (frames) reveal(anchorRef.current);
     let isWanted = true;
     Promise.all([measure(anchorRef.current), measure(layerElement)]).then(([anchor, layer]) => {
       if (isWanted) setFrames({ anchor: { ...anchor, x: anchor.x - layer.x, y: anchor.y - layer.y }, layer });
@@ -48,7 +51,7 @@ export function useAnchored({ anchorRef, contentRef, shown, place }: Anchored) {
     return () => {
       isWanted = false;
     };
-  }, [shown, width, height, isScreenShown, layerElement, anchorRef]);
+  }, [shown, sizeChanges, isScreenShown, layerElement, anchorRef]);
 
   useLayoutEffect(() => {
     if (!frames || frames.content) return;
