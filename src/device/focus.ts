@@ -27,11 +27,11 @@ function giveName(layer: HTMLElement, opener: Element | null) {
   layer.ariaLabel ||= namesake?.ariaLabel || (namesake?.textContent ?? '').replace(/\p{Co}/gu, '') || null;
 }
 
-/** The elements that had the focus when each layer opened. */
-const openers = new WeakMap<Element, Element | null>();
+/** The elements that had the focus when each layer or screen opened. */
+export const openers = new WeakMap<Element, Element | null>();
 
 /** Focuses the opener of a layer again. If it was in a menu that is closed by now, the menu's own opener gets the focus. */
-function returnFocus(opener: Element | null, options?: FocusOptions) {
+export function returnFocus(opener: Element | null, options?: FocusOptions) {
   let place = opener;
   while (place && !place.isConnected) place = openers.get(place) ?? place.parentElement;
   (place as HTMLElement | null)?.focus(options);
@@ -124,34 +124,7 @@ export function useCovered(ref: RefObject<unknown>, isCovered: boolean) {
   }, [ref, isCovered]);
 }
 
-const isTextField = (element: Element | null) => Boolean(element?.matches('input, textarea'));
-
-/**
- * Moves the focus to a screen that appears, unless the focused element stays visible. A screen that comes back gets the
- * focus where it was, except in a text field, since that would open the on-screen keyboard. When a screen closes beside
- * another one, the focus returns to the button that opened it.
- */
-export function useKeptFocus(ref: RefObject<unknown>, isShown: boolean) {
-  const place = useRef<HTMLElement>(null);
-  const [opener] = useState(() => document.activeElement);
-  useLayoutEffect(() => {
-    if (!isShown) return;
-    const screen = ref.current as HTMLElement;
-    const focused = document.activeElement;
-    if (focused === document.body) place.current?.focus();
-    else if (!focused?.checkVisibility()) (place.current ?? screen).focus();
-    return () => {
-      const left = document.activeElement as HTMLElement;
-      if (!screen.contains(left)) return;
-      place.current = isTextField(left) ? screen : left;
-      queueMicrotask(() => {
-        if (document.activeElement !== document.body || isTextField(opener)) return;
-        // The user may have scrolled on since.
-        returnFocus(opener, { preventScroll: true });
-      });
-    };
-  }, [ref, opener, isShown]);
-}
+export const isTextField = (element: Element | null) => Boolean(element?.matches('input, textarea'));
 
 const LISTS = '[role=listbox], [role=menu], [data-columns]';
 const ITEMS = '[role=option], [role=menuitem], [data-columns] button';

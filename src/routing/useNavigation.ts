@@ -6,9 +6,11 @@ import {
   useNavigation as useScreenNavigation,
 } from '@react-navigation/native';
 import { type ContextType, use, useMemo } from 'react';
+import { enterBeside } from '~/device/screenFocus';
 import { ERoute } from '~/schema';
 import { DefaultParams } from './DefaultParams';
 import { isSame } from './isSame';
+import { navigationRef } from './navigationRef';
 import type { ParamList } from './RouteParams';
 
 type Navigation = NavigationProp<ParamList>;
@@ -33,6 +35,8 @@ const currentRoute = (navigation: Navigation) => {
   const { routes, index } = navigation.getState();
   return routes[index]?.name ?? '';
 };
+
+const getOpenKey = () => (navigationRef.isReady() ? navigationRef.getCurrentRoute()?.key : undefined);
 
 /** The form with unsaved input that is open in the navigator of the calling screen, or in one around it. */
 function findGuarded(navigation: Navigation) {
@@ -92,10 +96,13 @@ function extend(
 
   function navigate(name: ERoute, params?: object) {
     const { routes } = navigation.getState();
+    const openKey = getOpenKey();
     const place = routes.findLastIndex(route => route.name === name);
     // The library would only replace the parameters, and the screen would keep what belongs to the old ones.
     if (place > 0 && params && !isShowing(routes[place], name, params)) openAbove(place - 1, name, params);
     else navigation.dispatch(CommonActions.navigate(name, params, { pop: true }));
+    // Some screens show what is selected, and stay open for the next record.
+    if (getOpenKey() === openKey) enterBeside();
   }
 
   /** Closes all above this place and opens the route there, in one step: a form that holds it holds both. */
@@ -135,11 +142,12 @@ function extend(
     pop: count => navigation.dispatch(StackActions.pop(count)),
 
     jumpOnStack(...[name, params]) {
-      if (!isOnTop(name, params)) whenFree(() => jump(name, params));
+      if (isOnTop(name, params)) enterBeside();
+      else whenFree(() => jump(name, params));
     },
 
     openBeside(...[name, params]) {
-      if (isOnTop(name, params)) return;
+      if (isOnTop(name, params)) return enterBeside();
       const { routes } = navigation.getState();
       const list = routes.findIndex(route => route.key === key);
       const isOpen = routes.some((route, place) => place > list && isShowing(route, name, params));

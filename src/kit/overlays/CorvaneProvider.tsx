@@ -3,6 +3,7 @@ import { walkByArrows } from '~/device/focus';
 import { pressLinksByKey } from '~/device/linkKeys';
 import { markLongLists } from '~/device/longLists';
 import { setPageLanguage } from '~/device/look';
+import { watchPresses } from '~/device/screenFocus';
 import { PortalHost } from '~/headless/overlays/Portal';
 import { getLanguage, useTranslation } from '~/i18n';
 import { Alert } from './Alert';
@@ -14,6 +15,8 @@ export function CorvaneProvider({ children }: { children?: ReactNode }) {
   const language = getLanguage();
   useEffect(() => setPageLanguage(language), [language]);
   useEffect(walkByArrows, []);
+  // Before keys press anything.
+  useEffect(watchPresses, []);
   useEffect(pressLinksByKey, []);
   useEffect(markLongLists, []);
   return (

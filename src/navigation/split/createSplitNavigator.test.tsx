@@ -2,18 +2,31 @@ import { CommonActions, NavigationContainer, type RouteProp } from '@react-navig
 import { TextInput } from 'react-native';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { SplitButton, Text, View } from '~/components';
+import { Button, SplitButton, Text, View } from '~/components';
 import { bridge } from '~/platform';
 import { navigationRef } from '~/routing/navigationRef';
+import { useNavigation } from '~/routing/useNavigation';
+import type { ERoute } from '~/schema';
 import { show } from '~tests/show';
 import { createSplitNavigator } from './createSplitNavigator';
 
 const Split = createSplitNavigator();
 const names = ['Master', 'A', 'B', 'X'];
 
+/** Opens A as a list opens the details of a record. */
+function Card() {
+  const { navigate } = useNavigation();
+  return (
+    <View style={{ marginTop: 40 }}>
+      <Button label="Open A" onPress={() => navigate('A' as ERoute)} />
+    </View>
+  );
+}
+
 const Screen = ({ route: { name } }: { route: RouteProp<Record<string, undefined>> }) => (
   <View testID={name} tabIndex={-1} style={{ flex: 1, minHeight: 100 }}>
     <TextInput aria-label={`Note ${name}`} />
+    {name === 'Master' && <Card />}
     {name === 'A' && <SplitButton options={[{ label: 'Reject', onPress: () => undefined }]} />}
   </View>
 );
@@ -159,6 +172,32 @@ test('the focus returns to the button that opened a screen beside it', async () 
   (page.getByLabelText('Note B').element() as HTMLElement).focus();
   navigationRef.goBack();
   await expect.element(opener).toHaveFocus();
+});
+
+test('the focus follows a key to the screen beside a list, and Escape leads back', async () => {
+  await start(tablet);
+  const card = page.getByRole('button', { name: 'Open A' });
+  const isInside = () => document.activeElement?.contains(page.getByTestId('A').element());
+  await card.click();
+  await expect.poll(getLayout).toBe('Master|A');
+  expect(isInside()).toBe(false);
+
+  // The screen is open already, and would stay so for the next record.
+  for (const _ of [1, 2]) {
+    (card.element() as HTMLElement).focus();
+    await userEvent.keyboard('{Enter}');
+    await expect.poll(isInside).toBe(true);
+    await userEvent.tab();
+    await expect.element(page.getByLabelText('Note A')).toHaveFocus();
+    await userEvent.keyboard('{Escape}');
+    await expect.element(card).toHaveFocus();
+    expect(getLayout()).toBe('Master|A');
+  }
+  navigationRef.goBack();
+  await expect.poll(getLayout).toBe('Master|Empty');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(getLayout).toBe('Master|A');
+  await expect.poll(isInside).toBe(true);
 });
 
 test.each<[string, typeof phone, Step]>([

@@ -11,7 +11,8 @@ import { type ReactNode, useEffect, useRef } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { shallowEqual } from 'react-redux';
 import { theme } from '~/components/theme';
-import { useCovered, useKeptFocus } from '~/device/focus';
+import { useCovered } from '~/device/focus';
+import { useKeptFocus } from '~/device/screenFocus';
 import { ScreenOverlays } from '~/headless/overlays/Portal';
 import { useIsTablet } from '~/hooks/useIsTablet';
 import { Freeze } from './Freeze';
@@ -76,6 +77,7 @@ function SplitNavigator({ fallback, ...props }: SplitNavigatorProps) {
             <Pane
               key={route.key}
               place={place}
+              isBeside={place === 'right' && route !== master}
               isCovered={index < lastModal}
               color={route === master ? 'grey200' : 'grey100'}
             >
@@ -90,6 +92,8 @@ function SplitNavigator({ fallback, ...props }: SplitNavigatorProps) {
 
 interface PaneProps {
   place?: Place;
+  /** Set for a screen that was opened beside a list or another screen. */
+  isBeside?: boolean;
   /** Set while a modal covers the pane. */
   isCovered?: boolean;
   color: 'grey100' | 'grey200' | 'grey300';
@@ -100,14 +104,15 @@ interface PaneProps {
  * All screens are rendered at the same place of the tree, wherever they are shown. So they keep their input when a
  * tablet is rotated.
  */
-function Pane({ place, isCovered = false, color, children }: PaneProps) {
+function Pane({ place, isBeside = false, isCovered = false, color, children }: PaneProps) {
   const ref = useRef<View>(null);
   useCovered(ref, isCovered);
-  useKeptFocus(ref, Boolean(place));
+  useKeptFocus(ref, { isShown: Boolean(place), isBeside });
   const backgroundColor = place === 'modal' ? undefined : theme.colors[color];
   return (
     <View
       ref={ref}
+      {...(isBeside && ({ dataSet: { beside: '' } } as object))}
       tabIndex={-1}
       style={[styles.pane, place ? styles[place] : styles.hidden, { backgroundColor }]}
     >

@@ -1,0 +1,82 @@
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { isTextField, openers, returnFocus } from './focus';
+
+/** Whether the user pressed a key last, and not the screen. */
+let isByKey = false;
+
+/** Notes how the user presses things. */
+export function watchPresses() {
+  const note = ({ type }: Event) => {
+    isByKey = type === 'keydown';
+  };
+  const types = ['keydown', 'pointerdown'];
+  for (const type of types) addEventListener(type, note, true);
+  return () => {
+    for (const type of types) removeEventListener(type, note, true);
+  };
+}
+
+/** Whether the focus follows what opens. While somebody types, or without a key, it stays. */
+const isFollowing = () => isByKey && !isTextField(document.activeElement);
+
+/**
+ * Moves the focus to the screen beside a list. Call it when a key has pressed a card whose record that screen shows
+ * already, or will show in a moment.
+ */
+export function enterBeside() {
+  const card = document.activeElement;
+  const screens = [...document.querySelectorAll<HTMLElement>('[data-beside]')];
+  const screen = screens.find(element => element.checkVisibility());
+  if (!screen || screen.contains(card) || !isFollowing()) return;
+  openers.set(screen, card);
+  screen.focus({ preventScroll: true });
+}
+
+interface KeptFocus {
+  isShown: boolean;
+  /** The screen has been opened beside a list or another screen. */
+  isBeside: boolean;
+}
+
+/**
+ * Moves the focus to a screen that appears, unless the focused element stays visible. Beside a list, the screen gets the
+ * focus if a key has opened it, and Escape leads back to the card. A screen that comes back gets the focus where it was,
+ * except in a text field, since that would open the on-screen keyboard. When a screen closes beside another one, the focus
+ * returns to the button that opened it.
+ */
+export function useKeptFocus(ref: RefObject<unknown>, { isShown, isBeside }: KeptFocus) {
+  const place = useRef<HTMLElement>(null);
+  const [opener] = useState(() => document.activeElement);
+  const isOpening = useRef(isBeside);
+  useLayoutEffect(() => {
+    if (!isShown) return;
+    const screen = ref.current as HTMLElement;
+    const focused = document.activeElement;
+    if (!openers.has(screen)) openers.set(screen, opener);
+    if (isOpening.current && isFollowing()) screen.focus({ preventScroll: true });
+    else if (focused === document.body) place.current?.focus();
+    else if (!focused?.checkVisibility()) (place.current ?? screen).focus();
+    isOpening.current = false;
+    return () => {
+      const left = document.activeElement as HTMLElement;
+      if (!screen.contains(left)) return;
+      place.current = isTextField(left) ? screen : left;
+      queueMicrotask(() => {
+        const opener = openers.get(screen) ?? null;
+        if (document.activeElement !== document.body || isTextField(opener)) return;
+        // The user may have scrolled on since.
+        returnFocus(opener, { preventScroll: true });
+      });
+    };
+  }, [ref, opener, isShown]);
+
+  useEffect(() => {
+    if (!isBeside) return;
+    const screen = ref.current as HTMLElement;
+    const leave = ({ key, isComposing }: KeyboardEvent) => {
+      if (key === 'Escape' && !isComposing) returnFocus(openers.get(screen) ?? null);
+    };
+    screen.addEventListener('keydown', leave);
+    return () => screen.removeEventListener('keydown', leave);
+  }, [ref, isBeside]);
+}
