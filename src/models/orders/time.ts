@@ -197,7 +197,7 @@ function findEnd(state: RootState, { orderId, wosaId, userId, statusAt }: Timer)
 
 /** Whether there is time to book. A second try right after a booking has none. */
 export const selectHasTimeToBook = ({ time }: RootState) =>
-  isTimer(time) && !(time.isContinued && Date.now() - time.timestamp < MINUTE);
+  isTimer(time) && !(time.isContinued && Math.abs(Date.now() - time.timestamp) < MINUTE);
 
 /** Whether the timer runs for the selected assignment. */
 export const selectIsCurrentWorkingTime = ({ time, workOrderSchedulingAssignment }: RootState) =>

@@ -101,7 +101,7 @@ export function TimeCaptureFields({
                 Type={activity.Type}
                 Unit={activity.Unit}
                 label={activity.Description}
-                disabled={capture ? !isMeasuredEditable : isLocked}
+                disabled={capture ? !isMeasuredEditable && !capture.isUnknown : isLocked}
               />
             )}
             {form.minutes > 0 && (

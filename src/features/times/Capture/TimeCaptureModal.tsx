@@ -10,7 +10,14 @@ export function TimeCaptureModal() {
   const { addTimeConfirmation, deleteTimeConfirmation } = store.dispatch.timeConfirmations;
   const [capture] = useState(() => {
     const { activityType = '', timestamp = Date.now(), endedAt = Date.now() } = store.getState().time;
-    return { activityType, since: timestamp, until: endedAt };
+    // After the clock was set back, the timer seems to begin later than now. Then there is nothing to book but what the
+    // user enters.
+    return {
+      activityType,
+      since: Math.min(timestamp, endedAt),
+      until: endedAt,
+      isUnknown: timestamp > endedAt,
+    };
   });
   return (
     <TimeForm

@@ -213,6 +213,22 @@ test.each<
       ['05 00:00', '05 01:00', '60'],
     ],
   ],
+  [
+    'after the clock was set back',
+    '05 12:00',
+    '05 09:20:30',
+    [],
+    ['Date 05/03/2026', 'From 09:20', 'Till 09:20', '0h 1min'],
+    [['05 09:20', '05 09:20', '1']],
+  ],
+  [
+    'corrected after the clock was set back',
+    '05 12:00',
+    '05 09:20:30',
+    [['From 09:20', '08']],
+    ['Date 05/03/2026', 'From 08:00', 'Till 09:20', '1h 20min'],
+    [['05 08:00', '05 09:20', '80']],
+  ],
 ])('a timer is booked as the form shows it: %s', async (_, since, now, changes, shown, booked) => {
   await start();
   vi.useFakeTimers({ now: at(since), toFake: ['Date'] });

@@ -32,6 +32,8 @@ export interface Capture {
   activityType: string;
   since: number;
   until: number;
+  /** The clock was set back, so nobody knows how long it was. The user can always correct it. */
+  isUnknown?: boolean;
 }
 
 export interface Start extends Purpose {
