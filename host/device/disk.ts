@@ -7,6 +7,8 @@ export interface Disk {
   open(name: string): Promise<Sql>;
   /** Deletes all databases but these. */
   keepOnly(names: string[]): void;
+  /** Whether there is no room left. A full disk shows under many names, so ask this after a failure. */
+  isFull(): Promise<boolean>;
   /** The key that encrypts the device's secrets. It can be used but not read. */
   secretKey(): Promise<CryptoKey>;
 }
@@ -38,6 +40,7 @@ export function createMemoryDisk() {
         databases.delete(name);
       }
     },
+    isFull: async () => false,
     secretKey: () => key,
     close() {
       for (const database of databases.values()) database.close();

@@ -10,6 +10,11 @@ export class Failure extends Error {
   }
 }
 
+/**
+ * The device has no room for what was to be stored. The number is the one by which systems call this; no status of the
+ * cloud can be equal to it.
+ */
+export const diskFull = () => new Failure(28, 'The storage of this device is full.');
 export const noConnection = () => new Failure(455, 'The cloud cannot be reached.');
 export const nobodyLoggedIn = () => new Failure(401, 'Nobody is logged in.');
 /** This is no 401, which would end the session of a user who has logged in since. */

@@ -6,7 +6,7 @@ import type { Tell } from './bridge';
 import { createBundles } from './bundles';
 import { createConnection } from './connection';
 import type { Disk } from './disk';
-import { toFailureText } from './failure';
+import { diskFull, Failure, toFailureText } from './failure';
 import { protect } from './secrets';
 import { openValues } from './values';
 
@@ -71,7 +71,8 @@ export async function startDevice({ disk, cloud, fetchFiles, launch, start, tell
         if (!asked) throw new Error(`The host refuses ${manager}.${method}.`);
         return await asked(parameters);
       } catch (error) {
-        throw toFailureText(error);
+        const isRoomMissing = !(error instanceof Failure) && (await disk.isFull());
+        throw toFailureText(isRoomMissing ? diskFull() : error);
       }
     },
   };

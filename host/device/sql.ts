@@ -9,6 +9,7 @@ const keptStatements = 200;
 export function createSql(database: Database, sqlite: Sqlite3Static) {
   const crossing = createCrossing(sqlite);
   const statements = new Map<string, PreparedStatement>();
+  const isInTransaction = () => !sqlite.wasm.exports.sqlite3_get_autocommit(database.pointer);
 
   function prepared(text: string): PreparedStatement {
     const kept = statements.get(text);
@@ -56,7 +57,8 @@ export function createSql(database: Database, sqlite: Sqlite3Static) {
         database.exec('COMMIT');
         return result;
       } catch (error) {
-        database.exec('ROLLBACK');
+        // When the disk is full, SQLite has already taken everything back.
+        if (isInTransaction()) database.exec('ROLLBACK');
         throw error;
       }
     },

@@ -9,9 +9,11 @@ import { Alert } from '~/components/overlays/Alert';
 import { Modal } from '~/components/overlays/Modal';
 import { Toast } from '~/components/overlays/Toast';
 import { theme } from '~/components/theme';
+import { offerRestart } from '~/core/offerRestart';
 import { createStore } from '~/core/store';
 import { watchBackButton } from '~/device/backButton';
 import { guardDoublePresses } from '~/device/doublePress';
+import { watchHostEnd } from '~/device/hostEnd';
 import { getPlatform } from '~/device/launch';
 import { setStatusBarColor } from '~/device/statusBar';
 import { ConfigProvider } from '~/hooks/config';
@@ -39,6 +41,7 @@ export default function AppRoot() {
   }, []);
   useEffect(() => watchBackButton(() => navigationRef.canGoBack() && navigationRef.goBack()), []);
   useEffect(guardDoublePresses, []);
+  useEffect(() => watchHostEnd(offerRestart), []);
   return (
     <Providers>
       <RootNavigator />

@@ -1,6 +1,8 @@
 import type { TextKey } from '~/i18n';
 import { orThrow } from './api';
 import { dialogs } from './dialogs';
+import { isStorageFull } from './helpers/errors';
+import { showFailure } from './showFailure';
 
 /** Tells the user the result of an action: `report('error', 'notifications:workOrder.error')`. */
 export const report: typeof dialogs.showToast = (kind, text) => dialogs.showToast(kind, text);
@@ -20,7 +22,8 @@ export async function orReport<Answer>(
   try {
     return await orThrow(written);
   } catch (failure) {
-    report('error', text);
+    if (isStorageFull(failure)) showFailure(failure);
+    else report('error', text);
     throw failure;
   }
 }

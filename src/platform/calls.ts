@@ -143,6 +143,8 @@ export interface HostEvents {
   /** Whether the device has a connection now. */
   onNetworkChange: boolean;
   onAppStateChange: AppState;
+  /** The host has stopped and answers no more calls, except for a restart. */
+  onHostEnd: undefined;
 }
 
 export type AppState = 'active' | 'background';

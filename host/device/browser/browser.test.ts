@@ -166,6 +166,53 @@ test.each([
   30_000,
 );
 
+test('a full disk is told as such, and the start goes on once there is room', async () => {
+  const page = await openTab();
+  await started(page);
+  const write = (size: number) =>
+    page.evaluate(
+      size => platform.ask('Storage', 'setItem', { key: 'notes', value: 'x'.repeat(size) }).catch(JSON.parse),
+      size,
+    );
+  await write(5);
+  const origin = new URL(page.url()).origin;
+  const debug = await browser.newCDPSession(page);
+  await debug.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1000 });
+  expect(await write(30_000_000)).toMatchObject({ ErrorCode: 28 });
+
+  await page.reload();
+  await page.getByText('This device has no storage left.').waitFor();
+  await debug.send('Storage.overrideQuotaForOrigin', { origin });
+  await started(page);
+  expect(await page.evaluate(() => platform.ask('Storage', 'getItem', { key: 'notes' }))).toBe('xxxxx');
+  expect(await write(10)).toBeUndefined();
+  await page.close();
+}, 60_000);
+
+test('the page hears that its worker has died, and can restart', async () => {
+  const page = await browser.newPage();
+  await page.addInitScript(() => {
+    globalThis.Worker = class extends Worker {
+      constructor(...given: ConstructorParameters<typeof Worker>) {
+        super(...given);
+        Object.assign(globalThis, { killHost: () => this.terminate() });
+      }
+    };
+  });
+  await page.goto(`${server.resolvedUrls?.local[0]}device`);
+  await started(page);
+  const restarted = page.waitForEvent('load');
+  await page.evaluate(async () => {
+    const ended = new Promise(resolve => globalThis.hostBridge?.listen('onHostEnd', resolve));
+    (globalThis as unknown as { killHost(): void }).killHost();
+    await ended;
+    void platform.BundleManager.restartCurrentBundle();
+  });
+  await restarted;
+  await started(page);
+  await page.close();
+}, 30_000);
+
 /** The words that occur in any of the files that the browser keeps for the app. */
 async function readDisk() {
   const page = await browser.newPage();

@@ -1,5 +1,6 @@
 import { createSecretKey, type Disk, sqliteModule } from '../disk';
 import { createSql } from '../sql';
+import { isFull } from './room';
 
 /**
  * Keeps databases in the browser's private file system, where they survive reloads. Only one page at a time can use it.
@@ -28,6 +29,7 @@ export async function openBrowserDisk(): Promise<Disk> {
         if (!names.includes(name)) pool.unlink(file);
       }
     },
+    isFull,
     secretKey: () => key,
   };
 }

@@ -8,7 +8,8 @@ export type ToHost = { launch: Launch } | { connected: boolean } | { id: number;
 export type ToPage =
   /** The reason why the host hasn't started yet. */
   | { notice: string }
-  | { launch: LaunchProperties }
+  /** The host runs, and holds the lock of this name as long as it does. A worker that dies tells nobody. */
+  | { launch: LaunchProperties; lock: string }
   | { id: number; answer: unknown }
   | { id: number; failure: unknown }
   | { event: keyof HostEvents; data: never }

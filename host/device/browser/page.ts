@@ -50,7 +50,8 @@ export async function startHost(): Promise<void> {
   addEventListener('beforeunload', event => isRestarting && event.stopImmediatePropagation());
   // The device holds unsent work. Without this the browser may delete it when the disk is full.
   navigator.storage?.persist().catch(() => undefined);
-  const { bridge, tell } = createBridge(await launched(worker), ask);
+  const { launch, lock } = await launched(worker);
+  const { bridge, tell } = createBridge(launch, ask);
   globalThis.hostBridge = bridge;
   tellConnection();
   addEventListener('online', tellConnection);
@@ -58,10 +59,16 @@ export async function startHost(): Promise<void> {
   document.addEventListener('visibilitychange', () =>
     tell('onAppStateChange', document.hidden ? 'background' : 'active'),
   );
+  navigator.locks.request(lock, () => {
+    hasEnded = true;
+    tell('onHostEnd', undefined);
+  });
 
   const open = new Map<number, { resolve: (answer: unknown) => void; reject: (failure: unknown) => void }>();
   let lastId = 0;
+  let hasEnded = false;
   function ask(call: HostCall) {
+    if (hasEnded && call.method === 'restartCurrentBundle') start(launch.bundlename);
     return new Promise((resolve, reject) => {
       open.set(++lastId, { resolve, reject });
       post({ id: lastId, call });
@@ -80,15 +87,16 @@ export async function startHost(): Promise<void> {
 /** Waits until the host runs. Until then the page shows why it can't start. */
 function launched(worker: Worker) {
   const notice = document.createElement('p');
-  return new Promise<LaunchProperties>(resolve => {
+  notice.role = 'status';
+  return new Promise<Extract<ToPage, { launch: unknown }>>(resolve => {
     worker.onmessage = ({ data }: MessageEvent<ToPage>) => {
       if ('notice' in data) {
         notice.textContent = data.notice;
         (document.getElementById('splash') ?? document.body).append(notice);
       } else if ('launch' in data) {
         notice.remove();
-        resolve(data.launch);
-      }
+        resolve(data);
+      } else if ('start' in data) start(data.start);
     };
   });
 }

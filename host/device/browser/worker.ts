@@ -2,6 +2,8 @@ import type { CloudAnswer, CloudRequest } from '../../protocol';
 import { type Launch, startDevice } from '..';
 import { openBrowserDisk } from './disk';
 import type { ToHost, ToPage } from './messages';
+import { noticeText } from './notices';
+import { isFull, untilRoom } from './room';
 
 const post = (message: ToPage) => postMessage(message);
 
@@ -29,18 +31,20 @@ const fetchFiles = (isUsed: boolean) =>
     postMessage({ files: port2, isUsed } satisfies ToPage, [port2]);
   });
 
+/** Reserves a lock until this worker ends. Answers whether that worked. */
+const hold = (name: string, options: LockOptions = {}) =>
+  new Promise<boolean>(resolve => {
+    navigator.locks.request(name, options, lock => {
+      resolve(!!lock);
+      return lock && new Promise(() => undefined);
+    });
+  });
+
 /** Waits until no other tab uses the device, and reserves it until this tab is closed. */
 async function holdDevice() {
-  const hold = (options: LockOptions) =>
-    new Promise<boolean>(resolve => {
-      navigator.locks.request('device', options, lock => {
-        resolve(!!lock);
-        return lock && new Promise(() => undefined);
-      });
-    });
-  if (await hold({ ifAvailable: true })) return;
-  post({ notice: 'The app is open in another tab. It starts here as soon as that tab is closed.' });
-  await hold({});
+  if (await hold('device', { ifAvailable: true })) return;
+  post({ notice: noticeText('otherTab') });
+  await hold('device');
 }
 
 async function start(launch: Launch) {
@@ -54,16 +58,26 @@ async function start(launch: Launch) {
     tell: (event, data) => post({ event, data: data as never }),
     log: console.error,
   });
-  post({ launch: device.launch });
+  const lock = `host ${crypto.randomUUID()}`;
+  await hold(lock);
+  post({ launch: device.launch, lock });
   return device;
 }
 
 let device: ReturnType<typeof start>;
 
+/** Tells why the host can't start. If the disk is full, the page starts again as soon as there is room. */
+async function explain(failure: unknown, { bundlename }: Launch) {
+  if (!(await isFull())) return post({ notice: `${noticeText('failed')} ${failure}` });
+  post({ notice: noticeText('storageFull') });
+  await untilRoom();
+  post({ start: bundlename });
+}
+
 addEventListener('message', async ({ data }: MessageEvent<ToHost>) => {
   if ('launch' in data) {
     device = start(data.launch);
-    device.catch(error => post({ notice: `The device can't start: ${error}` }));
+    device.catch(failure => explain(failure, data.launch));
   } else if ('connected' in data) {
     (await device).setConnected(data.connected);
   } else {

@@ -10,9 +10,11 @@ export function getErrorCodeDescription(code: number): string {
 function groupOf(code: number) {
   if (cloudCodes.has(code)) return 'cloudCommunicationError';
   if (bundleCodes.has(code)) return 'bundleError';
+  if (code === STORAGE_FULL) return 'storageFull';
   return code === 351 ? 'logoutError' : 'unknownError';
 }
 
+const STORAGE_FULL = 28;
 const cloudCodes = new Set([
   353, 450, 451, 452, 454, 455, 456, 457, 462, 466, 467, 468, 469, 471, 472, 474, 476, 477, 479, 503,
 ]);
@@ -37,6 +39,12 @@ export function isAuthenticationError(failure: unknown): boolean {
 }
 
 const refusal = /\b(HTTP(\/[\d.]+)?|status( code)?):? 401\b|\bUnauthorized\b/;
+
+/** Whether something couldn't be stored because the device has no room for it. */
+export const isStorageFull = (failure: unknown): boolean =>
+  failure instanceof Error
+    ? Boolean(failure.cause) && isStorageFull(failure.cause)
+    : Number(readFailure(failure)?.ErrorCode) === STORAGE_FULL;
 
 /** The host's failures are JSON texts. Undefined for everything else that was thrown. */
 function readFailure(failure: unknown): HostFailure | undefined {

@@ -4,11 +4,13 @@ import { isAccountOf } from '../account';
 import { forgetArrivals, takeBack, uploadRecords } from '../api';
 import { inTurns, oneAtATime } from '../async';
 import { dialogs } from '../dialogs';
+import { isStorageFull } from '../helpers/errors';
 import { askCloud, IntegrationError, isSessionRefused } from '../integration';
 import { PoolMigrator } from '../migrations';
 import { isOnline } from '../network';
 import { askInTurn, choose } from '../questions';
 import { report } from '../report';
+import { showFailure } from '../showFailure';
 import { store } from '../store';
 import { keepWork } from './download';
 import { noteSynced } from './synced';
@@ -90,7 +92,8 @@ async function run(isWatched: boolean, sync: () => Promise<unknown>): Promise<vo
   } catch (failure) {
     appError.setSyncError(true);
     // After a refused session the user is logged out and has been told why.
-    if (!isSessionRefused(failure)) tell(isWatched, 'commons:error', 'appError:SyncError.title');
+    if (isStorageFull(failure)) showFailure(failure);
+    else if (!isSessionRefused(failure)) tell(isWatched, 'commons:error', 'appError:SyncError.title');
     throw failure;
   }
 }

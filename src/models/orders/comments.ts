@@ -1,4 +1,4 @@
-import { Api, type Change, changeOf, editRecord } from '~/core/api';
+import { Api, type Change, changeOf, editRecord, removalOf, save } from '~/core/api';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { getFullBase64 } from '~/core/helpers/files';
 import { newestFirst } from '~/core/helpers/records';
@@ -122,14 +122,14 @@ export const comments = createModel({
     },
 
     async removeComment(id: string, { orders }): Promise<void> {
-      await orReport(Api.delete('Comment', id));
+      await orReport(save([removalOf('Comment', id)]));
       await loadComments(orders.selectedId);
       report('info', 'notifications:comments.deleted');
       dispatch.comments.setSelected('');
     },
 
     async removeTicketComment(id: string, { ticket }): Promise<void> {
-      await orReport(Api.delete('Comment', id));
+      await orReport(save([removalOf('Comment', id)]));
       const ticketId = ticket.selectedId;
       const { [id]: _removed, ...others } = store.getState().comments.ticketComments[ticketId] ?? {};
       dispatch.comments.setTicketComments({ [ticketId]: others });

@@ -1,4 +1,4 @@
-import { Api, editRecord } from '~/core/api';
+import { editRecord, removalOf, save } from '~/core/api';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { getWosaData } from '~/core/helpers/assignments';
 import { newestFirst } from '~/core/helpers/records';
@@ -56,7 +56,7 @@ export const followUpTask = createModel({
     },
 
     async removeFollowUpTask(id: string, state): Promise<void> {
-      await orReport(Api.delete('FollowUpTask', id));
+      await orReport(save([removalOf('FollowUpTask', id)]));
       await load(selectWosaGroupIds(state));
       report('info', 'notifications:followUpTasks.deleted');
       dispatch.followUpTask.setSelected('');

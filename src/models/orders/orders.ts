@@ -1,4 +1,4 @@
-import { Api, edited, getStored, readRefusalTest, whereIn } from '~/core/api';
+import { Api, edited, getStored, readRefusalTest, save, whereIn } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { emptyRecord } from '~/core/cachedSelector';
 import { logFailure } from '~/core/log';
@@ -110,7 +110,7 @@ async function editOrder(id: string, changes: Order): Promise<void> {
   const copy = await inTurn(async () => {
     const order = await orReport(takeLatest(id));
     const copy = edited(order, { ...changes, ChangeIndicator: 'UPDATE' }, id);
-    await orReport(Api.patch('WorkOrder', copy, key));
+    await orReport(save([{ place: { pool: 'WorkOrder', key }, apply: () => copy }]));
     store.dispatch.orders.addOrders({ [key]: toDescribedForm('WorkOrder', copy) });
     return copy;
   });

@@ -1,0 +1,37 @@
+import { createQueue } from '../queue';
+
+/** In bytes. A start needs about as much. */
+const SIZE = 1_000_000;
+const NAME = 'room';
+
+const inTurn = createQueue();
+
+/**
+ * Whether the browser has no room for another file. It calls a full disk by many names, which also have other meanings,
+ * and estimates of the free space are wrong on purpose. So this tries to write one.
+ */
+export const isFull = () =>
+  inTurn(async () => {
+    const folder = await navigator.storage.getDirectory().catch(() => undefined);
+    // There is no storage at all, as in private windows of some browsers.
+    if (!folder) return false;
+    try {
+      const file = await (await folder.getFileHandle(NAME, { create: true })).createSyncAccessHandle();
+      try {
+        const written = file.write(new Uint8Array(SIZE));
+        file.flush();
+        return written < SIZE;
+      } finally {
+        // The empty file stays: to create and remove files is what a browser does worst on a full disk.
+        file.truncate(0);
+        file.close();
+      }
+    } catch {
+      return true;
+    }
+  });
+
+/** Waits until there is room again. */
+export async function untilRoom(): Promise<void> {
+  while (await isFull()) await new Promise(resolve => setTimeout(resolve, 2000));
+}
