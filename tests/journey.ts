@@ -66,6 +66,13 @@ export function prepareJourneys() {
     page.on('console', message => {
       if (message.text().includes('Content Security Policy')) violations.push(message.text());
     });
+    // Otherwise the app would warn of unsent work. Browsers grant this to pages that are used often.
+    const debug = await browser.newCDPSession(page);
+    await debug.send('Browser.setPermission', {
+      permission: { name: 'persistent-storage' },
+      setting: 'granted',
+      origin: new URL(url).origin,
+    });
     await page.goto(url);
     return { page, show };
   }

@@ -176,6 +176,7 @@ export function createAnswers(parts: Parts): Answers {
     },
     Accounts: {
       getUser: () => accounts.current()?.user ?? '',
+      hasUnsent: () => account().holdings.pools.hasUnsent(),
       close: accounts.close,
       removeDownloads: accounts.removeDownloads,
     },

@@ -9,5 +9,8 @@ export const getAccountUser = () => ask('Accounts', 'getUser');
  */
 export const closeAccount = () => ask('Accounts', 'close');
 
+/** Whether this user has changed records that the cloud hasn't accepted yet. */
+export const hasUnsentRecords = () => ask('Accounts', 'hasUnsent');
+
 /** Removes the downloads of all users. Unsent records stay until their owners log in. */
 export const removeDownloads = () => ask('Accounts', 'removeDownloads');

@@ -17,6 +17,7 @@ import { type ScreenName, screens } from './screens';
 import './untilInLists';
 import { useFirstSync } from './useFirstSync';
 import { useStart } from './useStart';
+import { useUnsentWork } from './useUnsentWork';
 
 const Stack = createStackNavigator();
 
@@ -34,6 +35,7 @@ export function RootNavigator() {
   const isSignedIn = Object.keys(useSelector(selectCurrentUser)).length > 0;
   const isStarted = useStart();
   useFirstSync();
+  useUnsentWork();
   if (!isStarted) return null;
   return (
     <>

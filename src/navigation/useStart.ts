@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { logFailure } from '~/core/log';
 import { resumeLogin } from '~/core/login';
 import { waitForPersistor } from '~/core/store';
+import { tellDeletion } from '~/core/unsentWork';
 import { closeSplash } from '~/device/splash';
 
 /**
@@ -16,7 +17,9 @@ export function useStart(): boolean {
       .then(() => setStarted(true));
   }, []);
   useEffect(() => {
-    if (isStarted) closeSplash();
+    if (!isStarted) return;
+    closeSplash();
+    tellDeletion();
   }, [isStarted]);
   return isStarted;
 }

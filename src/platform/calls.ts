@@ -131,6 +131,7 @@ export interface HostCalls {
   /** There is no call to open an account: the host does so after a login. */
   Accounts: {
     getUser(): string;
+    hasUnsent(): boolean;
     close(): void;
     removeDownloads(): void;
   };

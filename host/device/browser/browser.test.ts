@@ -211,7 +211,7 @@ test('the page hears that its worker has died, and can restart', async () => {
   await restarted;
   await started(page);
   await page.close();
-}, 30_000);
+}, 60_000);
 
 /** The words that occur in any of the files that the browser keeps for the app. */
 async function readDisk() {

@@ -48,8 +48,6 @@ export async function startHost(): Promise<void> {
   post({ launch: readLaunch() });
   // The first listener can stop those of the app.
   addEventListener('beforeunload', event => isRestarting && event.stopImmediatePropagation());
-  // The device holds unsent work. Without this the browser may delete it when the disk is full.
-  navigator.storage?.persist().catch(() => undefined);
   const { launch, lock } = await launched(worker);
   const { bridge, tell } = createBridge(launch, ask);
   globalThis.hostBridge = bridge;

@@ -77,6 +77,9 @@ export function createPools(sql: Sql) {
       if (held) sql.transaction(() => remove(pool, held[0]));
     },
 
+    /** Whether there are records that the cloud hasn't accepted yet. */
+    hasUnsent: () => sql.first('SELECT 1 FROM record WHERE unsent > 0 LIMIT 1') !== undefined,
+
     /** Uploads with the mark that tells the cloud which version of the record the user has changed. */
     dated: (uploads: Upload[]) =>
       uploads.map(upload => ({ ...upload, since: find(upload.poolname, upload.key)?.[1] })),

@@ -28,6 +28,7 @@ export function layTables(sql: Sql) {
         id INTEGER PRIMARY KEY, pool TEXT NOT NULL, key TEXT NOT NULL, content TEXT NOT NULL,
         unsent INTEGER NOT NULL, UNIQUE (pool, key)
       );
+      CREATE INDEX IF NOT EXISTS unsent ON record (unsent) WHERE unsent > 0;
       CREATE TABLE IF NOT EXISTS mark (pool TEXT PRIMARY KEY, mark INTEGER NOT NULL);
       CREATE TABLE IF NOT EXISTS outdated (id INTEGER PRIMARY KEY);
       CREATE TABLE IF NOT EXISTS arrived (id INTEGER PRIMARY KEY);

@@ -20,6 +20,8 @@ interface State {
   sourcePath: string;
   /** Undefined until the host has reported it; `isOnline()` waits for that. */
   hasInternet: Connected;
+  /** Whether there is unsent work that the browser may delete. */
+  isAtRisk: boolean;
 }
 
 const initialState: State = {
@@ -28,6 +30,7 @@ const initialState: State = {
   syncDate: Date.now(),
   sourcePath: '',
   hasInternet: undefined,
+  isAtRisk: false,
 };
 
 export const app = createModel({
@@ -39,6 +42,7 @@ export const app = createModel({
     setSyncDate: state => ({ ...state, syncDate: Date.now() }),
     setSourcePath: (state, sourcePath: string) => ({ ...state, sourcePath }),
     setHasInternet: (state, hasInternet: Connected) => ({ ...state, hasInternet }),
+    setAtRisk: (state, isAtRisk: boolean) => ({ ...state, isAtRisk }),
     /** A logout resets the other models, too. The state of the network stays as it is. */
     reset: ({ hasInternet }) => ({ ...initialState, hasInternet }),
   },

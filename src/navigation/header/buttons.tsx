@@ -87,11 +87,12 @@ export function DrawerButton() {
 export function SyncButton() {
   const { t } = useTranslation('screens');
   const needsSync = useSelector(selectNeedsSync);
+  const isAtRisk = useSelector(({ app }: RootState) => app.isAtRisk);
   return (
     <HeaderButton
       icon="refresh"
       testID={testIds.header.syncButton}
-      label={t(needsSync ? 'Sync.incomplete' : 'Sync.sync')}
+      label={t(isAtRisk ? 'Sync.atRisk' : needsSync ? 'Sync.incomplete' : 'Sync.sync')}
       onPress={sync}
     >
       {needsSync && <Icon name="warning" size={12} color="amber500" style={styles.warning} />}

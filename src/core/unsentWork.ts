@@ -1,0 +1,74 @@
+import { hasUnsentRecords } from '~/device/account';
+import { keepData, readNote, writeNote } from '~/device/deletion';
+import { getDeviceInfo } from '~/device/deviceInfo';
+import { getGlobalT } from '~/i18n';
+import { watchWrites } from './api';
+import { GlobalContext } from './globalContext';
+import { logFailure } from './log';
+import { askInTurn, choose } from './questions';
+import { store } from './store';
+
+/** Writes come in groups. This many milliseconds after the first of them one look is enough. */
+const PAUSE = 1000;
+
+/**
+ * Asks the browser to keep the app's data, and warns the user as long as it may delete unsent work. Runs from a login to the
+ * next, until the answered function is called.
+ */
+export function guardUnsentWork(email: string): () => void {
+  let isKept = true;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  async function look() {
+    timer = undefined;
+    const queued = await GlobalContext.read<unknown[]>('WorkOrders');
+    const isUnsent = Boolean(queued?.length) || (await hasUnsentRecords());
+    const others = (readNote()?.unsent ?? []).filter(user => user !== email);
+    writeNote({ device: getDeviceInfo().uniqueId, unsent: isUnsent ? [...others, email] : others });
+    store.dispatch.app.setAtRisk(isUnsent && !isKept);
+    if (isUnsent && !isKept) warn();
+  }
+  const lookSoon = () => {
+    timer ??= setTimeout(
+      () => look().catch(cause => logFailure('Cannot look for unsent work: ', cause)),
+      PAUSE,
+    );
+  };
+  keepData()
+    .then(answer => {
+      isKept = answer;
+    })
+    .catch(cause => logFailure('Cannot ask the browser to keep the data: ', cause))
+    .then(lookSoon);
+  const stop = watchWrites(lookSoon);
+  return () => {
+    stop();
+    clearTimeout(timer);
+  };
+}
+
+let isWarned = false;
+
+/** Once per start, as soon as no order is open. */
+async function warn() {
+  if (isWarned) return;
+  isWarned = true;
+  await askInTurn(async () => {
+    const t = getGlobalT('screens:UnsentWork');
+    isWarned = store.getState().app.isAtRisk;
+    if (isWarned) await tell(t('title'), t('mayBeDeleted'));
+  });
+}
+
+/** If the browser has deleted the app's data since the last start, this tells the user whether work is lost. */
+export async function tellDeletion(): Promise<void> {
+  const note = readNote();
+  if (!note || note.device === getDeviceInfo().uniqueId) return;
+  const t = getGlobalT('screens:LostData');
+  const users = note.unsent.join(', ');
+  await tell(t('title'), users ? t('unsent', { users }) : t('sent'));
+  writeNote();
+}
+
+const tell = (title: string, text: string) =>
+  choose(title, text, { close: { text: getGlobalT()('commons:close'), type: 'text' } });
