@@ -26,6 +26,14 @@ export function openHoldings(sql: Sql) {
     },
     blobs,
     files: createFiles(blobs),
+    /** Reads the whole database, so ask this only after a failure. */
+    isSound() {
+      try {
+        return sql.first('PRAGMA quick_check(1)')?.[0] === 'ok';
+      } catch {
+        return false;
+      }
+    },
     /** Removes everything but unsent records. */
     removeDownloads() {
       holdings.pools.reset(Object.values(Pool));

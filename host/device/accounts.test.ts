@@ -151,3 +151,32 @@ test('a removal of downloads that was cut short continues at the next start', as
   await logIn(ADA);
   expect([...disk.databases.keys()]).not.toContain('user-forgotten');
 });
+
+test.each([
+  ['as a whole', '1', undefined],
+  ['in part', `(SELECT rootpage FROM sqlite_master WHERE name = 'Comment')`, { CommentId: 'A' }],
+])('a database that is damaged %s is replaced for its owner, and locks out nobody', async (_, page, kept) => {
+  const { disk, restart } = await start();
+  const names = new Set(disk.databases.keys());
+  await logIn(BOB);
+  await write('B');
+  const [bobs = ''] = [...disk.databases.keys()].filter(name => !names.has(name));
+  await logIn(ADA);
+  await write('A');
+  const [adas = ''] = [...names].filter(name => name.startsWith('user-'));
+  disk.databases
+    .get(adas)
+    ?.run(`UPDATE sqlite_dbpage SET data = zeroblob(length(data)) WHERE pgno = ${page}`);
+  await failureOf(write('C'));
+  await restart();
+
+  expect(await getAccountUser()).toBe(ADA);
+  expect(await DataManager.getGlobalContextData(`damaged~${ADA}`)).toBe(true);
+  if (kept) expect(await read('A')).toMatchObject(kept);
+  else expect(await read('A')).toBeUndefined();
+  await write('C');
+  await logIn(BOB);
+  expect(await read('B')).toMatchObject({ CommentId: 'B' });
+  await removeDownloads();
+  expect([...disk.databases.keys()]).toEqual(expect.arrayContaining([adas, bobs]));
+});

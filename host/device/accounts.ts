@@ -6,7 +6,7 @@ import type { Disk } from './disk';
 import { nobodyLoggedIn, sessionEnded } from './failure';
 import { createQueue } from './queue';
 import { protect } from './secrets';
-import type { Sql } from './sql';
+import { isDamage, type Sql } from './sql';
 import { createSync } from './sync';
 import { openValues } from './values';
 
@@ -25,6 +25,10 @@ interface Session {
   token: string;
 }
 
+function passDamage(error: unknown): undefined {
+  if (!isDamage(error)) throw error;
+}
+
 export type Accounts = Awaited<ReturnType<typeof createAccounts>>;
 
 /**
@@ -34,6 +38,9 @@ export async function createAccounts({ disk, sql, key, connection, bundles, fetc
   /** The name of each user's database. */
   const databases = openValues(sql, 'account');
   const sessions = protect(openValues(sql, 'session'), key);
+  /** The owners of damaged databases. Their files stay, since they may hold unsent work. */
+  const damaged = openValues(sql, 'damaged');
+  const globals = openValues(sql, 'global');
   /** Has an entry while downloads are being removed. */
   const removal = openValues(sql, 'removal');
   const opened = new Map<string, Promise<Holdings>>();
@@ -42,12 +49,31 @@ export async function createAccounts({ disk, sql, key, connection, bundles, fetc
   let newestLogin = 0;
 
   function open(user: string): Promise<Holdings> {
-    const database = databases.get(user) ?? `user-${crypto.randomUUID()}`;
-    databases.set(user, database);
-    const holdings = opened.get(user) ?? disk.open(database).then(openHoldings);
+    const holdings = opened.get(user) ?? openSound(user);
     opened.set(user, holdings);
     // This fails when the disk is full. The next login tries again.
     holdings.catch(() => opened.delete(user));
+    return holdings;
+  }
+
+  /** Opens a user's database. In place of a damaged one the user gets a new one, and the app tells about it. */
+  async function openSound(user: string): Promise<Holdings> {
+    const name = databases.get(user) ?? `user-${crypto.randomUUID()}`;
+    databases.set(user, name);
+    const old = await disk.open(name).catch(passDamage);
+    if (old && !damaged.get(name)) {
+      try {
+        return openHoldings(old);
+      } catch (error) {
+        passDamage(error);
+      }
+    }
+    const next = `user-${crypto.randomUUID()}`;
+    const holdings = openHoldings(await disk.open(next));
+    if (old) holdings.pools.rescue(old);
+    damaged.set(name, user);
+    globals.set(`damaged~${user}`, 'true');
+    databases.set(user, next);
     return holdings;
   }
 
@@ -70,7 +96,9 @@ export async function createAccounts({ disk, sql, key, connection, bundles, fetc
   async function enter({ user, token }: Session) {
     const holdings = await open(user);
     const account =
-      current?.user === user ? current : createAccount({ user, holdings, connection, downloadBundles });
+      current?.holdings === holdings
+        ? current
+        : createAccount({ user, holdings, connection, downloadBundles });
     account.session = token;
     return account;
   }
@@ -103,7 +131,7 @@ export async function createAccounts({ disk, sql, key, connection, bundles, fetc
     inTurn(async () => {
       const users = databases.keys();
       for (const user of users) (await open(user)).removeDownloads();
-      disk.keepOnly(['device', ...users.flatMap(user => databases.get(user) ?? [])]);
+      disk.keepOnly(['device', ...users.flatMap(user => databases.get(user) ?? []), ...damaged.keys()]);
       wipe(sql);
       removal.remove('begun');
     });
@@ -141,6 +169,15 @@ export async function createAccounts({ disk, sql, key, connection, bundles, fetc
     },
 
     close,
+
+    /** Call this when a call has met damage. If it is in the user's database, the next start or login replaces that. */
+    noteDamage() {
+      const { user, holdings } = current ?? {};
+      const name = user && databases.get(user);
+      if (!name || damaged.get(name) || holdings?.isSound()) return;
+      damaged.set(name, user);
+      opened.delete(user);
+    },
 
     /** Removes the downloads of all users. Unsent records stay until their owners log in. */
     async removeDownloads() {

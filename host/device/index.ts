@@ -8,6 +8,7 @@ import { createConnection } from './connection';
 import type { Disk } from './disk';
 import { diskFull, Failure, toFailureText } from './failure';
 import { protect } from './secrets';
+import { isDamage } from './sql';
 import { openValues } from './values';
 
 /** Everything that a device needs to run. */
@@ -71,6 +72,7 @@ export async function startDevice({ disk, cloud, fetchFiles, launch, start, tell
         if (!asked) throw new Error(`The host refuses ${manager}.${method}.`);
         return await asked(parameters);
       } catch (error) {
+        if (isDamage(error)) accounts.noteDamage();
         const isRoomMissing = !(error instanceof Failure) && (await disk.isFull());
         throw toFailureText(isRoomMissing ? diskFull() : error);
       }

@@ -70,5 +70,14 @@ export async function tellDeletion(): Promise<void> {
   writeNote();
 }
 
+/** If this user's data were damaged, the host has replaced them. */
+export async function tellDamage(email: string): Promise<void> {
+  const variable = `damaged~${email}`;
+  if (!(await GlobalContext.read(variable))) return;
+  const t = getGlobalT('screens:LostData');
+  await askInTurn(() => tell(t('damage'), t('damaged')));
+  await GlobalContext.clear(variable);
+}
+
 const tell = (title: string, text: string) =>
   choose(title, text, { close: { text: getGlobalT()('commons:close'), type: 'text' } });

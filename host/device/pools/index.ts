@@ -77,6 +77,24 @@ export function createPools(sql: Sql) {
       if (held) sql.transaction(() => remove(pool, held[0]));
     },
 
+    /** Takes over the unsent records that can still be read in a damaged database. */
+    rescue(damaged: Sql) {
+      const read = (text: string, values?: number[]) => {
+        try {
+          return damaged.all(text, values);
+        } catch {
+          return [];
+        }
+      };
+      for (const [id] of read('SELECT id FROM record WHERE unsent > 0'))
+        for (const row of read('SELECT pool, key, content, unsent FROM record WHERE id = ?', [
+          id as number,
+        ])) {
+          const [pool, key, content, unsent] = row as [PoolName, string, string, number];
+          sql.transaction(() => put(pool, key, JSON.parse(content), unsent));
+        }
+    },
+
     /** Whether there are records that the cloud hasn't accepted yet. */
     hasUnsent: () => sql.first('SELECT 1 FROM record WHERE unsent > 0 LIMIT 1') !== undefined,
 
