@@ -61,13 +61,15 @@ export function prepareJourneys() {
       ...options,
     });
     browsers.push(browser);
+    const [blank = await browser.newPage()] = browser.pages();
     const page = await browser.newPage();
     page.setDefaultTimeout(30_000);
     page.on('console', message => {
       if (message.text().includes('Content Security Policy')) violations.push(message.text());
     });
-    // Otherwise the app would warn of unsent work. Browsers grant this to pages that are used often.
-    const debug = await browser.newCDPSession(page);
+    // Otherwise the app would warn of unsent work. Browsers grant this to pages that are used often. The page itself must
+    // have no session, or it doesn't notice when it is offline.
+    const debug = await browser.newCDPSession(blank);
     await debug.send('Browser.setPermission', {
       permission: { name: 'persistent-storage' },
       setting: 'granted',
