@@ -70,8 +70,8 @@ export interface ChangesWanted {
   since: ChangeMarks;
   /** The largest number of changes in the answer. It has fewer if they are large. */
   limit: number;
-  /** Pools that can wait. */
-  without?: PoolName[];
+  /** Whether the device wants only pictures, or everything but pictures. Without this it gets all. */
+  pictures?: boolean;
   /** The time stamps of pictures that this device has sent, by key. */
   sent?: Record<string, number>;
 }

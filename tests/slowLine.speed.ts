@@ -4,6 +4,7 @@ import { Api } from '~/core/api';
 import { logIn } from '~/core/login';
 import { ESync } from '~/core/sync';
 import { selectWosaOrders } from '~/models/orders/list/orderList';
+import { syncWork } from '~/models/orders/syncWork';
 import type { RecordOf } from '~/schema';
 import type { CloudLine } from '~host/protocol';
 import { startApp } from './app';
@@ -12,6 +13,11 @@ import { manyOrders } from './manyOrders';
 
 const ADA = 'ada@example.com';
 const records = manyOrders(80);
+const settings = {
+  WorkOrderSettings: [
+    { WorkOrderSettingsId: 'all', Organizations: ['north'], RelevantOrderTypes: ['REPAIR'] },
+  ],
+};
 const pictures = Array.from({ length: 80 }, (_, number): RecordOf<'Attachment'> & { DocumentId: string } => ({
   DocumentId: `picture-${number}`,
   ObjectId: `order-${number}`,
@@ -21,8 +27,14 @@ const pictures = Array.from({ length: 80 }, (_, number): RecordOf<'Attachment'> 
   Data: `data:image/jpeg;base64,${'A'.repeat(54_000)}`,
 }));
 
-/** Takes the time in which a line of this many bytes a second carries the text. */
-async function carry(text: string, speed: number, onProgress = () => {}) {
+/** A line of so many bytes a second, which delays each answer by so many milliseconds. */
+interface Line {
+  speed: number;
+  delay?: number;
+}
+
+/** Takes the time in which the line carries the text. */
+async function carry(text: string, { speed }: Line, onProgress = () => {}) {
   for (let left = text.length; left > 0; left -= speed / 10) {
     await wait(Math.min(100, (left / speed) * 1000));
     onProgress();
@@ -30,11 +42,12 @@ async function carry(text: string, speed: number, onProgress = () => {}) {
 }
 
 const slow =
-  (line: CloudLine, speed: number): CloudLine =>
+  (send: CloudLine, line: Line): CloudLine =>
   async (request, onProgress) => {
-    await carry(JSON.stringify(request), speed);
-    const answer = await line(request);
-    await carry(JSON.stringify(answer), speed, onProgress);
+    await carry(JSON.stringify(request), line);
+    if (line.delay) await wait(line.delay);
+    const answer = await send(request);
+    await carry(JSON.stringify(answer), line, onProgress);
     return answer;
   };
 
@@ -58,24 +71,19 @@ const show = (results: Record<string, { bare: number; ours: number }>) => {
 let app: Awaited<ReturnType<typeof startApp>>;
 afterEach(() => app.stop());
 
-/** Starts the app with a line of this many bytes a second. */
-async function start(speed: number, options: Parameters<typeof startApp>[0]) {
+/** Starts the app with a slow line. */
+async function start(line: Line, options: Parameters<typeof startApp>[0]) {
   app = await startApp(options);
   const { cloud } = app.device;
-  cloud.line = slow(cloud.line, speed);
+  cloud.line = slow(cloud.line, line);
   await app.restart();
   return cloud;
 }
 
 test('a first login over 100 kB/s, with 80 pictures on the orders', async () => {
-  const speed = 100_000;
-  const settings = {
-    WorkOrderSettings: [
-      { WorkOrderSettingsId: 'all', Organizations: ['north'], RelevantOrderTypes: ['REPAIR'] },
-    ],
-  };
+  const line = { speed: 100_000 };
   const User = [{ Email: ADA, MainOrganizationId: 'north', Settings: { IsUserActive: true } }];
-  await start(speed, {
+  await start(line, {
     user: null,
     cloud: { users: { [ADA]: PASSWORD }, records: { ...records, ...settings, User, Attachment: pictures } },
   });
@@ -88,19 +96,19 @@ test('a first login over 100 kB/s, with 80 pictures on the orders', async () => 
   const toPictures = toOrders + (await measure(() => dispatch.app.syncApp()));
   expect(await Api.count('Attachment')).toBe(80);
 
-  const bareOrders = await measure(() => carry(JSON.stringify(records), speed));
+  const bareOrders = await measure(() => carry(JSON.stringify(records), line));
   show({
     'orders shown': { bare: bareOrders, ours: toOrders },
     'all pictures there': {
-      bare: bareOrders + (await measure(() => carry(JSON.stringify(pictures), speed))),
+      bare: bareOrders + (await measure(() => carry(JSON.stringify(pictures), line))),
       ours: toPictures,
     },
   });
 });
 
 test('an upload of 30 pictures over 30 kB/s that is cut off twice', async () => {
-  const speed = 30_000;
-  const cloud = await start(speed, { cloud: { records } });
+  const line = { speed: 30_000 };
+  const cloud = await start(line, { cloud: { records } });
   const taken = pictures.slice(0, 30);
   for (const picture of taken) await Api.patch('Attachment', picture, picture.DocumentId);
   let requests = 0;
@@ -111,6 +119,58 @@ test('an upload of 30 pictures over 30 kB/s that is cut off twice', async () => 
     while (!(await Api.uploadBosToCloud()));
   });
   expect(cloud.records.list('Attachment')).toHaveLength(30);
-  const bare = await measure(() => carry(JSON.stringify(taken), speed));
+  const bare = await measure(() => carry(JSON.stringify(taken), line));
   show({ 'all pictures sent': { bare, ours } });
 });
+
+test.each([
+  ['no pictures', 'up', 0],
+  ['10 unsent pictures', 'up', 10],
+  ['80 unsent pictures', 'up', 80],
+  ['10 new pictures from the office', 'down', 10],
+  ['80 new pictures from the office', 'down', 80],
+])(
+  'an urgent order over 30 kB/s and a delay of a second, with %s',
+  async (name, way, count) => {
+    const line = { speed: Number.POSITIVE_INFINITY, delay: 0 };
+    const cloud = await start(line, {
+      user: { Email: ADA, MainOrganizationId: 'north' },
+      cloud: { records: { ...records, ...settings } },
+    });
+    const { getState } = app.store;
+    const press = () => syncWork(ESync.FULL, true);
+    await press();
+    for (const picture of pictures.slice(0, count))
+      if (way === 'up') await Api.patch('Attachment', picture, picture.DocumentId);
+      else cloud.records.put('Attachment', picture);
+
+    /** The time from a press until the office's new order is in the list. */
+    async function measureOrder(OrderId: string) {
+      cloud.records.put('WorkOrder', { ...records.WorkOrder?.[0], OrderId });
+      cloud.records.put('WorkOrderSchedulingAssignment', {
+        ...records.WorkOrderSchedulingAssignment?.[0],
+        WorkOrderSchedulingAssignmentId: OrderId,
+        OrderId,
+      });
+      const isShown = () => selectWosaOrders(getState()).some(order => order.OrderId === OrderId);
+      const synced = press();
+      const seconds = await measure(async () => {
+        while (!isShown()) await wait(20);
+      });
+      return { seconds, synced };
+    }
+    Object.assign(line, { speed: 30_000, delay: 1000 });
+    const first = await measureOrder('urgent');
+    // The second press comes in the middle of the transfer.
+    if (count === 80) await wait(30_000);
+    const second = await measureOrder('more urgent');
+    Object.assign(line, { speed: Number.POSITIVE_INFINITY, delay: 0 });
+    await Promise.all([first.synced, second.synced]);
+    expect([await Api.count('Attachment'), cloud.records.list('Attachment').length]).toEqual([count, count]);
+    // biome-ignore lint/suspicious/noConsole: the result
+    console.table({ [name]: { 'first press (s)': first.seconds, 'second press (s)': second.seconds } });
+    expect(first.seconds).toBeLessThan(5);
+    expect(second.seconds).toBeLessThan(20);
+  },
+  100_000,
+);

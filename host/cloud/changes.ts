@@ -39,6 +39,8 @@ const inOrder = [
 
 /** A page ends with the record that reaches this number of characters. */
 const PAGE_SIZE = 500_000;
+/** Between two pages of pictures the device asks for new orders. */
+const PICTURES_SIZE = 200_000;
 
 /** Finds what changed for a user since a device last asked, and what no longer concerns the user. */
 export function createChanges(records: RecordStore, now: () => number) {
@@ -63,12 +65,15 @@ export function createChanges(records: RecordStore, now: () => number) {
   }
 
   return {
-    page(user: string, { since, limit, without = [], sent = {} }: ChangesWanted): ChangePage {
+    page(user: string, { since, limit, pictures, sent = {} }: ChangesWanted): ChangePage {
       const page: ChangePage = { changes: [], next: {}, restarted: [], more: false };
       let size = 0;
       let concerns: ReturnType<typeof accessOf> | undefined;
 
-      for (const pool of inOrder.filter(pool => !without.includes(pool))) {
+      for (const pool of inOrder) {
+        const isPicture = pool === Pool.Attachment;
+        if (pictures !== undefined && pictures !== isPicture) continue;
+        const largest = isPicture ? PICTURES_SIZE : PAGE_SIZE;
         const feed = feedOf(user, pool);
         const changes = records.changes(isPersonal(pool) ? undefined : pool);
         if (feed.seen < changes) {
@@ -82,7 +87,7 @@ export function createChanges(records: RecordStore, now: () => number) {
         const downloaded = indexOf(mark, feed);
         if (mark && downloaded === undefined) page.restarted.push(pool);
         let index = downloaded ?? 0;
-        for (; index < feed.versions.length && page.changes.length < limit && size < PAGE_SIZE; index++) {
+        for (; index < feed.versions.length && page.changes.length < limit && size < largest; index++) {
           const { key, record } = feed.versions[index] as Version;
           if (feed.latest.get(key) !== index) continue;
           const change = withoutSent({ pool, key, record }, sent);

@@ -1,4 +1,4 @@
-import { Pool, type PoolName } from '~/schema';
+import { Pool } from '~/schema';
 import type { CloudPaths } from '../protocol';
 import { createBlobs } from './blobs';
 import { bodyOf, type Connection } from './connection';
@@ -69,23 +69,23 @@ export function createAccount({ user, holdings, connection, downloadBundles }: P
 
   let pageSize = pageSizes.first;
 
-  async function downloadPage(without: PoolName[]) {
+  async function downloadPage(pictures: boolean) {
     const { pools } = holdings;
-    const asked = { since: pools.marks(), limit: pageSize, without, sent: pools.sentPictures() };
+    const sent = pictures ? pools.sentPictures() : {};
+    const asked = { since: pools.marks(), limit: pageSize, pictures, sent };
     const answer = await account.ask('changes', asked, connection.patience()).catch(failure => {
       // The connection may be too slow for so many records. The next sync requests fewer, so that it gets further.
       pageSize = Math.max(pageSizes.smallest, pageSize / 5);
       throw failure;
     });
     const page = bodyOf(answer);
-    pools.follow(page, !page.more && !without.length);
+    pools.follow(page, pictures);
     return page.more;
   }
 
-  async function download(without: PoolName[] = []) {
-    while (await transfer(() => downloadPage(without)));
+  async function download(pictures: boolean) {
+    while (await transfer(() => downloadPage(pictures)));
   }
-  const hasPictures = () => Pool.Attachment in holdings.pools.marks();
 
   const account = {
     user,
@@ -95,9 +95,9 @@ export function createAccount({ user, holdings, connection, downloadBundles }: P
     transfer,
     sync: createSync({
       bundles: downloadBundles,
-      // On a new device the user can already work while the pictures arrive.
-      records: () => download(hasPictures() ? [] : [Pool.Attachment]),
-      pictures: async () => void (hasPictures() || (await download())),
+      // The user can already work while the pictures arrive.
+      records: () => download(false),
+      pictures: () => download(true),
     }),
 
     async ask<Path extends keyof CloudPaths>(path: Path, body: CloudPaths[Path]['asks'], seconds?: number) {

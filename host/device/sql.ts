@@ -28,14 +28,18 @@ export function createSql(database: Database, sqlite: Sqlite3Static) {
     return statement;
   }
 
-  /** Runs one statement and answers its rows. */
-  function all(text: string, values: SqlValue[] = []): SqlValue[][] {
+  /** Runs one statement and answers its rows. `take` can reduce each of them before the next is read. */
+  function all(text: string, values: SqlValue[] = [], take = (row: SqlValue[]) => row): SqlValue[][] {
     const statement = prepared(text);
     const rows: SqlValue[][] = [];
     try {
       if (values.length) crossing.bind(statement, values);
       // Only the first row asks SQLite for the number of columns. With each row this would take a tenth longer.
-      while (statement.step()) rows.push(crossing.read(statement, rows[0]?.length ?? statement.columnCount));
+      let columns = 0;
+      while (statement.step()) {
+        columns ||= statement.columnCount;
+        rows.push(take(crossing.read(statement, columns)));
+      }
       return rows;
     } finally {
       statement.reset(true);

@@ -185,21 +185,19 @@ describe('a sync', () => {
   test('brings the orders first and the pictures last, and goes on where the connection broke', async () => {
     const Attachment = pictures.map(record => ({ ...record, ObjectId: 'O1' }));
     const { cloud } = await startDevice({ cloud: { records: { ...cloudRecords, Attachment } } });
-    // On a new device the first download leaves out the pictures.
     await sync(SyncType.DownloadBusinessObjectsOnly);
     expect([await keys('Asset'), await keys('Attachment')]).toEqual([['A1'], []]);
 
     let pages = 0;
     cloud.delay = ({ path }) => {
-      if (path === 'changes' && ++pages === 3) throw new Error('The connection broke.');
+      if (path === 'changes' && ++pages === 5) throw new Error('The connection broke.');
     };
     await expect(sync()).rejects.toContain('455');
-    const arrived = await keys('Attachment');
-    expect(arrived.length).toBeGreaterThan(2);
-    await sync(SyncType.DownloadBusinessObjectsOnly);
+    // The first page had no picture, and each of the others has one.
+    expect(await keys('Attachment')).toHaveLength(3);
+    await sync();
     expect(await keys('Attachment')).toEqual(pictures.map(({ DocumentId }) => DocumentId));
-    // Each page has three pictures.
-    expect(pages).toBe(5);
+    expect(pages).toBe(5 + 1 + 6);
   });
 
   test('fails with the status when the session has ended', async () => {

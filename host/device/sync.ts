@@ -3,9 +3,8 @@ import { createQueue } from './queue';
 
 interface Steps {
   bundles: () => Promise<unknown>;
-  /** The first time without pictures. */
+  /** All records but pictures. */
   records: () => Promise<unknown>;
-  /** The pictures, if they weren't among the records. */
   pictures: () => Promise<unknown>;
 }
 
@@ -20,19 +19,23 @@ const stepsOf: Record<SyncType, (keyof Steps)[]> = {
   [SyncType.UploadQueueEntriesOnly]: [],
 };
 
-/** A sync that is requested while another runs starts after it. All who wait for the same kind share one run. */
-export function createSync(steps: Steps) {
-  const inTurn = createQueue();
-  const waiting = new Map<SyncType, Promise<void>>();
+/** Several syncs can run at a time. A step only waits for the same step of another, so orders never wait for pictures. */
+export function createSync({ bundles, records, pictures }: Steps) {
+  const steps = { bundles: share(bundles), records: share(records), pictures: share(pictures) };
+  return async (syncType: SyncType): Promise<void> => {
+    for (const step of stepsOf[syncType]) await steps[step]();
+  };
+}
 
-  return (syncType: SyncType): Promise<void> => {
-    const run =
-      waiting.get(syncType) ??
-      inTurn(async () => {
-        waiting.delete(syncType);
-        for (const step of stepsOf[syncType]) await steps[step]();
-      });
-    waiting.set(syncType, run);
-    return run;
+/** A step that is requested during its run starts once more after it. All who wait for that share it. */
+function share(step: () => Promise<unknown>) {
+  const inTurn = createQueue();
+  let next: Promise<unknown> | undefined;
+  return () => {
+    next ??= inTurn(() => {
+      next = undefined;
+      return step();
+    });
+    return next;
   };
 }

@@ -80,3 +80,17 @@ export function inTurns() {
     return answer;
   };
 }
+
+/** A call during a run starts another run after it. All who wait for that one share it. */
+export function onceMore<Answer>(run: () => Promise<Answer>): () => Promise<Answer> {
+  const inTurn = inTurns();
+  const waiting = perSession((): { next?: Promise<Answer> } => ({}));
+  return () => {
+    const own = waiting();
+    own.next ??= inTurn(() => {
+      own.next = undefined;
+      return run();
+    });
+    return own.next;
+  };
+}

@@ -7,7 +7,7 @@ import { distinct } from './helpers/lists';
 import { compareVersions } from './helpers/versions';
 import { logFailure } from './log';
 import { store } from './store';
-import { keepWork } from './sync/download';
+import { downloadRecords, keepWork } from './sync/download';
 import { noteSynced } from './sync/synced';
 
 interface Migration {
@@ -96,7 +96,7 @@ const orderPools: readonly PoolName[] = ['WorkOrder', 'WorkOrderTask'];
  */
 async function refill(due: Migration[], upload: Upload, user: string): Promise<Migration[]> {
   // Makes sure that the cloud can be reached and accepts the session.
-  await keepWork(startDownload);
+  await downloadRecords();
   const checks = distinct(due.flatMap(({ pools }) => pools)).map(async pool =>
     (await isUploaded(pool, upload)) ? [] : pool,
   );

@@ -135,10 +135,12 @@ export function createPools(sql: Sql) {
 
     /**
      * Stores a page of the cloud's changes. After the cloud has started anew, it sends whole pools again. Until all of
-     * their pages are here, the old records stay: without the user's own record nobody could open the app. `isLast` means
-     * that the device now has everything.
+     * their pages are here, the old records stay: without the user's own record nobody could open the app. The page is
+     * either one of pictures or one of all other records.
      */
-    follow({ changes, next, restarted, more }: ChangePage, isLast = !more) {
+    follow({ changes, next, restarted, more }: ChangePage, pictures = false) {
+      // While pictures arrive page by page, all other records can be downloaded completely.
+      const inPage = `pool ${pictures ? '=' : '<>'} '${Pool.Attachment}'`;
       sql.transaction(() => {
         for (const pool of restarted)
           sql.run('REPLACE INTO outdated SELECT id FROM record WHERE pool = ? AND unsent = 0', [pool]);
@@ -154,11 +156,12 @@ export function createPools(sql: Sql) {
           sql.run('REPLACE INTO mark VALUES (?, ?)', [pool, mark]);
         }
         // If one of these didn't come back, the cloud has lost it and has to get it again.
-        if (isLast) sql.run('DELETE FROM arrived', []);
-        if (!hasOutdated || more) return;
-        const left = 'SELECT pool, id FROM record WHERE unsent = 0 AND id IN (SELECT id FROM outdated)';
+        if (more) return;
+        sql.run(`DELETE FROM arrived WHERE id IN (SELECT id FROM record WHERE ${inPage})`, []);
+        if (!hasOutdated) return;
+        const left = `SELECT pool, id FROM record WHERE ${inPage} AND unsent = 0 AND id IN (SELECT id FROM outdated)`;
         for (const [pool, id] of sql.all(left)) remove(pool as PoolName, id as number);
-        sql.run('DELETE FROM outdated', []);
+        sql.run(`DELETE FROM outdated WHERE id IN (SELECT id FROM record WHERE ${inPage})`, []);
       });
     },
     reset: (pools: PoolName[]) => sql.transaction(() => reset(pools)),

@@ -61,7 +61,7 @@ export function count(sql: Sql, query: BOCountQuery): number {
  */
 export function select(sql: Sql, query: BOQuery): Found {
   const pools = [query.poolname, ...joinedPools(query.joins ?? [])];
-  const cut = query.columns && cutter(pools, query.columns);
+  const cut = query.columns ? cutter(pools, query.columns) : undefined;
   const { text, values } = source(query);
   const groupBy = query.groupBy || (query.distinct && query.columns?.join(', '));
   const found = [
@@ -79,8 +79,9 @@ export function select(sql: Sql, query: BOQuery): Found {
   const rows = sql.all(
     `SELECT ${columns.join(', ')} FROM (${found.filter(Boolean).join(' ')}) ${contents.join(' ')}`,
     values,
+    cut,
   ) as Found['rows'];
-  return { pools, rows: cut ? rows.map(cut) : rows };
+  return { pools, rows };
 }
 
 const joinedPools = (joins: string[]) =>
@@ -95,10 +96,10 @@ function cutter(pools: PoolName[], columns: string[]) {
     if (!column) throw new Error(`no such column: ${text}`);
     return { pool, column };
   });
-  return ([key, ...contents]: Found['rows'][number]): Found['rows'][number] => [
+  return ([key = null, ...contents]: SqlValue[]): SqlValue[] => [
     key,
     ...contents.map((content, pool) => {
-      if (!content) return content;
+      if (typeof content !== 'string') return content;
       const record: StoredRecord = JSON.parse(content);
       const cut = wanted.filter(entry => entry.pool === pool);
       return JSON.stringify(

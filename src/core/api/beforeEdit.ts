@@ -5,14 +5,14 @@ import { store } from '../store';
 import { getStored } from './read';
 import { type Change, save, variableOf } from './save';
 import { sourceOf, timeStampOf } from './stamp';
-import type { UploadEntry } from './upload';
+import type { Version } from './unsent';
 
 /** The cloud's versions of records that the user has changed since, by pool and key. */
 type Versions = Record<string, StoredRecord | undefined>;
 
 const variable = () => `before~${store.getState().app.user.Email}`;
 
-const idOf = ({ poolname, key }: Pick<UploadEntry, 'poolname' | 'key'>) => `${poolname} ${key}`;
+const idOf = ({ poolname, key }: Version) => `${poolname} ${key}`;
 
 /**
  * Keeps the cloud's version of a record. Store this together with a change that the office can refuse because it has
@@ -30,22 +30,21 @@ export function keepVersion(poolname: PoolName, key: string, held?: object): Cha
  * Brings back the kept versions of refused records, and forgets those of accepted ones. If the user has changed one again
  * since it was sent, the next version can still be refused.
  */
-export async function bringBack(refused: UploadEntry[], accepted: UploadEntry[]): Promise<void> {
+export async function bringBack(refused: Version[], accepted: Version[]): Promise<void> {
   const versions = (await GlobalContext.read<Versions>(variable())) ?? {};
-  const isKept = (entry: UploadEntry) => Boolean(versions[idOf(entry)]);
+  const isKept = (entry: Version) => Boolean(versions[idOf(entry)]);
   const settled = accepted.filter(isKept).map(async entry => {
     const present = await getStored(entry.poolname, entry.key);
-    return timeStampOf(present) === timeStampOf(JSON.parse(entry.data)) ? [entry] : [];
+    return timeStampOf(present) === entry.stamp ? [entry] : [];
   });
   const answered = [...refused.filter(isKept), ...(await Promise.all(settled)).flat()].map(idOf);
   if (!answered.length) return;
-  const back = refused.map(({ poolname: pool, key, data }): Change => {
-    const sent = timeStampOf(JSON.parse(data));
+  const back = refused.map(({ poolname: pool, key, stamp }): Change => {
     const version = versions[idOf({ poolname: pool, key })];
     // The user may have changed it again.
     return {
       place: { pool, key },
-      apply: held => (version && timeStampOf(held as object) === sent ? version : held),
+      apply: held => (version && timeStampOf(held as object) === stamp ? version : held),
     };
   });
   const forget = (held: Versions = {}): Versions =>

@@ -6,7 +6,7 @@ import { getChangeControlData } from './stamp';
 import { uploadRecords } from './upload';
 import { patch, remove } from './write';
 
-export { forgetArrivals } from './arrived';
+export { expectArrivals } from './arrived';
 export { keepVersion } from './beforeEdit';
 export { takeBack } from './openSave';
 export { type ApiQuery, getStored, type JoinedRow, type RecordIn, whereIn } from './read';
@@ -17,7 +17,7 @@ export { isUploaded, type Upload, uploadRecords } from './upload';
 export { upToDate } from './upToDate';
 export { orThrow } from './write';
 export { watchWrites } from './writes';
-export { RelevantPoolNamesArray } from './writtenPools';
+export { poolsWithoutPictures, RelevantPoolNamesArray } from './writtenPools';
 
 /**
  * Reads and writes the records on the device. These functions never reject: a failed read answers undefined, and a

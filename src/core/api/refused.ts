@@ -1,4 +1,5 @@
 import { getGlobalT, type TextKey } from '~/i18n';
+import type { StoredRecord } from '~/platform';
 import type { PoolName } from '~/schema';
 import { dialogs } from '../dialogs';
 import { changeVariables, GlobalContext } from '../globalContext';
@@ -7,30 +8,33 @@ import { logFailure } from '../log';
 import { store } from '../store';
 import { bringBack } from './beforeEdit';
 import { get } from './read';
-import type { UploadEntry } from './upload';
+import { timeStampOf } from './stamp';
+import type { Version } from './unsent';
 
 /** A record that the cloud has refused, and the reason. */
-export interface Refused extends UploadEntry {
+export interface Refused extends Version {
   reason: string;
+  /** The record without the content of a picture. */
+  record: StoredRecord;
 }
 
 /** The host's variable with the refused versions. It holds the stamp and the reason of each, by pool and key. */
 const variable = () => `refused~${store.getState().app.user.Email}`;
 const read = async () => (await GlobalContext.read<Record<string, string>>(variable())) ?? {};
 
-const idOf = ({ poolname, key }: Pick<UploadEntry, 'poolname' | 'key'>) => `${poolname} ${key}`;
-const stampOf = (record: { ChangeControl?: { TimeStamp?: number } }) => `${record.ChangeControl?.TimeStamp} `;
+const idOf = ({ poolname, key }: Version) => `${poolname} ${key}`;
+const toText = (stamp?: number) => `${stamp} `;
 
 /**
  * Remembers the refused records and tells the user about them. They are sent again with every upload, but the user is
  * told only once, and again after an edit or for another reason.
  */
-export async function tellRefused(refused: Refused[], accepted: UploadEntry[]): Promise<void> {
+export async function tellRefused(refused: Refused[], accepted: Version[]): Promise<void> {
   const news = await changeVariables(async () => {
     const known = await read();
     const left = { ...known };
     for (const entry of accepted) delete left[idOf(entry)];
-    for (const entry of refused) left[idOf(entry)] = stampOf(JSON.parse(entry.data)) + entry.reason;
+    for (const entry of refused) left[idOf(entry)] = toText(entry.stamp) + entry.reason;
     if (JSON.stringify(left) !== JSON.stringify(known)) await GlobalContext.write(variable(), left);
     return refused.filter(entry => known[idOf(entry)] !== left[idOf(entry)]);
   });
@@ -66,8 +70,8 @@ const names: { [Pool in PoolName]?: TextKey } = {
 async function describe(refused: Refused[]): Promise<string[]> {
   const t = getGlobalT();
   const lines = new Map<string, { title: string; reason: string; kinds: Set<string> }>();
-  for (const { poolname, key, data, reason } of refused) {
-    const { OrderId, ObjectId, Title, Subject, Text } = JSON.parse(data);
+  for (const { poolname, key, record, reason } of refused) {
+    const { OrderId, ObjectId, Title, Subject, Text } = record as Record<string, string | undefined>;
     const id = OrderId || ObjectId || key;
     const order = await get('WorkOrder', id);
     const title = order?.Title || Title || Subject || Text || generateKey(id);
@@ -84,6 +88,6 @@ async function describe(refused: Refused[]): Promise<string[]> {
 /** Answers a function that tells whether the cloud has refused the present version of a record. */
 export async function readRefusalTest() {
   const known = await read();
-  return (poolname: PoolName, key: string, record: Parameters<typeof stampOf>[0]) =>
-    Boolean(known[idOf({ poolname, key })]?.startsWith(stampOf(record)));
+  return (poolname: PoolName, key: string, record: object) =>
+    Boolean(known[idOf({ poolname, key })]?.startsWith(toText(timeStampOf(record))));
 }

@@ -139,6 +139,6 @@ it.each([
   app = await startApp();
   await writeComments(1);
   disturb();
-  expect(await uploadRecords()).toEqual({ worked: false, isAnswered: false, accepted: [] });
+  expect(await uploadRecords()).toMatchObject({ worked: false, isAnswered: false, accepted: [] });
   expect(app.device.requests).toEqual([]);
 });

@@ -1,5 +1,5 @@
 import { type CallIntegrationResponse, SyncManager } from '~/platform';
-import { EDataSource, IntegrationName, type PoolName } from '~/schema';
+import { IntegrationName, type PoolName } from '~/schema';
 import { inTurns } from '../async';
 import { sliceIntoChunks } from '../helpers/lists';
 import { askCloud, callData, IntegrationError, isSessionRefused, readResponse } from '../integration';
@@ -7,42 +7,35 @@ import { logFailure } from '../log';
 import { isOnline } from '../network';
 import { keepWork } from '../sync/download';
 import { noteArrivals, readArrivals } from './arrived';
-import { getStored } from './read';
 import { type Refused, tellRefused } from './refused';
-import { sourceOf, timeStampOf } from './stamp';
-import { isSoftDeleted, RelevantPoolNamesArray } from './writtenPools';
-
-/** A record in an upload. */
-export interface UploadEntry {
-  key: string;
-  poolname: PoolName;
-  /** The whole record as JSON. */
-  data: string;
-}
+import { findWritten, takePiece, type Unsent, type Version } from './unsent';
+import { hasPictures, isSoftDeleted, RelevantPoolNamesArray } from './writtenPools';
 
 export interface Upload {
   /** Whether the cloud has accepted all records. */
   worked: boolean;
   /** Whether it has answered for all of them. Then a further try can't send more, unless something changes. */
   isAnswered: boolean;
-  /** The accepted records, as they were sent. */
-  accepted: UploadEntry[];
+  accepted: Version[];
+  /** Whether the cloud has accepted some of them only now. */
+  hasSent: boolean;
 }
+
+/** Pieces are sent one after the other, so that an older version of a record can't arrive after a newer one. */
+const inTurn = inTurns();
 
 /**
  * Sends the records that the device has written, ten to a call. Those that the cloud refuses are sent again with every
- * upload. Rejects only when the cloud refuses the session.
+ * upload. `next` runs after the last piece and before anything else is sent. Rejects only when the cloud refuses the
+ * session.
  */
-export const uploadRecords = (
+export async function uploadRecords(
   pools: readonly PoolName[] = RelevantPoolNamesArray,
   syncNewAssignments = false,
-): Promise<Upload> => inTurn(() => findAndSend(pools, syncNewAssignments));
-
-/** Uploads run one after the other, so that an older version of a record can't arrive after a newer one. */
-const inTurn = inTurns();
-
-async function findAndSend(pools: readonly PoolName[], syncNewAssignments: boolean): Promise<Upload> {
-  const upload: Upload = { worked: true, isAnswered: true, accepted: [] };
+  next = async () => {},
+): Promise<Upload> {
+  const upload: Upload = { worked: true, isAnswered: true, accepted: [], hasSent: false };
+  const refused: Refused[] = [];
   const fail = (failure: unknown, isAnswer = false) => {
     upload.worked = false;
     upload.isAnswered &&= isAnswer;
@@ -50,80 +43,90 @@ async function findAndSend(pools: readonly PoolName[], syncNewAssignments: boole
   };
   if (!(await isOnline())) return { ...upload, worked: false, isAnswered: false };
 
-  const found: UploadEntry[] = [];
-  await Promise.all(
+  const hasArrived = await readArrivals();
+  const found = await Promise.all(
     pools.map(pool =>
-      findUploads(pool).then(
-        entries => found.push(...entries),
-        failure => fail(failure),
-      ),
+      findWritten(pool).catch(failure => {
+        fail(failure);
+        return [];
+      }),
     ),
   );
-  const hasArrived = await readArrivals();
-  upload.accepted.push(...found.filter(hasArrived));
-  // Of two changes to the same asset the later one has to arrive last.
-  const unsent = found
-    .filter(entry => !hasArrived(entry))
-    .sort((one, other) => changedOn(one) - changedOn(other));
+  const written = found.flat();
+  upload.accepted.push(...written.filter(hasArrived));
+  const left = written.filter(version => !hasArrived(version)).sort(byUrgency);
 
-  const refused: Refused[] = [];
-  const take = (chunk: UploadEntry[], response?: CallIntegrationResponse) => {
+  async function sendPiece() {
+    const piece = await takePiece(left);
+    // Another upload may have sent some of them meanwhile.
+    upload.accepted.push(...piece.filter(hasArrived).map(toVersion));
+    const chunks = sliceIntoChunks(
+      piece.filter(record => !hasArrived(record)),
+      10,
+    );
+    if (chunks.length) await askCloud(() => send(chunks));
+    if (!left.length) await next();
+  }
+
+  async function send(chunks: Unsent[][]) {
+    const calls = chunks.map(chunk => callData(IntegrationName.CREATE_UPDATE_BO, chunk.map(toEntry)));
+    const call = () => SyncManager.callIntegrations(calls, syncNewAssignments);
+    const responses = await (syncNewAssignments ? keepWork(call) : call());
+    const accepted = chunks.flatMap((chunk, index) => take(chunk, responses[index])).map(toVersion);
+    upload.accepted.push(...accepted);
+    upload.hasSent ||= accepted.length > 0;
+    await noteArrivals(accepted);
+  }
+
+  /** Answers which records of a call the cloud has accepted. */
+  function take(chunk: Unsent[], response?: CallIntegrationResponse): Unsent[] {
     try {
       readResponse(response);
-      upload.accepted.push(...chunk);
+      return chunk;
     } catch (failure) {
       if (isSessionRefused(failure)) throw failure;
       const named = findRefused(chunk, failure);
       fail(failure, named.length > 0);
       refused.push(...named);
-      if (named.length) upload.accepted.push(...chunk.filter(entry => !named.some(no => isSame(no, entry))));
+      return named.length ? chunk.filter(record => !named.some(no => isSame(no, record))) : [];
     }
-  };
+  }
+
   try {
-    for (const entries of inOrder(unsent)) {
-      const chunks = sliceIntoChunks(entries, 10);
-      await askCloud(async () => {
-        const calls = chunks.map(chunk => callData(IntegrationName.CREATE_UPDATE_BO, chunk));
-        const send = () => SyncManager.callIntegrations(calls, syncNewAssignments);
-        const responses = await (syncNewAssignments ? keepWork(send) : send());
-        chunks.forEach((chunk, index) => void take(chunk, responses[index]));
-      });
-    }
+    do await inTurn(sendPiece);
+    while (left.length);
   } catch (failure) {
     if (isSessionRefused(failure)) throw failure;
     fail(failure);
   }
-  await noteArrivals(pools, upload.accepted);
   await tellRefused(refused, upload.accepted);
   return upload;
 }
 
-const changedOn = ({ data }: UploadEntry) => timeStampOf(JSON.parse(data)) ?? 0;
+/** Pictures come last. Of two changes to the same asset the later one has to arrive last. */
+const byUrgency = (one: Version, other: Version) =>
+  Number(hasPictures(one.poolname)) - Number(hasPictures(other.poolname)) ||
+  (one.stamp ?? 0) - (other.stamp ?? 0);
 
-const small: readonly PoolName[] = ['TimeConfirmation', 'Comment'];
+/** A record as it travels. */
+const toEntry = ({ poolname, key, data }: Unsent) => ({ key, poolname, data });
+const toVersion = ({ poolname, key, stamp }: Unsent): Version => ({ poolname, key, stamp });
 
-/** On a slow line, times and comments shouldn't wait for pictures. All other records stay with theirs. */
-function inOrder(entries: UploadEntry[]): UploadEntry[][] {
-  const isFirst = ({ poolname }: UploadEntry) => small.includes(poolname);
-  const hasPictures = entries.some(({ poolname }) => poolname === 'Attachment');
-  const uploads = hasPictures
-    ? [entries.filter(isFirst), entries.filter(entry => !isFirst(entry))]
-    : [entries];
-  return uploads.filter(({ length }) => length);
-}
+const isSame = (one: Pick<Version, 'poolname' | 'key'>, other: Version) =>
+  one.poolname === other.poolname && one.key === other.key;
 
 /** The records that the cloud has refused while it accepted the others of the call. */
-function findRefused(chunk: UploadEntry[], failure: unknown): Refused[] {
+function findRefused(chunk: Unsent[], failure: unknown): Refused[] {
   if (!(failure instanceof IntegrationError)) return [];
-  const { refused = [] } = (failure.data ?? {}) as { refused?: (UploadEntry & { message?: string })[] };
+  const { refused = [] } = (failure.data ?? {}) as { refused?: (Version & { message?: string })[] };
   return chunk.flatMap(entry => {
     const no = refused.find(other => isSame(other, entry));
-    return no ? { ...entry, reason: no.message || failure.message } : [];
+    if (!no) return [];
+    // Pictures are large.
+    const { Data, ...record } = JSON.parse(entry.data);
+    return { ...toVersion(entry), record, reason: no.message || failure.message };
   });
 }
-
-const isSame = (one: UploadEntry, other: UploadEntry) =>
-  one.poolname === other.poolname && one.key === other.key;
 
 /**
  * Whether the cloud has accepted the present version of each record that the device wrote in the pool. Rejects if the
@@ -131,20 +134,8 @@ const isSame = (one: UploadEntry, other: UploadEntry) =>
  */
 export async function isUploaded(pool: PoolName, { accepted }: Upload): Promise<boolean> {
   if (!isSoftDeleted(pool)) return true;
-  const entries = await findUploads(pool);
-  return entries.every(({ key, data }) =>
-    accepted.some(sent => sent.poolname === pool && sent.key === key && sent.data === data),
+  const written = await findWritten(pool);
+  return written.every(version =>
+    accepted.some(sent => isSame(sent, version) && sent.stamp === version.stamp),
   );
-}
-
-async function findUploads(poolname: PoolName): Promise<UploadEntry[]> {
-  const written = await getStored(poolname, {
-    selection: 'Source = ?',
-    selectionArgs: [EDataSource.MOBILE],
-    deleted: true,
-  });
-  // In place of a failed save the pool may answer the earlier versions, which can be the cloud's.
-  return [...written]
-    .filter(([, record]) => sourceOf(record) === EDataSource.MOBILE)
-    .map(([key, record]) => ({ key, poolname, data: JSON.stringify(record) }));
 }

@@ -35,6 +35,14 @@ type OfficePool =
 /** The pools whose records the app writes and sends. */
 export type SentPool = Exclude<(typeof RelevantPoolNamesArray)[number], OfficePool>;
 
+/**
+ * Pictures, and what is incomplete without them: answers, and the messages with which the cloud sends reports. On a slow
+ * line all other records are sent first.
+ */
+const withPictures: readonly PoolName[] = ['Attachment', 'CheckListData', 'SmartFormData', 'Message'];
+export const hasPictures = (pool: PoolName) => withPictures.includes(pool);
+export const poolsWithoutPictures = RelevantPoolNamesArray.filter(pool => !hasPictures(pool));
+
 /** Changes to these pools stay on the device on purpose, until the next download replaces them. */
 type LocalPool = 'ProductStock';
 

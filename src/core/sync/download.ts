@@ -1,20 +1,32 @@
-import { inTurns } from '../async';
+import { SyncManager, SyncType } from '~/platform';
+import { onceMore } from '../async';
+import { logFailure } from '../log';
 import { store } from '../store';
 
 /**
  * Wrap every download of records in this. Orders on which the user works stay on the device, even if the office gives them
- * to somebody else or deletes them meanwhile.
+ * to somebody else or deletes them meanwhile. Several downloads can run at a time.
  */
-export const keepWork = <Answer>(download: () => Promise<Answer>): Promise<Answer> =>
-  inTurn(async () => {
-    const { noteWork, restoreWork } = store.dispatch.orders;
-    await noteWork();
-    try {
-      return await download();
-    } finally {
-      await restoreWork();
-    }
-  });
+export async function keepWork<Answer>(download: () => Promise<Answer>): Promise<Answer> {
+  const { noteWork, restoreWork } = store.dispatch.orders;
+  await noteWork();
+  try {
+    return await download();
+  } finally {
+    await restoreWork();
+  }
+}
 
-/** While one download takes an order away, the next must not note what is left of it. */
-const inTurn = inTurns();
+/** Downloads all records but pictures, also while a sync is busy with those. */
+export const downloadRecords = () =>
+  keepWork(() => SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly));
+
+/** Downloads the pictures that belong to new records, and shows them. Don't wait for this. A full sync does it itself. */
+export const bringPictures = onceMore(async () => {
+  try {
+    await keepWork(() => SyncManager.startSync(SyncType.DownloadOnly));
+    await store.dispatch.orders.loadOpen();
+  } catch (failure) {
+    logFailure('Cannot bring pictures: ', failure);
+  }
+});

@@ -84,13 +84,13 @@ describe('a sync', () => {
     const { cloud, starts } = app.device;
     cloud.bundles = cloud.bundles.map(bundle => ({ ...bundle, version: '99.0.0' }));
     let answer = () => {};
+    const answered = new Promise<void>(resolve => {
+      answer = resolve;
+    });
     registerDialogs({
       showAlert: (_title, _text, [confirm]) => {
         confirm?.onPress();
-        cloud.delay = () =>
-          new Promise<void>(resolve => {
-            answer = resolve;
-          });
+        cloud.delay = () => answered;
       },
     });
 

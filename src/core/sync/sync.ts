@@ -1,18 +1,20 @@
 import { getGlobalT, type TextKey } from '~/i18n';
 import { BundleManager, perSession, SyncManager, SyncType } from '~/platform';
 import { isAccountOf } from '../account';
-import { forgetArrivals, takeBack, uploadRecords } from '../api';
-import { inTurns, oneAtATime } from '../async';
+import { expectArrivals, poolsWithoutPictures, takeBack, uploadRecords } from '../api';
+import { inTurns, onceMore, oneAtATime } from '../async';
 import { dialogs } from '../dialogs';
 import { isStorageFull } from '../helpers/errors';
 import { askCloud, IntegrationError, isSessionRefused } from '../integration';
+import { logFailure } from '../log';
 import { PoolMigrator } from '../migrations';
 import { isOnline } from '../network';
 import { askInTurn, choose } from '../questions';
 import { report } from '../report';
 import { showFailure } from '../showFailure';
 import { store } from '../store';
-import { keepWork } from './download';
+import { bringPictures, downloadRecords, keepWork } from './download';
+import { ESync } from './reload';
 import { noteSynced } from './synced';
 
 /** How many seconds a sync may wait for an answer, and take as a whole. */
@@ -23,9 +25,11 @@ interface Timeouts {
 
 export const Sync = {
   /**
-   * Uploads what was recorded and downloads what is new. Callers share a sync that is still waiting for its turn. Set the
-   * flag if the user waits for the sync: then a failure is shown in a dialog instead of a toast, and a missing connection
-   * is a failure, too. Otherwise only the mark on the sync button tells that something waits for a connection.
+   * Sends what was recorded and downloads what is new. The first part runs at once, so that a press shows the newest orders
+   * also while another sync is busy with pictures. Callers share a second part that is still waiting for its turn.
+   *
+   * Set the flag if the user waits for the sync: then a failure is shown in a dialog instead of a toast, and a missing
+   * connection is a failure, too. Otherwise only the mark on the sync button tells that something waits for a connection.
    */
   async full(isWatched = false): Promise<void> {
     if (!(await isOnline())) {
@@ -33,17 +37,22 @@ export const Sync = {
       if (isWatched) Sync.showOffline();
       return;
     }
+    await run(isWatched, bringOrders);
     const next = waiting();
     next.isWatched ||= isWatched;
     next.end ??= inTurn(() => {
       const { isWatched } = next;
       Object.assign(next, { isWatched: false, end: undefined });
-      return run(isWatched, syncAll);
+      return run(isWatched, syncRest);
     });
     return next.end;
   },
 
-  download: () => inTurn(() => run(true, () => keepWork(() => SyncManager.startSync(SyncType.DownloadOnly)))),
+  /** Downloads new records, also while a sync is busy with pictures. Their own pictures follow beside the work. */
+  async download(): Promise<void> {
+    await run(true, downloadRecords);
+    void bringPictures();
+  },
 
   upload: () => inTurn(() => run(true, () => SyncManager.startSync(SyncType.UploadOnly))),
 
@@ -58,37 +67,59 @@ export const Sync = {
   showError: (title: string, text: string) => dialogs.showModal({ title, showClose: true, children: text }),
 };
 
-/** The sync that is waiting for its turn. */
+/**
+ * The first part of each sync. Small records go up first: the cloud compares a change of an asset with what the device has
+ * downloaded last. Then the orders come down and are shown.
+ */
+const bringOrders = onceMore(async () => {
+  await uploadRecords(poolsWithoutPictures, false, async () => {
+    await downloadRecords();
+    await noteSynced();
+  });
+  // Nobody sees them during a logout.
+  if (store.getState().loading.effects.app.logoutUser) return;
+  await store.dispatch.app
+    .syncAppData(ESync.FULL)
+    .catch(failure => logFailure('Cannot show all orders: ', failure));
+});
+
+/** The second part of a sync that is waiting for its turn. */
 const waiting = perSession((): { end?: Promise<void>; isWatched: boolean } => ({ isWatched: false }));
 
 const inTurn = inTurns();
 
-/** Answers whether the cloud has accepted or refused all records. */
-async function syncAll(): Promise<boolean> {
-  const upload = await uploadRecords();
+/** The second part of each sync. Answers whether the cloud has accepted or refused all records. */
+async function syncRest(): Promise<boolean> {
+  let upload = await uploadRecords();
+  // While pictures were on their way, the user has gone on recording, and the office has gone on planning.
+  while (upload.hasSent) {
+    await bringOrders();
+    upload = await uploadRecords();
+  }
   await checkBundleUpdate(true);
   await PoolMigrator.check(upload);
+  const forgetArrivals = await expectArrivals();
   await keepWork(() => SyncManager.startSync(SyncType.FullSync));
   await forgetArrivals();
-  await noteSynced();
   return upload.isAnswered;
 }
 
 /**
- * Runs a sync, stores its result and tells the user if it has failed. If the sync answers false, some records were not
+ * Runs a part of a sync, stores its result and tells the user if it has failed. If it answers false, some records were not
  * accepted. They are sent again with the next sync, and until then the sync button has a warning mark.
  */
-async function run(isWatched: boolean, sync: () => Promise<unknown>): Promise<void> {
+async function run(isWatched: boolean, part: () => Promise<unknown>): Promise<void> {
   const { app, appError } = store.dispatch;
   try {
     const isComplete = await askCloud(async () => {
       const isOwn = await isAccountOf(store.getState().app.user.Email);
       if (!isOwn) throw new IntegrationError('The host has logged in somebody else.', 401);
       await takeBack();
-      return sync();
+      return part();
     });
     app.setSyncDate();
-    appError.setSyncError(isComplete === false);
+    // A download doesn't tell whether everything was sent.
+    if (typeof isComplete === 'boolean') appError.setSyncError(!isComplete);
   } catch (failure) {
     appError.setSyncError(true);
     // After a refused session the user is logged out and has been told why.
@@ -112,7 +143,7 @@ export async function checkBundleUpdate(showAlert: boolean): Promise<void> {
   await SyncManager.startSync(SyncType.DownloadBundlesOnly);
   if (!(await BundleManager.getBundleUpdateNotification())) return;
 
-  if (!showAlert) return keepWork(() => SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly));
+  if (!showAlert) return downloadRecords();
   askRestart();
 }
 

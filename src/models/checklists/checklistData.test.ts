@@ -160,18 +160,18 @@ it('holds the work until each user has given the permits that are on the device'
 it('holds the start and the end of the work while their questions are missing, and fetches them', async () => {
   const keys = checklistOf('keys', 'WORK_COMPLETE', { who: { type: TEXT } });
   const ids = { WorkPermitCheckListIds: ['heat'], WorkCompleteCheckListIds: ['keys', 'withdrawn'] };
-  app = await startWithOrder({ CheckList: [heat.record, keys.record], WorkOrderTask: [task('0010', ids)] }, [
-    heat.file,
-    keys.file,
-  ]);
+  const files: (typeof heat.file)[] = [];
+  app = await startWithOrder(
+    { CheckList: [heat.record, keys.record], WorkOrderTask: [task('0010', ids)] },
+    files,
+  );
   const { dispatch, getState } = app.store;
-  app.device.broken.add('downloadBlob');
   await dispatch.orders.loadOpen();
   await dispatch.checklist.getMissingChecklists();
   expect(selectUnfinishedWorkOrderTaskPermitIds(getState())).toEqual(['heat']);
   expect(selectCompletionChecklistIds(getState())).toEqual(['keys']);
   expect(selectChecklist(getState(), 'heat')).toBeUndefined();
-  app.device.broken.clear();
+  files.push(heat.file, keys.file);
   await dispatch.checklist.getMissingChecklists();
   expect(selectChecklist(getState(), 'heat')).toBeDefined();
   expect(selectCompletionChecklistIds(getState())).toEqual(['keys']);

@@ -80,3 +80,32 @@ it.each<[string, () => unknown]>([
     expect(app.device.cloud.records.get('Status', PUMP)?.ChangeControl?.UserId).toBe(ada);
   },
 );
+
+it('stays with its pictures if the office takes it away while others are on their way', async () => {
+  const picture = { ObjectType: 'WorkOrder', ObjectId: 'pump', WorkOrderSchedulingAssignmentId: PUMP };
+  app = await startWithOrder({ Attachment: [{ ...picture, DocumentId: 'leak' }] });
+  const shown: string[] = [];
+  registerDialogs({ showModal: ({ title }) => void shown.push(title) });
+  await app.store.dispatch.status.storeStatus({ id: PUMP, status: 'IN_PROGRESS' });
+  await app.sync();
+
+  const { cloud } = app.device;
+  for (const DocumentId of ['one', 'two'])
+    cloud.records.put('Attachment', { DocumentId, ObjectId: ada, Data: '.'.repeat(200_000) });
+  const held: (() => void)[] = [];
+  cloud.delayRequest = ({ body }) =>
+    (body as { pictures?: boolean } | null)?.pictures && new Promise<void>(resolve => held.push(resolve));
+  const first = app.sync();
+  await expect.poll(() => held).toHaveLength(1);
+  const assignment = cloud.records.get('WorkOrderSchedulingAssignment', PUMP);
+  cloud.records.put('WorkOrderSchedulingAssignment', { ...assignment, UserId: 'bob@example.com' });
+  const second = app.sync();
+  held[0]?.();
+  await expect.poll(() => shown).toEqual(['Mend the pump']);
+  await expect.poll(() => held).toHaveLength(2);
+  cloud.delayRequest = undefined;
+  held[1]?.();
+  await Promise.all([first, second]);
+  expect([state().orders.selectedId, shown]).toEqual(['pump', ['Mend the pump']]);
+  expect([...((await Api.get('Attachment')) ?? []).keys()].sort()).toEqual(['leak', 'one', 'two']);
+});

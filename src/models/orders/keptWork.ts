@@ -1,8 +1,8 @@
-import { Api, type Change, RelevantPoolNamesArray, save, variableOf, whereIn } from '~/core/api';
-import { oneAtATime } from '~/core/async';
+import { Api, type Change, RelevantPoolNamesArray, save, whereIn } from '~/core/api';
+import { inTurns } from '~/core/async';
 import { dialogs } from '~/core/dialogs';
 import { GlobalContext } from '~/core/globalContext';
-import { distinct } from '~/core/helpers/lists';
+import { distinct, mapValues } from '~/core/helpers/lists';
 import { store } from '~/core/store';
 import { getGlobalT } from '~/i18n';
 import { perSession, type StoredRecord } from '~/platform';
@@ -26,8 +26,8 @@ interface Entry {
 /** All records of the orders in work, by assignment. */
 type Work = Record<string, Entry[]>;
 
-/** With the pictures, which are too large to be stored with each download. Undefined until the start has looked for a note. */
-const noted = perSession((): { work?: Work } => ({}));
+/** What the running downloads must not take away. Undefined until the start has looked for a note of the last run. */
+const noted = perSession((): { work?: Work; downloads: number } => ({ downloads: 0 }));
 
 const variable = () => `work~${store.getState().app.user.Email}`;
 
@@ -43,35 +43,47 @@ export const keptStamp = (id: string, stamp: RecordOf<'Status'>['ChangeControl']
   Source: KEPT,
 });
 
-/** Stores the orders again that an earlier run of the app has noted, if it was closed during a download. */
-export const restoreEarlierWork = oneAtATime(async (): Promise<void> => {
-  if (noted().work) return;
-  await restoreWork();
-  noted().work ??= {};
-});
+const inTurn = inTurns();
 
-/** Call this before each download. */
-export async function noteWork(): Promise<void> {
-  await restoreEarlierWork();
-  const ids = await findWork();
-  await dropLeft(ids);
-  const lists = await Promise.all(ids.map(readRecords));
-  const work = Object.fromEntries(ids.map((id, index) => [id, lists[index] ?? []]));
-  noted().work = work;
-  if (!ids.length) return;
-  const withoutPictures = Object.entries(work).map(([id, entries]) => [
-    id,
-    entries.filter(({ pool }) => pool !== 'Attachment'),
-  ]);
-  // Without this note the order would only be lost if the app is closed during the download.
-  await GlobalContext.write(variable(), Object.fromEntries(withoutPictures));
-}
+/** Call this before each download. Others may still be under way. */
+export const noteWork = (): Promise<void> =>
+  inTurn(async () => {
+    const earlier = await restoreTaken();
+    const ids = await findWork();
+    await dropLeft(ids);
+    const lists = await Promise.all(ids.map(id => readRecords(id)));
+    const work = Object.fromEntries(ids.map((id, index) => [id, join(earlier[id], lists[index])]));
+    const own = noted();
+    own.work = work;
+    own.downloads++;
+    if (!ids.length) return;
+    // Without this note the order would only be lost if the app is closed during the download. Pictures are too large.
+    const withoutPictures = mapValues(work, entries => entries.filter(({ pool }) => pool !== 'Attachment'));
+    await GlobalContext.write(variable(), withoutPictures);
+  });
+
+/** While another download runs, it may have taken some of the records away again. */
+const join = (earlier: Entry[] = [], present: Entry[] = []) => [
+  ...new Map([...earlier, ...present].map(entry => [`${entry.pool} ${entry.key}`, entry])).values(),
+];
 
 /** Call this after each download. */
-export async function restoreWork(): Promise<void> {
-  const work = noted().work ?? (await GlobalContext.readOrThrow<Work>(variable())) ?? {};
+export const restoreWork = (): Promise<void> =>
+  inTurn(async () => {
+    noted().downloads--;
+    await restoreTaken();
+  });
+
+/** Call this before a reload. A download may be under way, or the app may have been closed during one. */
+export const restoreEarlierWork = (): Promise<unknown> => inTurn(restoreTaken);
+
+/** Stores the noted orders again that a download has taken away. Answers the note, which lasts as long as a download runs. */
+async function restoreTaken(): Promise<Work> {
+  const own = noted();
+  own.work ??= (await GlobalContext.readOrThrow<Work>(variable())) ?? {};
+  const { work } = own;
   const ids = Object.keys(work);
-  if (!ids.length) return;
+  if (!ids.length) return work;
   const found = await Api.getOrThrow(
     'WorkOrderSchedulingAssignment',
     whereIn('WorkOrderSchedulingAssignmentId', ids),
@@ -79,23 +91,28 @@ export async function restoreWork(): Promise<void> {
   // Of an order that is already kept, the download removes what was sent since. It is the user's again if the cloud has
   // brought its assignment.
   const lost = ids.filter(id => work[id]?.length && (!found.has(id) || isKeptRecord(found.get(id))));
-  if (lost.length)
-    await save([...lost.flatMap(id => (work[id] ?? []).map(keep)), variableOf(variable(), undefined)]);
-  else await GlobalContext.clear(variable());
-  noted().work = {};
-  for (const id of lost) tell(work[id] ?? []);
+  const news = lost.filter(id => !found.has(id) && !work[id]?.some(({ record }) => isKeptRecord(record)));
+  await save(lost.flatMap(id => (work[id] ?? []).map(restorationOf)));
+  for (const id of news) {
+    tell(work[id] ?? []);
+    // A running download may take the pictures next.
+    if (own.downloads) work[id] = join(work[id], await readRecords(id));
+  }
+  if (own.downloads) return work;
+  own.work = {};
+  await GlobalContext.clear(variable());
+  return own.work;
 }
 
-/** Stores a record again, unless the download has brought it. */
-const keep = ({ pool, key, record }: Entry): Change => ({
+/** Stores a record again, unless it is still there. */
+const restorationOf = ({ pool, key, record }: Entry): Change => ({
   place: { pool, key },
   apply: held =>
     held ?? { ...record, ChangeControl: { ...(record.ChangeControl as StoredRecord), Source: KEPT } },
 });
 
-/** Tells the user once, when the order has just been taken away. */
+/** Tells the user that the order has just been taken away. */
 function tell(entries: Entry[]) {
-  if (entries.some(({ record }) => isKeptRecord(record))) return;
   const order = entries.find(({ pool }) => pool === 'WorkOrder')?.record as RecordOf<'WorkOrder'> | undefined;
   const t = getGlobalT();
   dialogs.showModal({
@@ -133,7 +150,9 @@ async function readRecords(assignmentId: string): Promise<Entry[]> {
   const assignment = await Api.getOrThrow('WorkOrderSchedulingAssignment', assignmentId);
   if (!assignment) return [];
   const owners = [assignmentId, assignment.OrderId ?? ''];
-  const found = RelevantPoolNamesArray.map(async pool => {
+  // Orders are downloaded before pictures, which take much memory. So only the pictures of kept orders can go.
+  const pools = RelevantPoolNamesArray.filter(pool => pool !== 'Attachment' || isKept(assignment));
+  const found = pools.map(async pool => {
     const columns = schema[pool].columns.map(({ name }) => name).filter(name => ownerColumns.includes(name));
     if (!columns.length) return [];
     const conditions = columns.map(column => whereIn(column, owners));
@@ -153,7 +172,7 @@ async function dropLeft(inWork: string[]): Promise<void> {
     selectionArgs: [KEPT],
   });
   const left = [...kept.keys()].filter(id => !inWork.includes(id));
-  const entries = (await Promise.all(left.map(readRecords))).flat();
+  const entries = (await Promise.all(left.map(id => readRecords(id)))).flat();
   await save(
     entries
       .filter(({ record }) => isKeptRecord(record))

@@ -60,7 +60,7 @@ export const orders = createModel({
     /** These keep the orders in work on the device during a download. See `keptWork.ts`. */
     noteWork: (): Promise<void> => noteWork(),
     restoreWork: (): Promise<void> => restoreWork(),
-    restoreEarlierWork: (): Promise<void> => restoreEarlierWork(),
+    restoreEarlierWork: (): Promise<unknown> => restoreEarlierWork(),
 
     /** Loads everything that belongs to the open order and the open ticket. */
     async loadOpen(_: undefined, state): Promise<void> {

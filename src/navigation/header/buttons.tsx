@@ -5,7 +5,7 @@ import { useSelector } from 'react-redux';
 import { Icon } from '~/components';
 import { setTestID, testIds } from '~/components/testIds';
 import { theme } from '~/components/theme';
-import { oneAtATime } from '~/core/async';
+import { latestOnly } from '~/core/async';
 import { selectNeedsSync } from '~/core/models/appError';
 import { type RootState, store } from '~/core/store';
 import { ESync } from '~/core/sync';
@@ -100,22 +100,22 @@ export function SyncButton() {
   );
 }
 
+const startPress = latestOnly();
+
 /**
  * Whoever presses this wants to have everything sent, so orders that the cloud has refused are offered for correction again.
- * A second press while the sync is running has no effect.
+ * A press during a sync shows the newest orders at once, and then waits for the end of that sync.
  */
-const sync = oneAtATime(async () => {
+async function sync() {
   const { app, appError } = store.dispatch;
+  const isLatest = startPress();
   allowSignInPage();
   offerAgain();
-  try {
-    await app.syncApp(true);
-    await app.syncAppData(ESync.FULL);
-  } catch {
-    // The sync itself has reported its failure. For a failed reload there is only this mark.
-    appError.setSyncError(true);
-  }
-});
+  // The sync itself has reported its failure. Everything that it has downloaded is still shown.
+  await app.syncApp(true).catch(() => undefined);
+  // For a failed reload there is only the warning mark.
+  if (isLatest()) await app.syncAppData(ESync.FULL).catch(() => appError.setSyncError(true));
+}
 
 /** Ten presses on this invisible spot open the developer settings. */
 export function DevSettingsHotspot() {

@@ -231,7 +231,7 @@ describe('an order that is created in the cloud', () => {
     const { records } = app.device.cloud;
     const [, better] = records.list('WorkOrder');
     expect(made()).toEqual(['Late', 'Better']);
-    expect(records.list('Attachment')).toMatchObject([{ ObjectId: better?.OrderId }]);
+    await expect.poll(() => records.list('Attachment')).toMatchObject([{ ObjectId: better?.OrderId }]);
     expect(records.list('ObjectRelation')).toMatchObject([
       { FromObjectId: 'open', ToObjectId: better?.OrderId },
     ]);
@@ -249,10 +249,10 @@ describe('an order that is created in the cloud', () => {
     await untilTold('workOrder.error');
     refused = [];
     let answer = () => {};
-    app.device.cloud.delay = () =>
-      new Promise<void>(resolve => {
-        answer = resolve;
-      });
+    const answered = new Promise<void>(resolve => {
+      answer = resolve;
+    });
+    app.device.cloud.delay = () => answered;
     const sent = send();
     await expect.poll(made).toEqual(['Bad']);
     enterLists();
@@ -293,7 +293,9 @@ describe('an order that is created in the cloud', () => {
     expect(made()).toEqual(['Crash', 'Pictured', 'Refused', 'Late']);
     expect(asked().filter(title => title === 'Pictured')).toHaveLength(1);
     const pictured = app.device.cloud.records.list('WorkOrder')[1];
-    expect(app.device.cloud.records.list('Attachment')).toMatchObject([{ ObjectId: pictured?.OrderId }]);
+    await expect
+      .poll(() => app.device.cloud.records.list('Attachment'))
+      .toMatchObject([{ ObjectId: pictured?.OrderId }]);
   });
 
   it('is not offered for correction while the cloud is overloaded, and holds no other one back', async () => {

@@ -41,6 +41,10 @@ export const creationEffects = (dispatch: Dispatch) => {
   const reload = () =>
     dispatch.app.syncAppData(ESync.ORDER).catch(failure => logFailure('Cannot reload orders: ', failure));
 
+  const markUnsent = (isSent: boolean) => {
+    if (!isSent) dispatch.appError.setSyncError(true);
+  };
+
   async function createHere(given: NewOrder, state: RootState): Promise<Order> {
     const { generateUUID } = UtilsManager;
     const ids = Promise.all([generateUUID(), generateUUID(), generateUUID()]);
@@ -65,17 +69,11 @@ export const creationEffects = (dispatch: Dispatch) => {
     await orReport(given.refused ? replace(given.refused, [], changes) : save(changes), failed);
     report('info', 'notifications:workOrder.added');
     void Api.uploadBosToCloud(
-      [
-        'WorkOrderTask',
-        'WorkOrder',
-        'WorkOrderSchedulingAssignment',
-        'Status',
-        'Attachment',
-        'ObjectRelation',
-      ],
+      ['WorkOrderTask', 'WorkOrder', 'WorkOrderSchedulingAssignment', 'Status', 'ObjectRelation'],
       true,
     ).then(isSent => {
-      if (!isSent) dispatch.appError.setSyncError(true);
+      markUnsent(isSent);
+      void Api.uploadBosToCloud(['Attachment']).then(markUnsent);
       return reload();
     });
     return order;

@@ -4,8 +4,8 @@ import { Integration, IntegrationError, isRefusal } from '~/core/integration';
 import { logFailure } from '~/core/log';
 import { store } from '~/core/store';
 import { ESync } from '~/core/sync';
-import { keepWork } from '~/core/sync/download';
-import { perSession, SyncManager, SyncType } from '~/platform';
+import { bringPictures, downloadRecords } from '~/core/sync/download';
+import { perSession } from '~/platform';
 import type { LocalWorkOrder } from './newOrder';
 import { toBelongingChanges } from './orderBelongings';
 
@@ -93,8 +93,12 @@ export async function sendQueue(onRefused: () => unknown): Promise<LocalWorkOrde
   }
   if (left.some(({ refusal }) => refusal)) onRefused();
   if (!tried.length || !isOnline) return left;
-  await Api.uploadBosToCloud(['Attachment', 'ObjectRelation']);
-  if (tried.some(order => !left.some(isSame(order)))) await fetchOrders();
+  await Api.uploadBosToCloud(['ObjectRelation']);
+  const isCreated = tried.some(order => !left.some(isSame(order)));
+  if (isCreated) await fetchOrders();
+  // Pictures can take minutes, so nothing waits for them.
+  const sent = Api.uploadBosToCloud(['Attachment']);
+  if (isCreated) void sent.then(bringPictures);
   return left;
 }
 
@@ -135,7 +139,7 @@ const isCutOff = (failure: unknown) =>
 /** Downloads the new orders. The cloud has given them numbers and assignments, which the lists need. */
 async function fetchOrders() {
   try {
-    await keepWork(() => SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly));
+    await downloadRecords();
     await store.dispatch.app.syncAppData(ESync.ORDER);
   } catch (failure) {
     logFailure('Cannot fetch the new orders: ', failure);

@@ -1,0 +1,59 @@
+import { EDataSource, type PoolName } from '~/schema';
+import { getStored } from './read';
+import { sourceOf, timeStampOf } from './stamp';
+import { hasPictures } from './writtenPools';
+
+/** A version of a record: each change gives the record a later stamp. */
+export interface Version {
+  poolname: PoolName;
+  key: string;
+  stamp?: number;
+}
+
+/** A version with its content, ready to be sent. */
+export interface Unsent extends Version {
+  /** The whole record as JSON. */
+  data: string;
+}
+
+/** The versions that the device has written in a pool. Their content can be large, so it is only read to be sent. */
+export async function findWritten(poolname: PoolName): Promise<Version[]> {
+  const written = await getStored(poolname, {
+    selection: 'Source = ?',
+    selectionArgs: [EDataSource.MOBILE],
+    columns: ['TimeStamp'],
+    deleted: true,
+  });
+  return Array.from(written as Map<string, { TimeStamp?: number }>, ([key, { TimeStamp: stamp }]) => ({
+    poolname,
+    key,
+    stamp,
+  }));
+}
+
+/**
+ * How many characters are sent at a time, unless a single record has more. Other uploads and new orders wait no longer than
+ * this takes.
+ */
+const PIECE = 250_000;
+
+/** Takes the next records out of the list and reads them. The user may have changed them since they were found. */
+export async function takePiece(left: Version[]): Promise<Unsent[]> {
+  const piece: Unsent[] = [];
+  let size = 0;
+  while (left[0]) {
+    const { poolname, key } = left[0];
+    // On a very slow line a picture may not get through.
+    if (piece[0] && hasPictures(poolname) !== hasPictures(piece[0].poolname)) break;
+    const record = await getStored(poolname, key);
+    // In place of a failed save the pool may answer the earlier version, which can be the cloud's.
+    if (record && sourceOf(record) === EDataSource.MOBILE) {
+      const data = JSON.stringify(record);
+      size += data.length;
+      if (piece.length && size > PIECE) break;
+      piece.push({ poolname, key, stamp: timeStampOf(record), data });
+    }
+    left.shift();
+  }
+  return piece;
+}
