@@ -32,7 +32,17 @@ export function applyAssetUpdate(records: RecordStore, id: string, sent: AssetUp
   const { AssetId = '', ObjectId, ObjectType } = update;
   const before = known.update?.UpdatedFields ?? [];
   const applied = known.update?.ChangeControl?.IsProcessed ? [] : before;
-  const isNew = (field: UpdatedField) => !applied.some(other => isSame(other, field));
+  const others = records
+    .list(Pool.AssetUpdate)
+    .filter(other => other.AssetUpdateId !== id && other.AssetId === AssetId && other.ObjectId === ObjectId);
+  // The same field can have been changed on another order since.
+  const isOvertaken = ({ Key, Value, TimeStamp }: UpdatedField) =>
+    TimeStamp &&
+    !isBlock(Value) &&
+    others.some(({ UpdatedFields = [] }) =>
+      UpdatedFields.some(other => other.Key === Key && (other.TimeStamp ?? 0) > TimeStamp),
+    );
+  const isNew = (field: UpdatedField) => !applied.some(other => isSame(other, field)) && !isOvertaken(field);
   const fields = sent.UpdatedFields?.filter(isNew) ?? [];
   const changes = Object.fromEntries(fields.map(({ Key = '', Value }) => [Key, Value]));
 

@@ -233,25 +233,30 @@ describe('with two devices of one user', () => {
     [
       'CheckListData',
       { OrderId: 'O1', Answers: { A: { Value: '1' } } },
-      { Answers: { A: { Value: '1' }, B: { Value: '2' } } },
-      { Answers: { A: { Value: '3' }, C: { Value: '4' } } },
-      { Answers: { A: { Value: '3' }, B: { Value: '2' }, C: { Value: '4' } } },
+      { Answers: { A: { Value: '1' }, B: { Value: '2' } }, Tickets: [{ TicketId: 'B' }] },
+      { Answers: { A: { Value: '3' }, C: { Value: '4' } }, Tickets: [{ TicketId: 'C' }] },
+      {
+        Answers: { A: { Value: '3' }, B: { Value: '2' }, C: { Value: '4' } },
+        Tickets: [{ TicketId: 'C' }, { TicketId: 'B' }],
+      },
     ],
     [
       'SmartFormData',
       { OrderId: 'O1', Answers: [{ QuestionId: 'A', Values: ['1'] }] },
-      { Answers: [{ QuestionId: 'B', Values: ['2'] }] },
+      { Answers: [{ QuestionId: 'B', Values: ['2'] }], Tickets: [{ TicketId: 'B' }] },
       {
         Answers: [
           { QuestionId: 'A', Values: ['1'] },
           { QuestionId: 'C', Values: ['3'] },
         ],
+        Tickets: [{ TicketId: 'C' }],
       },
       {
         Answers: [
           { QuestionId: 'B', Values: ['2'] },
           { QuestionId: 'C', Values: ['3'] },
         ],
+        Tickets: [{ TicketId: 'C' }, { TicketId: 'B' }],
       },
     ],
   ])('a %s has the changes of both, in whichever order they arrive', async (pool, first, one, two, both) => {

@@ -11,7 +11,7 @@ import { selectJoinedAnswers } from '~/models/checklists/checklistData';
 import type { AnswerChanges } from '~/models/checklists/storeAnswers';
 import { selectSmartFormData, selectSmartForms } from '~/models/smartForms/smartForm';
 import { openForm } from '~/models/smartForms/writeForm';
-import type { ItemEntry, TaskEntry } from '~/models/tickets/ticketFields';
+import type { TicketFormValues } from '~/models/tickets/ticketFields';
 import { ChecklistTypes } from '~/schema';
 import type { Records } from '~host/cloud';
 import { checklistOf } from '~tests/checklist';
@@ -135,19 +135,29 @@ const filled = (question: string) =>
   selectSmartFormData(state(), 'pump~pump-0010~parts')?.Answers?.find(
     ({ QuestionId }) => QuestionId === question,
   );
-async function editTicket(Items: Partial<ItemEntry>[], Tasks: Partial<TaskEntry>[]) {
+/** Adds entries to the lists of the request, and changes its damage. */
+async function editTicket({
+  Damage,
+  ...added
+}: Partial<Omit<TicketFormValues, 'Damage'>> & { Damage: Partial<TicketFormValues['Damage']> }) {
   const ticket = await store.dispatch.ticket.getTicket('leak');
   const initial = getStartValues({ ticket, user: {} });
-  const values = { ...initial, Items: [...initial.Items, ...Items], Tasks: [...initial.Tasks, ...Tasks] };
+  const { Items, Tasks, Actions } = initial;
+  const values = {
+    ...initial,
+    Items: [...Items, ...(added.Items ?? [])],
+    Tasks: [...Tasks, ...(added.Tasks ?? [])],
+    Actions: [...Actions, ...(added.Actions ?? [])],
+    Damage: { ...initial.Damage, ...Damage },
+  };
   await store.dispatch.ticket.updateTicket({
-    ticketId: 'leak',
-    initial,
-    values: values as typeof initial,
-    creationType: '',
-    pictures: [],
-    isDamageEndShown: true,
+    ...{ ticketId: 'leak', initial, values, creationType: '', pictures: [], isDamageEndShown: true },
   });
 }
+const editAsset = (Key: string, Value: unknown) =>
+  store.dispatch.assetUpdate.updateAsset({
+    ...{ assetId: 'meter', isAssetBrowser: false, UpdatedFields: [{ Key, Value }] },
+  });
 
 /** What the first, the second and again the first record, and what both see in the end. */
 const cases: Record<string, { acts: (() => Promise<unknown>)[]; read: () => unknown; result: unknown }> = {
@@ -218,19 +228,38 @@ const cases: Record<string, { acts: (() => Promise<unknown>)[]; read: () => unkn
     read: () => [filled('note')?.Values, filled('note')?.Comment],
     result: [['Loud'], 'At night'],
   },
-  'items and tasks of a request': {
+  'the lists and the damage of a request': {
     acts: [
-      () => editTicket([{ ItemId: 'a' }], [{ TaskDescription: 'a' }]),
-      () => editTicket([{ ItemId: 'b' }], [{ TaskDescription: 'b' }]),
+      () =>
+        editTicket({
+          Items: [{ ItemId: 'a' }],
+          Tasks: [{ TaskDescription: 'a' }],
+          Actions: [{ ActionDescription: 'a' }],
+          Damage: { HasBreakDown: true },
+        }),
+      () =>
+        editTicket({
+          Items: [{ ItemId: 'b' }],
+          Tasks: [{ TaskDescription: 'b' }],
+          Actions: [{ ActionDescription: 'b' }],
+          Damage: { BreakdownDuration: '5' },
+        }),
     ],
     read: async () => {
-      const { Items = [], Tasks = [] } = (await store.dispatch.ticket.getTicket('leak')) ?? {};
-      return [Items.map(({ ItemId }) => ItemId).sort(), Tasks.map(task => task.TaskDescription).sort()];
+      const { Items, Tasks, Actions, DamageDetails } = (await store.dispatch.ticket.getTicket('leak')) ?? {};
+      return {
+        Items: Items?.map(({ ItemId }) => ItemId).sort(),
+        Tasks: Tasks?.map(({ TaskDescription }) => TaskDescription).sort(),
+        Actions: Actions?.map(({ ActionDescription }) => ActionDescription).sort(),
+        damage: [DamageDetails?.HasBreakdown, DamageDetails?.BreakdownDuration],
+      };
     },
-    result: [
-      ['a', 'b', 'old'],
-      ['a', 'b', 'old'],
-    ],
+    result: {
+      Items: ['a', 'b', 'old'],
+      Tasks: ['a', 'b', 'old'],
+      Actions: ['a', 'b'],
+      damage: [true, 5],
+    },
   },
   'notes about a meter': {
     acts: [
@@ -246,24 +275,15 @@ const cases: Record<string, { acts: (() => Promise<unknown>)[]; read: () => unkn
   },
   'fields of an asset': {
     acts: [
-      () =>
-        store.dispatch.assetUpdate.updateAsset({
-          assetId: 'meter',
-          isAssetBrowser: false,
-          UpdatedFields: [{ Key: 'Location', Value: 'Attic' }],
-        }),
-      () =>
-        store.dispatch.assetUpdate.updateAsset({
-          assetId: 'meter',
-          isAssetBrowser: false,
-          UpdatedFields: [{ Key: 'Description', Value: 'Loud' }],
-        }),
+      () => editAsset('Location', 'Attic'),
+      () => editAsset('ManufacturerDetails', { Name: 'Norrflow' }),
+      () => editAsset('ManufacturerDetails', { Model: 'CP' }),
     ],
     read: () => {
-      const a = selectChangedAsset(state(), 'meter');
-      return [a.Location, a.Description];
+      const { Location, ManufacturerDetails: { Name, Model } = {} } = selectChangedAsset(state(), 'meter');
+      return [Location, Name, Model];
     },
-    result: ['Attic', 'Loud'],
+    result: ['Attic', 'Norrflow', 'CP'],
   },
 };
 

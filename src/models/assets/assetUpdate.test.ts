@@ -2,6 +2,7 @@ import { afterEach, expect, it } from 'vitest';
 import { Api } from '~/core/api';
 import type { RecordOf } from '~/schema';
 import { startWithOrder } from '~tests/order';
+import { setSelection } from '../orders/selection';
 import { assetValidator } from './assetValidator';
 import { selectAssetHints, selectChangedAsset, selectIsClassified } from './pendingChanges';
 
@@ -116,6 +117,28 @@ it('shows an asset in the form of its kind, whatever the value of a change is', 
   expect(shown()).toMatchObject({ Metering: {}, Description: '7' });
   expect(shown()).not.toHaveProperty('ManufacturerDetails');
   expect(shown().Metering).not.toHaveProperty('Hints');
+});
+
+it('keeps the later of two changes to a field, also if they belong to two orders', async () => {
+  const lamp = { OrderId: 'lamp', OrganizationId: 'north' };
+  app = await open({
+    WorkOrder: [{ ...lamp, OrderTypeId: 'REPAIR' }],
+    WorkOrderSchedulingAssignment: [
+      { ...lamp, WorkOrderSchedulingAssignmentId: 'lamp-ada', UserId: 'ada@example.com' },
+    ],
+  });
+  await app.store.dispatch.assets.getAssetById(assetId);
+  app.device.goOffline();
+  await update(inOrder, { Location: 'Cellar' });
+  setSelection('lamp-ada');
+  await update(inOrder, { Location: 'Roof' });
+  setSelection('pump-ada');
+  await update(inOrder, { Description: 'Loud' });
+  expect(shown()).toMatchObject({ Location: 'Roof', Description: 'Loud' });
+  app.device.goOnline();
+  await app.sync();
+  const stored = app.device.cloud.records.get('Asset', assetId);
+  expect(stored).toMatchObject({ Location: 'Roof', Description: 'Loud' });
 });
 
 it('finds the change of a colleague on the same order, and extends it', async () => {

@@ -1,4 +1,4 @@
-import { Api, type Change, changeOf, orThrow, save, whereIn } from '~/core/api';
+import { Api, type Change, changeOf, orThrow, save, timeAfter, whereIn } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { orReport, report } from '~/core/report';
 import { createModel, store } from '~/core/store';
@@ -6,6 +6,7 @@ import { UtilsManager } from '~/platform';
 import type { RecordOf } from '~/schema';
 import {
   type ChangedObject,
+  datedFields,
   findPending,
   isPending,
   layOverFields,
@@ -93,6 +94,14 @@ export async function toAssetChange(
   const AssetId = await orThrow(object.AssetId);
   const updates = await Api.getOrThrow('AssetUpdate', whereIn('AssetId', [AssetId]));
   const [owner = ''] = owners;
+  // Changes of the same field can be in records of several orders.
+  const isSameObject = (update: AssetUpdate) =>
+    update.ObjectId === ObjectId && update.ObjectType === ObjectType;
+  const held = [...updates.values()].filter(isSameObject).flatMap(datedFields);
+  const changes = fields.map(field => {
+    const times = held.flatMap(({ Key, TimeStamp }) => (Key === field.Key ? TimeStamp : []));
+    return { ...field, TimeStamp: timeAfter(Math.max(0, ...times)) };
+  });
   const name = ObjectType === 'Asset' ? AssetId : `${AssetId}~${ObjectId}`;
   const id =
     findPending([...updates.values()], object, owners)?.AssetUpdateId ||
@@ -100,7 +109,7 @@ export async function toAssetChange(
   return changeOf(
     'AssetUpdate',
     id,
-    held => ({ UpdatedFields: merge(held, fields) }),
+    held => ({ UpdatedFields: merge(held, changes) }),
     { ...object, AssetUpdateId: id, WorkOrderSchedulingAssignmentId: owner },
     store.dispatch.assetUpdate.addAssetUpdate,
   );
@@ -108,4 +117,4 @@ export async function toAssetChange(
 
 /** What the office has already processed isn't sent again. */
 const merge = (held: AssetUpdate, fields: UpdatedFields) =>
-  layOverFields(isPending(held) ? (held.UpdatedFields ?? []) : [], fields);
+  layOverFields(isPending(held) ? datedFields(held) : [], fields);

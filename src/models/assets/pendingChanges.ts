@@ -1,7 +1,6 @@
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
 import { getWosaGroupIds } from '~/core/helpers/assignments';
 import { distinct, groupBy } from '~/core/helpers/lists';
-import { newestFirst } from '~/core/helpers/records';
 import type { RootState } from '~/core/store';
 import { type RecordOf, toDescribedForm } from '~/schema';
 import { selectAssetById } from './assets';
@@ -86,20 +85,24 @@ const selectPending = createCachedSelector(
     ObjectType,
   ],
   (updates = [], AssetId, ObjectId, ObjectType): AssetUpdate => {
-    const found = newestFirst(ofObject(updates, { AssetId, ObjectId, ObjectType }));
-    return found.length ? { UpdatedFields: found.reduceRight(mergeFields, []) } : emptyRecord;
+    const found = ofObject(updates, { AssetId, ObjectId, ObjectType });
+    if (!found.length) return emptyRecord;
+    const changes = found.flatMap(datedFields).toSorted((one, other) => one.TimeStamp - other.TimeStamp);
+    return { UpdatedFields: changes.reduce((before, field) => layOverFields(before, [field]), emptyList) };
   },
 );
+const emptyList: UpdatedFields = [];
 
-const mergeFields = (before: UpdatedFields, { UpdatedFields = [] }: AssetUpdate) =>
-  layOverFields(before, UpdatedFields);
+/** The changed fields with their times. One without a time has that of its record. */
+export const datedFields = ({ UpdatedFields = [], ChangeControl }: AssetUpdate) =>
+  UpdatedFields.map(field => ({ ...field, TimeStamp: field.TimeStamp ?? ChangeControl?.TimeStamp ?? 0 }));
 
 /** Lays newer values over older ones. Those that were changed last come last. */
 export function layOverFields(before: UpdatedFields, fields: UpdatedFields): UpdatedFields {
   const heldValue = (key?: string) => before.find(({ Key }) => Key === key)?.Value;
   return [
     ...before.filter(({ Key }) => !fields.some(field => field.Key === Key)),
-    ...fields.map(({ Key, Value }) => ({ Key, Value: layOver(heldValue(Key), Value) })),
+    ...fields.map(field => ({ ...field, Value: layOver(heldValue(field.Key), field.Value) })),
   ];
 }
 

@@ -214,7 +214,8 @@ export const assets = {
       CloudStatusControl: cloudStatusControl,
       ObjectId: 'text',
       ObjectType: 'text',
-      UpdatedFields: [{ Key: 'text', Value: 'anything' }],
+      // The time is missing in the back end's list. Without it a field counts with the time of the record.
+      UpdatedFields: [{ Key: 'text', TimeStamp: 'time', Value: 'anything' }],
       WorkOrderSchedulingAssignmentId: 'text',
     },
     columns: [
