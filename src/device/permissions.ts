@@ -12,7 +12,18 @@ export const openSettings = undefined as (() => void) | undefined;
 
 const states = { granted: 'granted', prompt: 'denied', denied: 'blocked' } as const;
 
+/**
+ * What the user has allowed since the page was loaded. Firefox and Safari only allow it for a while, and then say that
+ * they would ask again.
+ */
+const allowed = new Set<Permission>();
+
 export async function checkPermission(permission: Permission): Promise<PermissionState> {
+  const state = await readPermission(permission);
+  return state === 'denied' && allowed.has(permission) ? 'granted' : state;
+}
+
+async function readPermission(permission: Permission): Promise<PermissionState> {
   // The browser only gives the app the files that the user chooses.
   if (permission === 'library') return 'granted';
   if (permission === 'location') return navigator.geolocation ? query('geolocation') : 'unavailable';
@@ -28,7 +39,10 @@ export async function requestPermission(permission: Permission): Promise<Permiss
   const state = await checkPermission(permission);
   if (state !== 'denied') return state;
   const isGranted = await (permission === 'camera' ? tryCamera() : tryLocation());
-  if (isGranted) return 'granted';
+  if (isGranted) {
+    allowed.add(permission);
+    return 'granted';
+  }
   // Somebody who only closes the question can be asked again.
   return checkPermission(permission);
 }
