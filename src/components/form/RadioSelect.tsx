@@ -47,7 +47,7 @@ export function RadioSelect({ values, value, isMultiSelect = false, onChange, di
         const isMarked = isTaken || isSelected(item);
         return (
           <Choice
-            key={item.key}
+            key={index.toString()}
             ref={index ? undefined : props.ref}
             role={role}
             aria-checked={isMarked}

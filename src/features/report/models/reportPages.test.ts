@@ -92,7 +92,7 @@ beforeAll(async () => {
     Comment: [{ CommentId: 'link', Text: link, ...onOrder }],
     FollowUpTask: [{ FollowUpTaskId: 'link', Text: link, ...onOrder }],
     ProductConfirmation: [
-      { ProductConfirmationId: 'link', ProductId: 'seal', Title: link, Quantity: '1', ...onOrder },
+      { ProductConfirmationId: 'link', ProductId: 'seal', Title: link, Quantity: '1.5', ...onOrder },
     ],
     ServiceReportSettings: [
       {
@@ -130,6 +130,8 @@ test.each([0, 36, 44, 48])(
     }
     expect(text.replaceAll(' ', '').split(link)).toHaveLength(5);
     expect(text).toContain('Noise Laut');
+    // The app is English, the report German.
+    expect(text).toMatch(/ 1,5 /);
     expect(text).not.toContain('Cancelled');
     expect(text).toContain('Kommentar: First00');
     for (const number of numbers) {
