@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { test } from 'vitest';
 import { testIds } from '~/components/testIds';
 import { BOQueryBuilder, ClientBridge } from '~/platform';
-import type { PoolName } from '~/schema';
+import { joinRecords, type PoolName } from '~/schema';
 import type { Cloud } from '~host/cloud';
 import { editableOrder, orderId, ordersOf, partId, planned } from '~host/demo/jobs';
 import { LENA, MARTA } from '~host/demo/people';
@@ -14,7 +14,7 @@ const start = prepareJourneys();
 const NUMBER = 6900;
 const ORDER = orderId(NUMBER);
 const TITLE = 'Two pumps in one cellar';
-/** Marta helps Lena. The pump has a checklist. */
+/** Marta helps Lena. The pump has a checklist, and both units of the list have to be confirmed. */
 const records = ordersOf([
   {
     number: NUMBER,
@@ -23,6 +23,7 @@ const records = ordersOf([
     asset: 'TH-PUMP-3',
     tasks: [{ Title: 'Look at both', SmartFormIds: ['FILTER-FORM'] }],
     parts: [{ user: LENA, helpers: [MARTA], ...planned(0, '08:00', '10:30') }],
+    more: { AssetList: ['TH-BOILER', 'TH-MOTOR-3'].map(id => ({ AssetListId: id, AssetId: id })) },
   },
 ]);
 
@@ -82,6 +83,9 @@ function technician(page: Page, size: 'phone' | 'tablet') {
       await page.getByRole('link', { name: text }).waitFor();
       await leave();
     },
+    async confirm(unit: string) {
+      await pressAll('Asset List', unit, 'Confirm Object', 'back', 'back');
+    },
     async editPump(fill: () => Promise<unknown>) {
       await pressAll('Circulation pump 3', 'Edit Details');
       await fill();
@@ -113,6 +117,12 @@ function technician(page: Page, size: 'phone' | 'tablet') {
 }
 type Technician = ReturnType<typeof technician>;
 
+/** Each confirms a unit before hearing of the other one. The second will correct what the first has measured. */
+async function confirmUnits(first: Technician, second: Technician) {
+  await Promise.all([first.confirm('Gas boiler'), second.confirm('Motor of pump 3')]);
+  await first.fillChecklist(() => first.field('Current of the motor').fill('3.9'));
+}
+
 /** What each of the two records while the other one can't see it. */
 async function recordFirst({ page, field, edit, editPump, fillChecklist, fillForm, comment }: Technician) {
   await edit('Description', 'Both drip a lot.', 'Add', 'Edit Work Order');
@@ -134,6 +144,7 @@ async function recordSecond({ page, edit, editPump, field, fillChecklist, fillFo
 
 const pools = [
   'WorkOrder',
+  'WorkOrderUpdate',
   'Status',
   'CheckListData',
   'SmartFormData',
@@ -165,10 +176,8 @@ const readCloud = ({ records }: Cloud) => pools.map(pool => ofOrder(records.byKe
 /** What people have entered, as the cloud has it. */
 function findInput({ records }: Cloud) {
   const isOfOrder = ({ ObjectId }: { ObjectId?: string }) => ObjectId === ORDER;
-  const answers = records
-    .list('CheckListData')
-    .filter(isOfOrder)
-    .flatMap(({ Answers = {} }) => Object.entries(Answers));
+  const { Answers = {} } =
+    joinRecords('CheckListData', records.list('CheckListData').filter(isOfOrder)) ?? {};
   const comments = records.list('Comment').filter(isOfOrder);
   const times = records.list('TimeConfirmation').filter(isOfOrder);
   const { Description, ExtensionFieldOne } = records.get('WorkOrder', ORDER) ?? {};
@@ -177,7 +186,9 @@ function findInput({ records }: Cloud) {
     order: [Description, ExtensionFieldOne],
     pump: [pump?.AssetStatusId, pump?.ExtensionFieldOne],
     status: records.get('Status', partId(NUMBER))?.MobileStatus,
-    checklist: answers.map(([id, { Values }]) => `${id} ${Values}`).sort(),
+    checklist: Object.entries(Answers)
+      .map(([id, { Values }]) => `${id} ${Values}`)
+      .sort(),
     form: records
       .list('SmartFormData')
       .filter(isOfOrder)
@@ -205,6 +216,14 @@ test.concurrent('a leader and a co-worker go through an order, each offline for 
   await Promise.all([lena.logIn(LENA), marta.logIn(MARTA)]);
   await Promise.all([lena.open('start work', 'In work'), marta.open('start work')]);
 
+  await confirmUnits(lena, marta);
+  await marta.pause();
+  await marta.open('Continue');
+  await restart(page);
+  await untilReady(page);
+  await lena.sync();
+  await lena.open('Continue');
+
   await other.context().setOffline(true);
   await Promise.all([recordFirst(lena), recordSecond(marta)]);
   await marta.pause();
@@ -221,7 +240,7 @@ test.concurrent('a leader and a co-worker go through an order, each offline for 
   await lena.sync();
   await marta.sync();
   await lena.sync();
-  expect(findInput(cloud)).toEqual({ ...input, times: [LENA, MARTA, MARTA] });
+  expect(findInput(cloud)).toEqual({ ...input, times: [LENA, MARTA, MARTA, MARTA] });
   for (const device of [page, other]) expect(await readDevice(device)).toEqual(readCloud(cloud));
   // Marta's tablet counts Lena's answers, too.
   await press(other, TITLE);
@@ -242,6 +261,7 @@ test.concurrent('one person goes through an order with a phone and a tablet', as
   await tablet.open('Continue');
 
   await page.context().setOffline(true);
+  await confirmUnits(phone, tablet);
   await Promise.all([recordFirst(phone), recordSecond(tablet)]);
   await tablet.pause();
   await expect.poll(() => findInput(cloud).status).toBe('PAUSED');
