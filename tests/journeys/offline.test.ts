@@ -3,12 +3,37 @@ import type { ServerResponse } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { afterAll, expect, test } from 'vitest';
+import { testIds } from '~/components/testIds';
 import { LENA } from '~host/demo/people';
 import { deploy } from '~tests/deploy';
-import { askDevice, logIn, prepareJourneys, restart, untilFetched, untilReady } from '~tests/journey';
+import {
+  askDevice,
+  logIn,
+  prepareJourneys,
+  pressButton,
+  restart,
+  untilFetched,
+  untilReady,
+} from '~tests/journey';
 
 const start = prepareJourneys();
+
+/** What the server serves. */
+const folder = await mkdtemp(join(tmpdir(), 'app-'));
+afterAll(() => rm(folder, { recursive: true }));
+
+/** Logs in on a new device and waits until it has all files of the first version. */
+async function startFirstVersion() {
+  deploy(folder, 1);
+  const started = await start('phone', {}, folder);
+  // Each start takes long while the machine is busy.
+  started.page.setDefaultTimeout(90_000);
+  await logIn(started.page, LENA);
+  await untilReady(started.page);
+  await untilFetched(started.page);
+  return started;
+}
 
 const answer = (status: number, type: string, text: string) => (response: ServerResponse) =>
   response.writeHead(status, { 'Content-Type': type }).end(text);
@@ -35,16 +60,8 @@ const untilArrived = (page: Page, version: number) =>
   }, version);
 
 test('the app opens with unsent work whatever the network answers, and new versions come whole or not at all', async () => {
-  const folder = await mkdtemp(join(tmpdir(), 'app-'));
+  const { page, cloud, gateway } = await startFirstVersion();
   let version = 1;
-  deploy(folder, version);
-  const { page, cloud, gateway } = await start('phone', {}, folder);
-  // Each start takes long while the machine is busy.
-  page.setDefaultTimeout(90_000);
-  await logIn(page, LENA);
-  await untilReady(page);
-  await untilFetched(page);
-
   for (const [lie, path, send] of lies) {
     const answered: ServerResponse[] = [];
     gateway.answer = (request, response, next) => {
@@ -68,5 +85,38 @@ test('the app opens with unsent work whatever the network answers, and new versi
     await untilArrived(page, ++version);
     await expect.poll(() => cloud.records.get('Comment', lie)).toBeTruthy();
   }
-  await rm(folder, { recursive: true });
+}, 600_000);
+
+test('the question "App Update" comes once the new files are here, and the restart shows them', async () => {
+  const { page, cloud, gateway } = await startFirstVersion();
+  const question = page.getByText('A new app version is available.');
+  async function sync() {
+    await page.getByTestId(testIds.header.syncButton).click();
+    await untilReady(page);
+  }
+  const held: ServerResponse[] = [];
+  gateway.answer = ({ url = '' }, response, next) =>
+    url.includes('/assets/') ? held.push(response) : next();
+  deploy(folder, 2);
+  cloud.bundles = cloud.bundles.map(bundle => ({ ...bundle, version: '99.0.0' }));
+  await sync();
+  expect(await question.isVisible()).toBe(false);
+
+  gateway.answer = undefined;
+  for (const response of held) response.destroy();
+  await sync();
+  await untilArrived(page, 2);
+  if (!(await question.isVisible())) await sync();
+  await question.waitFor();
+
+  // Another tab must not take the files away from this one.
+  const other = await page.context().newPage();
+  await other.goto(page.url());
+  await other.getByText('The app is open in another tab.').waitFor();
+  expect(await readVersion(other)).toBe(1);
+  await other.close();
+
+  await pressButton(page, 'Confirm');
+  await expect.poll(() => readVersion(page).catch(() => undefined)).toBe(2);
+  await untilReady(page);
 }, 600_000);
