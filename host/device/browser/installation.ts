@@ -1,6 +1,6 @@
 /**
- * Has the service worker `offline.ts` keep the app's files on the device. Browsers offer this only over HTTPS or on the same
- * machine, and some don't offer it in private windows.
+ * Browsers offer service workers only over HTTPS or on the same machine, and some don't offer them in private windows.
+ * Without `offline.ts` each start needs the server.
  */
 const { serviceWorker } = navigator as { serviceWorker?: ServiceWorkerContainer };
 
@@ -24,7 +24,7 @@ export async function startNewest(): Promise<void> {
     );
   // The files of this page are gone as soon as another version is in charge.
   if (serviceWorker?.controller) serviceWorker.oncontrollerchange = () => location.reload();
-  const waiting = (await serviceWorker?.getRegistration())?.waiting;
+  const waiting = (await serviceWorker?.getRegistration().catch(() => undefined))?.waiting;
   if (!waiting) return;
   const { port1, port2 } = new MessageChannel();
   const refused = new Promise(resolve => {

@@ -12,7 +12,7 @@ declare const self: ServiceWorkerGlobalScope;
 /** All files of this version with their hashes. There is no list while `npm start` runs. */
 declare const FILES: PrecacheEntry[] | undefined;
 
-/** The page asks for other answers than this worker, such as scripts. Servers may mention that in their headers. */
+/** The header `Vary` makes the browser compare the headers of requests. Those of the page and of this worker differ. */
 const matchOptions = { ignoreVary: true };
 
 if (FILES) {
@@ -20,13 +20,14 @@ if (FILES) {
   // The browser's own cache may hold a wrong answer, so the server is asked whether that is still right.
   Object.assign(files.strategy, { matchOptions, fetchOptions: { cache: 'no-cache', priority: 'low' } });
   files.addToCacheList(FILES);
-  // All versions share a cache. The last one may have taken over meanwhile and removed what it doesn't know, so look again.
-  self.addEventListener('install', event =>
-    event.waitUntil(files.install(event).then(() => files.install(event))),
-  );
+  // All versions share a cache, and each removes the files of others when it takes over. It must leave those that a still
+  // newer version is fetching. If it has begun just before, that version finds the gaps when it looks a second time.
   self.addEventListener('activate', event => {
     if (!self.registration.installing) files.activate(event);
   });
+  self.addEventListener('install', event =>
+    event.waitUntil(files.install(event).then(() => files.install(event))),
+  );
   registerRoute(new PrecacheRoute(files, { ignoreURLParametersMatching: [/./] }));
 } else {
   registerRoute(
