@@ -1,11 +1,13 @@
-import { type Change, save, upToDate } from '~/core/api';
+import { type Change, save, upToDate, variableOf } from '~/core/api';
 import { inTurns } from '~/core/async';
+import { limitToDay } from '~/core/helpers/times';
 import { orReport } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { ActivityTypes, MobileStatuses } from '~/schema';
 import { selectMobileSettings } from '../settings/mobileSettings';
 import { finishEarlierBooking, finishEarlierChange } from './earlierNotes';
 import { readTimer, timerChangeOf } from './storedTimer';
+import { findUnbooked } from './unbookedTime';
 
 /** The running activity: its kind, its start and its assignment. */
 export interface Timer {
@@ -20,11 +22,12 @@ export interface Timer {
   statusAt?: number;
   /** Set if the time before the timer's start is already booked. */
   isContinued?: boolean;
+  /** Set if the order has ended elsewhere. The user still has to book the time up to then. */
+  endedAt?: number;
 }
 
+/** Of a timer that has ended elsewhere this is the part that the user is asked to book. The host's variable holds all. */
 interface State extends Partial<Timer> {
-  /** Set if somebody else has ended the order. The user still has to book the time up to then. */
-  endedAt?: number;
   /**
    * The timer while a status change interrupts it. The host's variable still holds it as running, so that the time goes
    * on if the app is closed.
@@ -94,7 +97,7 @@ export const time = createModel({
       if (state.time.held) return true;
       const isUsable = Boolean(stored?.orderId && stored.wosaId);
       if (stored && isUsable) {
-        const endedAt = findEnd(state, stored);
+        const endedAt = stored.endedAt ?? findEnd(state, stored);
         if (endedAt) await offerTime(endedAt, stored);
         else if (!state.time.wosaId) {
           const timer = await finishEarlierBooking(stored);
@@ -156,7 +159,9 @@ export async function toTimerChanges(activity: Activity): Promise<Change[]> {
 export async function toBookedTimer(until: number): Promise<Change[]> {
   const { time } = store.getState();
   if (!isTimer(time)) return [];
-  return [await timerChangeOf(time.endedAt ? undefined : { ...time, timestamp: until, isContinued: true })];
+  const timer = time.endedAt ? await readTimer() : time;
+  const isOver = !timer || (timer.endedAt && timer.endedAt <= until);
+  return [await timerChangeOf(isOver ? undefined : { ...timer, timestamp: until, isContinued: true })];
 }
 
 let offerBooking: (() => unknown) | undefined;
@@ -171,10 +176,20 @@ export const registerBookingOffer = (offer: typeof offerBooking) => {
 
 const MINUTE = 60_000;
 
-async function offerTime(endedAt: number, timer: Timer): Promise<void> {
-  if (!offerBooking || endedAt - timer.timestamp < MINUTE) return store.dispatch.time.stopTime();
-  store.dispatch.time.setTime({ ...timer, endedAt });
-  offerBooking();
+/** Offers the first part of the time that isn't booked yet. After its booking, `syncTime` offers the next one. */
+async function offerTime(end: number, timer: Timer): Promise<void> {
+  const { setTime, stopTime } = store.dispatch.time;
+  const endedAt = limitToDay(timer.timestamp, end);
+  const left = offerBooking && (await findUnbooked(timer, endedAt));
+  const present = await readTimer();
+  // The user may have answered an earlier question meanwhile.
+  if (present?.timestamp !== timer.timestamp) return;
+  if (!left) return stopTime();
+  setTime({ ...timer, timestamp: left.start, endedAt: left.end });
+  offerBooking?.();
+  // However late the user answers, the time has ended now.
+  if (present.endedAt !== endedAt)
+    await save([variableOf<Timer | undefined>('timer', held => held && { ...held, endedAt })]);
 }
 
 /**
@@ -192,7 +207,7 @@ function findEnd(state: RootState, { orderId, wosaId, userId, statusAt }: Timer)
   // The order may only be missing because of a failed sync, missing settings or a failed read.
   const isComplete = !appError.syncError && !appError.errors.length;
   const isGone = isComplete && [orders, assignments].every(held => Object.keys(held).length);
-  return isGone ? (state.time.endedAt ?? Date.now()) : undefined;
+  return isGone ? Date.now() : undefined;
 }
 
 /** Whether there is time to book. A second try right after a booking has none. */

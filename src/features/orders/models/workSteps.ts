@@ -48,6 +48,8 @@ export async function captureTime(
   const { holdTime, resumeTime } = store.dispatch.time;
   const [form] = timeCapture.get();
   if (form && selectHasTimeToBook(store.getState()) && !(await book(form))) return undefined;
+  // Of a timer that has ended elsewhere, more time may be left. The app is already asking for it.
+  if (form && store.getState().time.endedAt) return undefined;
   await holdTime();
   return resumeTime;
 }

@@ -1,38 +1,89 @@
 import { CommonActions } from '@react-navigation/native';
-import { oneAtATime } from '~/core/async';
+import { oneAtATime, until } from '~/core/async';
+import { dateTime } from '~/core/dateTime';
+import { generateKey } from '~/core/labels';
 import { askInTurn, choose } from '~/core/questions';
+import { report } from '~/core/report';
 import { store } from '~/core/store';
 import { getGlobalT } from '~/i18n';
 import { selectOrder } from '~/models/orders/orders';
 import { setSelection } from '~/models/orders/selection';
 import { navigationRef } from '~/routing/navigationRef';
-import { ERoute } from '~/schema';
+import { ERoute, TimeConfirmationField } from '~/schema';
+import { writeTimes } from '../models/writeTimes';
+import { toDayKey } from '../rules/days';
 
 /**
- * Somebody else has ended an order while the user's time was running. This asks whether to book that time, as soon as the
- * user works on no other order.
+ * The order of the user's timer has ended elsewhere. This asks whether to book its time, as soon as the user works on no
+ * other order.
  */
-export const offerEndedTime = oneAtATime(() => {
-  const { orderId, wosaId = '' } = store.getState().time;
-  const isOpen = () => store.getState().workOrderSchedulingAssignment.selectedId === wosaId;
-  return askInTurn(async () => {
+export const offerEndedTime = oneAtATime(() =>
+  askInTurn(async () => {
     // A reload asks again while the user is already booking the time.
-    if (navigationRef.isReady() && navigationRef.getCurrentRoute()?.name === ERoute.TIME_CAPTURE_MODAL)
-      return;
-    const t = getGlobalT('screens:TimeCapture');
-    const title = selectOrder(store.getState(), orderId).Title || t('title');
-    const choice = await choose(title, t('ended.description'), {
+    await untilFormIsClosed();
+    while (store.getState().time.endedAt) {
+      const choice = await askWhetherToBook();
+      // Meanwhile a sync may have brought the booking from another device.
+      if (!store.getState().time.endedAt) return;
+      if (choice === 'discard') return store.dispatch.time.stopTime();
+      if (isOnDevice()) return openForm();
+      await bookAsMeasured();
+    }
+  }, isOpen),
+);
+
+const untilFormIsClosed = () =>
+  until(
+    listener => navigationRef.addListener('state', listener),
+    () =>
+      !navigationRef.isReady() ||
+      navigationRef.getCurrentRoute()?.name !== ERoute.TIME_CAPTURE_MODAL ||
+      undefined,
+  );
+
+function askWhetherToBook() {
+  const state = store.getState();
+  const { externalId, orderId = '', timestamp, endedAt } = state.time;
+  const t = getGlobalT('screens:TimeCapture');
+  const end = dateTime(endedAt);
+  const isSameDay = toDayKey(timestamp) === toDayKey(endedAt);
+  const span = `${dateTime(timestamp).toDateTimeFormat()} - ${isSameDay ? end.toTimeFormat() : end.toDateTimeFormat()}`;
+  return choose(
+    selectOrder(state, orderId).Title || generateKey(externalId || orderId),
+    `${t('ended.description')}\n${span}`,
+    {
       discard: { text: t('ended.discard'), type: 'text', color: 'red500' },
       book: { text: t('ended.book'), type: 'contained' },
-    });
-    if (choice === 'book') await openForm(wosaId, isOpen());
-    else await store.dispatch.time.stopTime();
-  }, isOpen);
-});
+    },
+  );
+}
 
-async function openForm(wosaId: string, isOpen: boolean) {
-  if (!isOpen) {
-    setSelection(wosaId);
+/** Whether the timer's order is open. */
+function isOpen() {
+  const { time, workOrderSchedulingAssignment } = store.getState();
+  return workOrderSchedulingAssignment.selectedId === time.wosaId;
+}
+
+/** Whether the timer's order is still there. The office may have given it to somebody else while the user was logged out. */
+function isOnDevice() {
+  const { orders, time, workOrderSchedulingAssignment } = store.getState();
+  return Boolean(orders.byId[time.orderId ?? ''] && workOrderSchedulingAssignment.byId[time.wosaId ?? '']);
+}
+
+/** The form needs an order. Without one the user can still correct the time in "My times". */
+async function bookAsMeasured() {
+  const { activityType = '', orderId, wosaId, timestamp = 0, endedAt } = store.getState().time;
+  const entry = { ActivityType: activityType, Type: TimeConfirmationField.TIME_FIELD_RANGE, Date: timestamp };
+  await writeTimes(
+    { ...entry, StartDate: timestamp, EndDate: endedAt, capturedUntil: endedAt },
+    { OrderId: orderId, WorkOrderSchedulingAssignmentId: wosaId },
+  );
+  report('info', 'notifications:time.added');
+}
+
+async function openForm() {
+  if (!isOpen()) {
+    setSelection(store.getState().time.wosaId);
     await store.dispatch.orders.loadOpen();
   }
   // The stack may not exist yet, so it is told what to open.

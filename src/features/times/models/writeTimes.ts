@@ -2,6 +2,7 @@ import { Api, changeOf, keepVersion, removalOf, save, stampAfter } from '~/core/
 import { dateTime } from '~/core/dateTime';
 import { mapValues } from '~/core/helpers/lists';
 import { isEntryDisabled } from '~/core/helpers/records';
+import { logFailure } from '~/core/log';
 import { orReport } from '~/core/report';
 import { store } from '~/core/store';
 import { serializeExtensionFields } from '~/models/assets/extensionFieldValues';
@@ -140,6 +141,11 @@ async function add(
     return changeOf('TimeConfirmation', id, { ...time, TimeConfirmationId: id, ChangeControl });
   });
   await save([...changes, ...(capturedUntil ? await toBookedTimer(capturedUntil) : [])]);
+  // Of a timer that has ended elsewhere, more time may be left. The booking is stored, whatever comes of that.
+  if (capturedUntil && store.getState().time.endedAt)
+    await store.dispatch.time
+      .syncTime()
+      .catch(failure => logFailure('Cannot offer the rest of the time: ', failure));
   return ids;
 }
 

@@ -1,0 +1,91 @@
+import { afterEach, expect, it } from 'vitest';
+import { save } from '~/core/api';
+import { timerChangeOf } from '~/models/orders/storedTimer';
+import { registerBookingOffer, type Timer } from '~/models/orders/time';
+import { MobileStatuses, type RecordOf, TimeConfirmationField } from '~/schema';
+import { startWithOrder } from '~tests/order';
+
+type Time = RecordOf<'TimeConfirmation'>;
+
+let app: Awaited<ReturnType<typeof startWithOrder>>;
+afterEach(() => app.stop());
+
+const [ADA, BOB] = ['ada@example.com', 'bob@example.com'];
+const at = (text: string) => new Date(`2026-03-${text.replace(' ', 'T')}`).getTime();
+const show = (time = 0) => new Date(time + 3_600_000).toISOString().slice(8, 16).replace('T', ' ');
+const booked = (StartDate: string, EndDate: string, more: Time = {}): Time => ({
+  UserId: ADA,
+  OrderId: 'lamp',
+  StartDate: at(StartDate),
+  EndDate: at(EndDate),
+  Unit: 'MIN',
+  ...more,
+});
+const work = { OrderId: 'pump', WorkOrderSchedulingAssignmentId: 'pump-ada', ActivityType: '1' };
+
+it.each<[string, Time[], string[], end?: string]>([
+  ['nothing', [], ['05 20:00 - 06 02:00']],
+  ['nothing for days', [], ['05 20:00 - 06 20:00'], '09 02:00'],
+  ['all of it', [booked('05 19:00', '05 23:59:59.999'), booked('06 00:00', '06 02:00')], []],
+  ['all but seconds', [booked('05 20:00', '05 23:59:59.999'), booked('06 00:00', '06 01:59:10')], []],
+  ['its beginning', [booked('05 20:00', '05 21:15')], ['05 21:15 - 06 02:00']],
+  [
+    'the time between two breaks',
+    [booked('05 21:00', '05 22:00'), booked('05 22:30', '06 02:00')],
+    ['05 20:00 - 05 21:00', '05 22:00 - 05 22:30'],
+  ],
+  [
+    'nothing, but a colleague and a tool have, and a booking was deleted',
+    [
+      booked('05 20:00', '06 02:00', { UserId: BOB }),
+      booked('05 20:00', '06 02:00', { ToolId: 'lift' }),
+      booked('05 20:00', '06 02:00', { ChangeControl: { Deleted: 'X' } }),
+    ],
+    ['05 20:00 - 06 02:00'],
+  ],
+  [
+    'an amount for the day',
+    [
+      {
+        ...booked('05 00:00', '05 00:00:00.001', work),
+        Duration: '1.5',
+        Unit: 'H',
+        ChangeControl: { TimeStamp: at('05 21:30') },
+      },
+    ],
+    ['05 21:30 - 06 02:00'],
+  ],
+])(
+  'of a timer that was ended elsewhere, only that is offered which the user has not booked: %s',
+  async (_, times, expected, end = '06 02:00') => {
+    app = await startWithOrder({
+      TimeConfirmation: times.map((time, id) => ({ TimeConfirmationId: String(id), ...time })),
+    });
+    const { dispatch, getState } = app.store;
+    await dispatch.time.startTime(MobileStatuses.IN_PROGRESS);
+    await save([await timerChangeOf({ ...(getState().time as Timer), timestamp: at('05 20:00') })]);
+    const offers: string[] = [];
+    registerBookingOffer(() =>
+      offers.push(`${show(getState().time.timestamp)} - ${show(getState().time.endedAt)}`),
+    );
+    app.device.cloud.records.put('Status', {
+      StatusId: 'pump-ada',
+      WorkOrderSchedulingAssignmentId: 'pump-ada',
+      MobileStatus: 'FINISHED',
+      ChangeControl: { UserId: BOB, TimeStamp: at(end) },
+    });
+    await app.sync();
+    for (const _ of expected) {
+      const { timestamp = 0, endedAt } = getState().time;
+      await dispatch.timeConfirmations.addTimeConfirmation({
+        ActivityType: '1',
+        Type: TimeConfirmationField.TIME_FIELD_RANGE,
+        Date: timestamp,
+        StartDate: timestamp,
+        EndDate: endedAt,
+        capturedUntil: endedAt,
+      });
+    }
+    expect([offers, getState().time]).toEqual([expected, {}]);
+  },
+);

@@ -1,0 +1,53 @@
+import { Api } from '~/core/api';
+import { dateTime } from '~/core/dateTime';
+import { store } from '~/core/store';
+import { type RecordOf, UnitsOfWork } from '~/schema';
+import type { Timer } from './time';
+
+interface Span {
+  start: number;
+  end: number;
+}
+
+const MINUTE = 60_000;
+
+/**
+ * Finds the first part of an ended timer's time that the user hasn't booked yet, here or on another device. Undefined if
+ * less than a minute is left.
+ */
+export async function findUnbooked(timer: Timer, endedAt: number): Promise<Span | undefined> {
+  const { timestamp } = timer;
+  const found = await Api.getOrThrow('TimeConfirmation', {
+    selection: "StartDate >= ? AND StartDate < ? AND UserId = ? AND (ToolId = '' OR ToolId IS NULL)",
+    selectionArgs: [
+      dateTime(timestamp).startOf('day').valueOf(),
+      endedAt,
+      store.getState().app.user.Email ?? '',
+    ],
+  });
+  const booked = Array.from(found.values(), time => toSpan(time, timer, endedAt));
+  booked.sort((one, other) => one.start - other.start);
+  let start = timestamp;
+  for (const next of [...booked, { start: endedAt, end: endedAt }]) {
+    const end = Math.min(next.start, endedAt);
+    // Only whole minutes are booked, so the one before may have lasted up to a minute longer.
+    const least = start === timestamp ? MINUTE : 2 * MINUTE;
+    if (end - start >= least) return { start, end };
+    start = Math.max(start, next.end);
+  }
+  return undefined;
+}
+
+/**
+ * The time that a booking covers. Some only have a day and an amount. If such a one was made for the timer's work while the
+ * timer ran, its amount reaches up to that moment.
+ */
+function toSpan(time: RecordOf<'TimeConfirmation'>, timer: Timer, endedAt: number): Span {
+  const { StartDate = 0, EndDate = 0, Duration, Unit, ChangeControl } = time;
+  if (EndDate > StartDate + 1) return { start: StartDate, end: EndDate };
+  const end = ChangeControl?.TimeStamp ?? 0;
+  const isOfTimer =
+    time.WorkOrderSchedulingAssignmentId === timer.wosaId && time.ActivityType === timer.activityType;
+  const minutes = (Number(Duration) || 0) * (Unit === UnitsOfWork.H ? 60 : 1);
+  return isOfTimer && end <= endedAt ? { start: end - minutes * MINUTE, end } : { start: 0, end: 0 };
+}
