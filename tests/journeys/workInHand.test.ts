@@ -6,7 +6,7 @@ import { orderId, partId } from '~host/demo/jobs';
 import { LENA, MARTA, PASSWORD } from '~host/demo/people';
 import { logIn as logInDevice, stamp } from '~tests/cloud';
 import { press } from '~tests/everyScreen';
-import { logIn, prepareJourneys, restart, sendReport, untilReady } from '~tests/journey';
+import { logIn, openMenu, prepareJourneys, restart, sendReport, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -79,10 +79,9 @@ test.concurrent.for(['phone', 'tablet'] as const)(
       ]);
     expect(statusOf(4711)).toBe('IN_PROGRESS');
 
-    // Lena began five minutes ago.
-    await page.clock.setSystemTime(Date.now() - 5 * 60_000);
     await open(page, HEATING, 'start work', 'In work');
-    await page.clock.setSystemTime(Date.now());
+    const end = Date.now() + 5 * 60_000;
+    await page.clock.setSystemTime(end);
     await expect.poll(() => statusOf(4722)).toBe('IN_PROGRESS');
     const hearOfEnd = await continueBeforeSync(page, cloud, HEATING);
     const colleague = await logInDevice(cloud, MARTA, PASSWORD);
@@ -92,7 +91,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
       ObjectId: id,
       OrderId: orderId(4722),
       WorkOrderSchedulingAssignmentId: id,
-      ChangeControl: { ...stamp(MARTA), TimeStamp: Date.now() },
+      ChangeControl: { ...stamp(MARTA), TimeStamp: end },
     });
     hearOfEnd();
     for (const name of ['Book time', 'Save', 'back']) await press(page, name);
@@ -102,5 +101,45 @@ test.concurrent.for(['phone', 'tablet'] as const)(
       .poll(() => records.list('TimeConfirmation').filter(ofOrder(4722)))
       .toMatchObject([{ UserId: LENA, Duration: expect.stringMatching(/^[56]$/) }]);
     expect(statusOf(4722)).toBe('FINISHED');
+  },
+);
+
+test.concurrent.for(['phone', 'tablet'] as const)(
+  'on a %s, the time of an order is booked and corrected that was given away after a logout',
+  async (size, { expect }) => {
+    const { page, cloud } = await start(size);
+    const { records } = cloud;
+    await logIn(page, LENA);
+    await untilReady(page);
+    await page.clock.setSystemTime(Date.now() - 5 * 60_000);
+    await open(page, PUMP, 'start work', 'In work');
+    await page.clock.setSystemTime(Date.now());
+    await restart(page);
+    await untilReady(page);
+    await openMenu(page);
+    await page.getByTestId(testIds.drawer.logout).click();
+    await page.getByTestId(testIds.login.screen).waitFor();
+
+    const assignment = records.get('WorkOrderSchedulingAssignment', partId(4711));
+    records.put('WorkOrderSchedulingAssignment', { ...assignment, UserId: MARTA });
+    await logIn(page, LENA);
+    await press(page, 'Book time');
+    await page.getByText('Time added').waitFor();
+    await untilReady(page);
+    await openMenu(page);
+    await press(page, 'My Times');
+    await page
+      .getByText(/^\d\d:\d\d - /)
+      .last()
+      .click();
+    await page.getByLabel('Text').fill('The seal is worn.');
+    await page.getByTestId(testIds.myTimes.saveButton).click();
+    await page.getByTestId(testIds.myTimes.saveButton).waitFor({ state: 'detached' });
+    await page.getByTestId(testIds.header.syncButton).first().click();
+    await expect
+      .poll(() => records.list('TimeConfirmation').filter(ofOrder(4711)))
+      .toMatchObject([
+        { UserId: LENA, Duration: expect.stringMatching(/^[56]$/), Text: 'The seal is worn.' },
+      ]);
   },
 );
