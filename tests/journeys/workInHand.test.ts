@@ -50,6 +50,8 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await logIn(page, LENA);
     await untilReady(page);
 
+    // The time of the first order ends before that of the second one begins.
+    await page.clock.setSystemTime(Date.now() - 30 * 60_000);
     await open(page, PUMP, 'start work', 'In work');
     await expect.poll(() => statusOf(4711)).toBe('IN_PROGRESS');
     const takeAway = await continueBeforeSync(page, cloud, PUMP);
@@ -79,9 +81,10 @@ test.concurrent.for(['phone', 'tablet'] as const)(
       ]);
     expect(statusOf(4711)).toBe('IN_PROGRESS');
 
+    // Lena began five minutes ago.
+    await page.clock.setSystemTime(Date.now() - 5 * 60_000);
     await open(page, HEATING, 'start work', 'In work');
-    const end = Date.now() + 5 * 60_000;
-    await page.clock.setSystemTime(end);
+    await page.clock.setSystemTime(Date.now());
     await expect.poll(() => statusOf(4722)).toBe('IN_PROGRESS');
     const hearOfEnd = await continueBeforeSync(page, cloud, HEATING);
     const colleague = await logInDevice(cloud, MARTA, PASSWORD);
@@ -91,7 +94,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
       ObjectId: id,
       OrderId: orderId(4722),
       WorkOrderSchedulingAssignmentId: id,
-      ChangeControl: { ...stamp(MARTA), TimeStamp: end },
+      ChangeControl: { ...stamp(MARTA), TimeStamp: Date.now() },
     });
     hearOfEnd();
     for (const name of ['Book time', 'Save', 'back']) await press(page, name);
