@@ -23,7 +23,11 @@ export async function startNewest(): Promise<void> {
       () => undefined,
     );
   // The files of this page are gone as soon as another version is in charge.
-  if (serviceWorker?.controller) serviceWorker.oncontrollerchange = () => location.reload();
+  // If none is in charge any more, the browser has deleted the app's data. Until the page ends it can still send them.
+  if (serviceWorker?.controller)
+    serviceWorker.addEventListener('controllerchange', () => serviceWorker.controller && location.reload(), {
+      once: true,
+    });
   const waiting = (await serviceWorker?.getRegistration().catch(() => undefined))?.waiting;
   if (!waiting) return;
   const { port1, port2 } = new MessageChannel();
