@@ -9,8 +9,8 @@ export const integrityOf = (content: string | Uint8Array) =>
   `sha256-${createHash('sha256').update(content).digest('base64')}`;
 
 /**
- * Builds the service worker `host/device/browser/offline.ts` as `/offline.js`, with a list of the app's files. `collect` notes
- * the packages in it.
+ * Builds the service worker `host/device/browser/offline.ts` as `/offline.js`, with a list of the app's files. `collect`
+ * notes the packages in it.
  */
 export const offlineFiles = (collect: Plugin): Plugin => ({
   name: 'offline-files',

@@ -12,11 +12,11 @@ const PATIENCE = 3;
 const givenUp = () => new Promise<false>(resolve => setTimeout(resolve, PATIENCE * 1000, false));
 
 /**
- * If a new version of the app has arrived since the last start, and no other page is open, the page loads again with it.
- * Call this before the user can type anything.
+ * If a new version of the app has arrived since the last start, and no other page is open, the page loads again with
+ * it. Call this before the user can type anything.
  */
 export async function startNewest(): Promise<void> {
-  // While `npm start` runs there is no list of files. The worker stores those that it sees, so it must be there first.
+  // While `npm start` runs there is no list of files. The worker stores those that it sees, so it must come first.
   if (import.meta.env.DEV)
     await serviceWorker?.register(SCRIPT).then(
       () => serviceWorker.ready,

@@ -20,8 +20,8 @@ if (FILES) {
   // The browser's own cache may hold a wrong answer, so the server is asked whether that is still right.
   Object.assign(files.strategy, { matchOptions, fetchOptions: { cache: 'no-cache', priority: 'low' } });
   files.addToCacheList(FILES);
-  // All versions share a cache, and each removes the files of others when it takes over. It must leave those that a still
-  // newer version is fetching. If it has begun just before, that version finds the gaps when it looks a second time.
+  // All versions share a cache, and each removes the files of others when it takes over. It must leave those that a
+  // still newer version is fetching. If it began just before, that version finds the gaps when it looks a second time.
   self.addEventListener('activate', event => {
     if (!self.registration.installing) files.activate(event);
   });
