@@ -1,9 +1,10 @@
 import { StyleSheet, View } from 'react-native';
+import { ownColour } from '~/headless/ownColour';
 import { theme } from './theme';
 
 /** A bar along the left edge of a card or row whose details are open beside the list. */
 export const FocusBar = ({ isRound = false }: { isRound?: boolean }) => (
-  <View style={[styles.bar, isRound && styles.round]} />
+  <View {...ownColour} style={[styles.bar, isRound && styles.round]} />
 );
 
 const styles = StyleSheet.create({

@@ -1,6 +1,7 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toggle } from '~/core/helpers/lists';
+import { usePartFocus } from '~/device/screenFocus';
 import { useTranslation } from '~/i18n';
 import { Button } from './Button';
 import { Row } from './Stack';
@@ -40,13 +41,23 @@ export function StepperAccordion({ steps, manualStepping = false, ...props }: St
   const [shown, setShown] = useState<ReadonlySet<number>>(() => new Set());
   if (openSteps.some(place => !shown.has(place))) setShown(new Set([...shown, ...openSteps]));
 
+  const openStep = useRef<View>(null);
+  usePartFocus(openStep, manualStepping || openSteps[0]);
+
   const move = (from: number, to: number) => setOpenSteps([...openSteps.filter(place => place !== from), to]);
 
   return steps.map((step, place) => {
     const isOpen = openSteps.includes(place);
     const isLast = place === steps.length - 1;
     return (
-      <View key={step.headline}>
+      <View
+        key={step.headline}
+        ref={isOpen ? openStep : undefined}
+        role="group"
+        aria-label={step.headline}
+        tabIndex={-1}
+        style={styles.step}
+      >
         {place > 0 && <View style={styles.connector} />}
         <Row
           style={styles.header}
@@ -120,6 +131,7 @@ export function StepperAccordion({ steps, manualStepping = false, ...props }: St
 const BADGE = 32;
 
 const styles = StyleSheet.create({
+  step: { outlineWidth: 0 },
   header: { gap: 12, minHeight: BADGE },
   badge: {
     alignItems: 'center',

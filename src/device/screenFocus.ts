@@ -54,8 +54,11 @@ export function useKeptFocus(ref: RefObject<unknown>, { isShown, isBeside }: Kep
     const focused = document.activeElement;
     if (!openers.has(screen)) openers.set(screen, opener);
     if (isOpening.current && isFollowing()) screen.focus({ preventScroll: true });
-    else if (focused === document.body) place.current?.focus();
-    else if (!focused?.checkVisibility()) (place.current ?? screen).focus();
+    else if (focused !== document.body) {
+      if (!focused?.checkVisibility()) (place.current ?? screen).focus();
+    } else if (place.current) place.current.focus();
+    // What closes may still give the focus back, but not if this screen covers its opener.
+    else queueMicrotask(() => document.activeElement === document.body && screen.focus());
     isOpening.current = false;
     return () => {
       const left = document.activeElement as HTMLElement;
@@ -79,4 +82,17 @@ export function useKeptFocus(ref: RefObject<unknown>, { isShown, isBeside }: Kep
     screen.addEventListener('keydown', leave);
     return () => screen.removeEventListener('keydown', leave);
   }, [ref, isBeside]);
+}
+
+/**
+ * Moves the focus to a part of a screen that has taken the place of another, such as the next step of a form. It would
+ * otherwise fall back to the page with the button that was pressed.
+ */
+export function usePartFocus(ref: RefObject<unknown>, part: unknown) {
+  const last = useRef(part);
+  useLayoutEffect(() => {
+    if (last.current === part) return;
+    last.current = part;
+    (ref.current as HTMLElement | null)?.focus();
+  }, [ref, part]);
 }

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { dateTime } from '~/core/dateTime';
+import { ownColour } from '~/headless/ownColour';
 import { Choice } from '../inputs/Choice';
 import { Icon } from '../primitives/Icon';
 import type { CalendarLook, DayMark, Dot, MarkedDates } from './look';
@@ -70,7 +71,7 @@ const Mark = ({ icon, color }: Omit<Dot, 'key'>) =>
   icon ? (
     <Icon name={icon} size={10} style={{ color }} />
   ) : (
-    <View style={[styles.dot, { backgroundColor: color }]} />
+    <View {...ownColour} style={[styles.dot, { backgroundColor: color }]} />
   );
 
 const styles = StyleSheet.create({

@@ -1,5 +1,6 @@
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { TouchTarget } from '~/headless/TouchTarget';
+import { useTranslation } from '~/i18n';
 import { Icon } from '../primitives/Icon';
 import { Pressable } from '../primitives/Pressable';
 import { Text } from '../primitives/Text';
@@ -20,7 +21,7 @@ interface TagProps extends Colors {
 
 interface ChipProps extends Colors {
   children?: string;
-  /** Called when the chip is pressed, which then has a cross. */
+  /** Called when the chip is pressed. It then has a cross, and says that it removes what it names. */
   onClear?: () => void;
   disabled?: boolean;
   style?: StyleProp<ViewStyle>;
@@ -44,6 +45,7 @@ export function Tag({ children, color, background, typography = 'label', style }
 }
 
 export function Chip({ children, color, background, onClear, disabled, style }: ChipProps) {
+  const { t } = useTranslation();
   const { box, label } = getTagStyle({ color, background });
   const text = (
     <Text typography="label" style={[styles.label, label]}>
@@ -52,7 +54,11 @@ export function Chip({ children, color, background, onClear, disabled, style }: 
   );
   if (!onClear || disabled) return <View style={[styles.tag, styles.chip, box, style]}>{text}</View>;
   return (
-    <Pressable onPress={onClear} style={[styles.tag, styles.chip, styles.clearable, box, style]}>
+    <Pressable
+      aria-label={`${t('commons:remove')} ${children}`}
+      onPress={onClear}
+      style={[styles.tag, styles.chip, styles.clearable, box, style]}
+    >
       <TouchTarget />
       {text}
       <Icon name="close-circle" size={16} style={{ color: hexToRGBA('black', 26) }} />

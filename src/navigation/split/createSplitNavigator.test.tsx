@@ -1,4 +1,4 @@
-import { CommonActions, NavigationContainer, type RouteProp } from '@react-navigation/native';
+import { CommonActions, NavigationContainer, type RouteProp, StackActions } from '@react-navigation/native';
 import { TextInput } from 'react-native';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
@@ -159,6 +159,15 @@ test('the focus moves to the next screen, and returns to its old place', async (
   await expect.element(page.getByLabelText('Note A')).toHaveFocus();
   navigationRef.goBack();
   await expect.element(master).toHaveFocus();
+});
+
+test('a screen that takes the place of a dialog gets the focus', async () => {
+  await start(phone);
+  open('X', { isModal: true });
+  await expect.poll(() => document.activeElement?.role).toBe('dialog');
+  navigationRef.dispatch(StackActions.replace('A'));
+  await expect.poll(() => document.activeElement?.contains(page.getByTestId('A').query())).toBe(true);
+  expect(document.activeElement).not.toBe(document.body);
 });
 
 test('the focus returns to the button that opened a screen beside it', async () => {

@@ -124,6 +124,16 @@ test('what is typed outlives a sync, a failed write and a step back, and is stor
   expect(await getStored()).toEqual(['gone@example.com 7 Rot', 'ada@example.com 12.5 Blue']);
 });
 
+test('the list of people gets the focus, then the form, which names what its chips do', async () => {
+  await open();
+  await press('Employee');
+  await expect.element(page.getByRole('group', { name: 'Employee' })).toHaveFocus();
+  await press('Save');
+  await expect.element(page.getByRole('group', { name: 'Capture Time' })).toHaveFocus();
+  await page.getByRole('button', { name: /^Remove / }).click();
+  await expect.element(page.getByRole('button', { name: /^Remove / })).not.toBeInTheDocument();
+});
+
 test('the running time is booked over an open booking, which stays as it is', async () => {
   await open('drive');
   await expect.element(distance).toHaveValue('7');

@@ -1,11 +1,12 @@
-import { type ReactNode, useEffect, useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Button, KeyboardAwareScrollView } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
 import { useSaving } from '~/components/form';
 import { setTestID, testIds } from '~/components/testIds';
 import { type RootState, store } from '~/core/store';
+import { usePartFocus } from '~/device/screenFocus';
 import { useTranslation } from '~/i18n';
 import { SegmentedControl } from '~/kit';
 import { selectSettings } from '~/models/settings/workOrderSettings';
@@ -58,6 +59,8 @@ export function TimeForm({ start, isLocked: isShownOnly = false, isOwn = false, 
     extensionField.getExtensionField('TimeConfirmation');
   }, []);
 
+  const part = useRef<View>(null);
+  usePartFocus(part, list);
   const closeList = () => setList(undefined);
   const save = useSaving(form.isEdited, list ? closeList : undefined);
 
@@ -75,47 +78,55 @@ export function TimeForm({ start, isLocked: isShownOnly = false, isOwn = false, 
       <KeyboardAwareScrollView
         {...setTestID(testIds.timeForm.screen)}
         style={styles.scroll}
-        contentContainerStyle={capture ? styles.inModal : styles.screen}
+        contentContainerStyle={capture ? undefined : styles.screen}
       >
-        {list === 'people' && <UserSelectionList chosen={values.Users} onChange={form.choosePeople} />}
-        {list === 'tools' && (
-          <ToolSelectionList chosen={values.Tools[0]} onChange={tool => form.chooseTool(tool?.Tool)} />
-        )}
-        {!list && (
-          <>
-            {hasTools && !time && !capture && (
-              <SegmentedControl
-                items={[
-                  { key: 'user', title: t('user') },
-                  { key: 'tool', title: t('tool') },
-                ]}
-                index={Number(isTool)}
-                onChange={tab => form.chooseTab(tab === 1)}
-              />
-            )}
-            <TimeCaptureFields
-              form={form}
-              start={start}
-              isLocked={isLocked}
-              isOwnerFixed={isLocked || isOwn || Boolean(time) || (isUserAlone && !isTool)}
-              isReady={isReady}
-              onOpenList={setList}
-            >
-              {children}
-            </TimeCaptureFields>
-            {!!id && !isLocked && (
-              <Button
-                {...setTestID(testIds.timeForm.delete)}
-                type="text"
-                icon="trash-can"
-                color="red500"
-                label={t('delete')}
-                loading={isRemoving}
-                onPress={() => removeTime(id)}
-              />
-            )}
-          </>
-        )}
+        <View
+          ref={part}
+          role="group"
+          aria-label={t(`screens:TimeCapture.${partNames[list ?? 'form']}`)}
+          tabIndex={-1}
+          style={styles.part}
+        >
+          {list === 'people' && <UserSelectionList chosen={values.Users} onChange={form.choosePeople} />}
+          {list === 'tools' && (
+            <ToolSelectionList chosen={values.Tools[0]} onChange={tool => form.chooseTool(tool?.Tool)} />
+          )}
+          {!list && (
+            <>
+              {hasTools && !time && !capture && (
+                <SegmentedControl
+                  items={[
+                    { key: 'user', title: t('user') },
+                    { key: 'tool', title: t('tool') },
+                  ]}
+                  index={Number(isTool)}
+                  onChange={tab => form.chooseTab(tab === 1)}
+                />
+              )}
+              <TimeCaptureFields
+                form={form}
+                start={start}
+                isLocked={isLocked}
+                isOwnerFixed={isLocked || isOwn || Boolean(time) || (isUserAlone && !isTool)}
+                isReady={isReady}
+                onOpenList={setList}
+              >
+                {children}
+              </TimeCaptureFields>
+              {!!id && !isLocked && (
+                <Button
+                  {...setTestID(testIds.timeForm.delete)}
+                  type="text"
+                  icon="trash-can"
+                  color="red500"
+                  label={t('delete')}
+                  loading={isRemoving}
+                  onPress={() => removeTime(id)}
+                />
+              )}
+            </>
+          )}
+        </View>
       </KeyboardAwareScrollView>
       <ActionFooter
         isModal={Boolean(capture)}
@@ -130,9 +141,11 @@ export function TimeForm({ start, isLocked: isShownOnly = false, isOwn = false, 
   );
 }
 
+const partNames = { people: 'employee', tools: 'tool', form: 'captureTime' } as const;
+
 const styles = StyleSheet.create({
   scroll: { flexShrink: 1 },
   /** Leaves room to scroll the last input above the footer. */
-  screen: { gap: 8, padding: 10, paddingBottom: 80 },
-  inModal: { gap: 8 },
+  screen: { padding: 10, paddingBottom: 80 },
+  part: { gap: 8, outlineWidth: 0 },
 });
