@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { store } from '~/core/store';
 import { selectReplacedDevice } from '~/features/meters/models/deviceReplacement';
 import { addNote, removeNote, selectDeviceNotes } from '~/features/meters/Notes/notes';
@@ -287,38 +287,43 @@ const cases: Record<string, { acts: (() => Promise<unknown>)[]; read: () => unkn
   },
 };
 
-const when: Record<string, string> = {
-  '': 'online',
-  0: 'the first device offline',
-  1: 'the second device offline',
-  '0,1': 'both offline',
-};
-
 const results = Object.fromEntries(Object.entries(cases).map(([name, { result }]) => [name, result]));
 
-/** The second device belongs to a colleague, or is another one of Ada's. */
-const pairs = [BOB, ADA].flatMap(second =>
-  [[], [0], [1], [0, 1]].map(offline => ({ second, offline, when: when[offline.join()] })),
-);
+afterEach(() => void vi.useRealTimers());
 
-test.each(pairs)('keeps all that Ada and $second record, $when', async ({ second, offline }) => {
-  const { on, stop } = await startTwoDevices(second, records, [oil.file]);
-  for (const [turn, device] of ([0, 1, 0] as const).entries()) {
-    const app = await on(device);
-    if (offline.includes(device)) app.device.goOffline();
-    await app.sync().catch(() => undefined);
-    for (const { acts } of Object.values(cases)) await acts[turn]?.();
-    await app.sync().catch(() => undefined);
-  }
-  for (const device of [0, 1, 0, 1] as const) {
-    const app = await on(device);
-    app.device.goOnline();
-    await app.sync();
-  }
-  for (const device of [0, 1] as const) {
-    await on(device);
-    const shown = Object.entries(cases).map(async ([name, { read }]) => [name, await read()]);
-    expect(Object.fromEntries(await Promise.all(shown))).toEqual(results);
-  }
-  await stop();
-});
+/** The second device belongs to a colleague, or is another one of Ada's. */
+const situations = [BOB, ADA].flatMap(second => [
+  { second, when: 'online', offline: [] },
+  { second, when: 'online, with a clock that is an hour slow', offline: [], delay: 3_600_000 },
+  { second, when: 'the first device offline', offline: [0] },
+  { second, when: 'the second device offline', offline: [1] },
+  { second, when: 'both offline', offline: [0, 1] },
+]);
+
+test.each<{ second: string; when: string; offline: number[]; delay?: number }>(situations)(
+  'keeps all that Ada and $second record, $when',
+  async ({ second, offline, delay = 0 }) => {
+    const { on, stop } = await startTwoDevices(second, records, [oil.file]);
+    vi.useFakeTimers({ toFake: ['Date'], shouldAdvanceTime: true });
+    const start = Date.now();
+    for (const [turn, device] of ([0, 1, 0] as const).entries()) {
+      vi.setSystemTime(start + turn * 60_000 - device * delay);
+      const app = await on(device);
+      if (offline.includes(device)) app.device.goOffline();
+      await app.sync().catch(() => undefined);
+      for (const { acts } of Object.values(cases)) await acts[turn]?.();
+      await app.sync().catch(() => undefined);
+    }
+    for (const device of [0, 1, 0, 1] as const) {
+      const app = await on(device);
+      app.device.goOnline();
+      await app.sync();
+    }
+    for (const device of [0, 1] as const) {
+      await on(device);
+      const shown = Object.entries(cases).map(async ([name, { read }]) => [name, await read()]);
+      expect(Object.fromEntries(await Promise.all(shown))).toEqual(results);
+    }
+    await stop();
+  },
+);
