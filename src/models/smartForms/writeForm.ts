@@ -109,7 +109,8 @@ function edit(form: SmartForm, start: SmartFormData, opened: FormContent) {
           given: { Answers: pick(given, written) },
           held: { Answers: held },
         });
-        // The pool doesn't have the answers to hidden questions. If such a question is shown again, its answer comes from the open form.
+        // The pool doesn't have the answers to hidden questions. If such a question is shown again, its answer comes from
+        // the open form.
         return { ...answers, ...joined.Answers };
       };
       const layOver = (held: SmartFormData) => {
