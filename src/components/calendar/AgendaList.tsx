@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { memo, type ReactNode, type Ref, useEffect, useRef, useState } from 'react';
 import { ScrollView, type ScrollViewProps, View } from 'react-native';
 import { CardBoundary } from '../PartBoundary';
 import { setTestID, testIds } from '../testIds';
@@ -15,8 +15,8 @@ export interface AgendaListProps<Item> extends Omit<ScrollViewProps, 'children'>
   renderSectionHeader: (title: string) => ReactNode;
 }
 
-/** So many entries are drawn at a time, for a long list not to block the screen. */
-const BATCH = 90;
+/** So many entries are drawn at a time. A cheap phone takes some 4 ms for each, and answers no press meanwhile. */
+const BATCH = 12;
 
 /** About the height of an entry that isn't drawn yet. */
 const HEIGHT = 120;
@@ -62,14 +62,13 @@ export function AgendaList<Item>({ day, ...props }: AgendaListProps<Item> & { da
     <ScrollView {...rest} {...setTestID(testIds.calendar.agendaList)} tabIndex={0} ref={list}>
       {items.map(section =>
         drawn.has(section) ? (
-          <View key={section.title} ref={section.title === day ? wanted : undefined}>
-            {renderSectionHeader(section.title)}
-            {section.data.map((item, index) => (
-              <CardBoundary key={index.toString()} getName={() => `entry ${index + 1} of ${section.title}`}>
-                {renderItem({ item, index, section })}
-              </CardBoundary>
-            ))}
-          </View>
+          <Day
+            key={section.title}
+            ref={section.title === day ? wanted : undefined}
+            section={section}
+            renderItem={renderItem as DayProps['renderItem']}
+            renderSectionHeader={renderSectionHeader}
+          />
         ) : (
           <View key={section.title} style={{ height: section.data.length * HEIGHT }} />
         ),
@@ -77,3 +76,20 @@ export function AgendaList<Item>({ day, ...props }: AgendaListProps<Item> & { da
     </ScrollView>
   );
 }
+
+interface DayProps extends Pick<AgendaListProps<unknown>, 'renderItem' | 'renderSectionHeader'> {
+  ref?: Ref<View>;
+  section: AgendaSection<unknown>;
+}
+
+/** A day isn't drawn again when others follow. */
+const Day = memo(({ ref, section, renderItem, renderSectionHeader }: DayProps) => (
+  <View ref={ref}>
+    {renderSectionHeader(section.title)}
+    {section.data.map((item, index) => (
+      <CardBoundary key={index.toString()} getName={() => `entry ${index + 1} of ${section.title}`}>
+        {renderItem({ item, index, section })}
+      </CardBoundary>
+    ))}
+  </View>
+));

@@ -65,13 +65,17 @@ export function CalendarScreen() {
         onDayChange={setShown}
         onMonthChange={setShown}
         items={sections}
-        renderSectionHeader={day => <DayHeader day={day} />}
-        renderItem={({ item, index }) => <CalendarDayItem key={index} item={item} />}
+        renderSectionHeader={renderHeader}
+        renderItem={renderItem}
         contentContainerStyle={styles.list}
       />
     </View>
   );
 }
+
+// With the same functions the agenda doesn't draw its days again when another one is chosen.
+const renderHeader = (day: string) => <DayHeader day={day} />;
+const renderItem = ({ item }: { item: CalendarItem }) => <CalendarDayItem item={item} />;
 
 function DayHeader({ day }: { day: string }) {
   const isToday = dateTime(day).isToday();
