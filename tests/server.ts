@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs';
 import { type Connect, preview } from 'vite';
 import { type CloudOptions, createCloud } from '~host/cloud';
 import { cloudServer } from '~host/cloud/server';
@@ -19,6 +20,17 @@ export async function startServer(options: CloudOptions = demo, folder = BUILD) 
         name: 'gateway',
         configurePreviewServer({ middlewares }) {
           middlewares.use((...given) => (gateway.answer ? gateway.answer(...given) : given[2]()));
+        },
+      },
+      {
+        name: 'unchanging files',
+        configurePreviewServer({ middlewares }) {
+          middlewares.use('/assets', ({ url }, response, next) => {
+            // In place of a missing file the server sends the page.
+            if (existsSync(`${folder}/assets${url}`))
+              response.setHeader('Cache-Control', 'max-age=31536000, immutable');
+            next();
+          });
         },
       },
       cloudServer(cloud),
