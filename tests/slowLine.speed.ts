@@ -162,7 +162,7 @@ test.each([
     Object.assign(line, { speed: 30_000, delay: 1000 });
     const first = await measureOrder('urgent');
     // The second press comes in the middle of the transfer.
-    if (count === 80) await wait(30_000);
+    if (count === 80) await wait(5000);
     const second = await measureOrder('more urgent');
     Object.assign(line, { speed: Number.POSITIVE_INFINITY, delay: 0 });
     await Promise.all([first.synced, second.synced]);
