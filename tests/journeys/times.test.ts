@@ -3,7 +3,15 @@ import { test } from 'vitest';
 import { testIds } from '~/components/testIds';
 import { orderId } from '~host/demo/jobs';
 import { JONAS, LENA } from '~host/demo/people';
-import { logIn, prepareJourneys, pressButton, restart, sendReport, untilReady } from '~tests/journey';
+import {
+  logIn,
+  prepareJourneys,
+  pressButton,
+  restart,
+  sendReport,
+  untilFetched,
+  untilReady,
+} from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -28,6 +36,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     const { page, cloud } = await start(size, { timezoneId });
     await logIn(page, LENA);
     await untilReady(page);
+    await untilFetched(page);
     await page.context().setOffline(true);
     await page.getByText('Heat pump switches off at night').first().click();
     await pressButton(page, 'Continue');
