@@ -167,8 +167,15 @@ test.concurrent.for(['phone', 'tablet'] as const)(
         },
       },
     ]);
-    const sent = cloud.records.list('Attachment').filter(({ ObjectId }) => ObjectId === 'HO-METER');
-    expect(sent.map(({ ChangeControl }) => ChangeControl?.Deleted).toSorted()).toEqual(['', 'X']);
+    // The pictures are sent after the status.
+    const findSent = () => cloud.records.list('Attachment').filter(({ ObjectId }) => ObjectId === 'HO-METER');
+    await expect
+      .poll(() =>
+        findSent()
+          .map(({ ChangeControl }) => ChangeControl?.Deleted)
+          .toSorted(),
+      )
+      .toEqual(['', 'X']);
     // Each note stays with its meter.
     expect(cloud.records.get('Asset', 'HO-METER')).toMatchObject({
       Location: 'Cellar',
