@@ -3,7 +3,7 @@ import { test } from 'vitest';
 import { testIds } from '~/components/testIds';
 import { LENA } from '~host/demo/people';
 import { press } from '~tests/everyScreen';
-import { logIn, prepareJourneys, restart, untilReady } from '~tests/journey';
+import { logIn, prepareJourneys, restart, untilFetched, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -51,6 +51,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await untilReady(page);
     await openOrder();
     await page.getByText('3 Smart Forms').waitFor();
+    await untilFetched(page);
     await page.context().setOffline(true);
 
     // The work begins once both permits are given.
