@@ -1,3 +1,4 @@
+import { View } from 'react-native';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { Text } from '~/components';
@@ -7,10 +8,25 @@ import { show } from '~tests/show';
 const long = 'Look after the bearings. '.repeat(8000);
 const shown = () => document.querySelector('[dir]')?.textContent?.length ?? 0;
 
-test.each([
+const texts = [
   ['app', Text],
   ['kit', KitText],
-])('a very long text of the %s is drawn piece by piece', async (_, Text) => {
+] as const;
+
+test.each(texts)('a text of the %s keeps its height above a long list', async (_, Text) => {
+  show(
+    <View style={{ height: 100 }}>
+      <Text>Hours</Text>
+      <View style={{ flexShrink: 1, minHeight: 0 }}>
+        <View style={{ height: 1000 }} />
+      </View>
+    </View>,
+  );
+  const height = () => page.getByText('Hours').element().clientHeight;
+  await expect.poll(height).toBeGreaterThan(10);
+});
+
+test.each(texts)('a very long text of the %s is drawn piece by piece', async (_, Text) => {
   const draw = show(<Text>{long}</Text>);
   const more = page.getByRole('button', { name: 'Show more' });
   await expect.element(more).toBeVisible();

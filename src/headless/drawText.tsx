@@ -10,7 +10,7 @@ const LINE = 500;
 
 /**
  * Lets a text break into more lines beside other things in a row. Otherwise it would push them out. Only a text with a
- * limited number of lines may also break its words.
+ * limited number of lines may also break its words. In a column a text keeps its height, or what follows would cover it.
  */
 export const fitRow = (numberOfLines?: number) => (numberOfLines ? styles.limited : styles.whole);
 
@@ -44,6 +44,6 @@ const cut = (text: string, length: number) =>
 
 const styles = StyleSheet.create({
   limited: { flexShrink: 1 },
-  whole: { flexShrink: 1, minWidth: 'auto' },
+  whole: { flexShrink: 1, minWidth: 'auto', minHeight: 'auto' },
   more: { textDecorationLine: 'underline' },
 });
