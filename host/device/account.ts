@@ -2,6 +2,7 @@ import { Pool } from '~/schema';
 import type { CloudPaths } from '../protocol';
 import { createBlobs } from './blobs';
 import { bodyOf, type Connection } from './connection';
+import { isSound } from './damage';
 import { nobodyLoggedIn, sessionEnded } from './failure';
 import { createFiles } from './files';
 import { createPools, type Pools } from './pools';
@@ -27,13 +28,7 @@ export function openHoldings(sql: Sql) {
     blobs,
     files: createFiles(blobs),
     /** Reads the whole database, so ask this only after a failure. */
-    isSound() {
-      try {
-        return sql.first('PRAGMA quick_check(1)')?.[0] === 'ok';
-      } catch {
-        return false;
-      }
-    },
+    isSound: () => isSound(sql),
     /** Removes everything but unsent records. */
     removeDownloads() {
       holdings.pools.reset(Object.values(Pool));

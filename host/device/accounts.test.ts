@@ -1,5 +1,6 @@
 import { describe, expect, test, vi } from 'vitest';
 import { closeAccount, getAccountUser, removeDownloads } from '~/device/account';
+import { getDeviceInfo } from '~/device/deviceInfo';
 import { DataManager, IntegrationCallDataBuilder, SyncManager, SyncType } from '~/platform';
 import type { CloudPaths, CloudRequest } from '~host/protocol';
 import { PASSWORD, startDevice } from '~tests/device';
@@ -180,3 +181,34 @@ test.each([
   await removeDownloads();
   expect([...disk.databases.keys()]).toEqual(expect.arrayContaining([adas, bobs]));
 });
+
+test.each([
+  ['wholly', 'TRUE', ''],
+  ['in part', `pgno = (SELECT rootpage FROM sqlite_master WHERE name = 'sqlite_autoindex_value_1')`, BOB],
+])(
+  'a shared database that is damaged %s locks out nobody, and all keep their records',
+  async (_, pages, user) => {
+    const { disk, restart } = await start();
+    const { uniqueId } = getDeviceInfo();
+    await write('A');
+    await logIn(BOB);
+    await write('B');
+    disk.databases
+      .get('device')
+      ?.run(`UPDATE sqlite_dbpage SET data = zeroblob(length(data)) WHERE ${pages}`);
+    for (const _ of ['the first start', 'the next one']) {
+      await restart();
+      expect([await getAccountUser(), getDeviceInfo().uniqueId]).toEqual([user, uniqueId]);
+    }
+    for (const [email, comment] of [
+      [ADA, 'A'],
+      [BOB, 'B'],
+    ] as const) {
+      await logIn(email);
+      expect(await read(comment)).toMatchObject({ CommentId: comment });
+      expect(await DataManager.getGlobalContextData(`damaged~${email}`)).toBe(true);
+    }
+    await removeDownloads();
+    expect([...disk.databases.keys()]).toEqual(expect.arrayContaining(['device', 'device-2']));
+  },
+);

@@ -2,11 +2,13 @@ import type { DeviceParts } from '.';
 import { type Account, createAccount, type Holdings, openHoldings, wipe } from './account';
 import type { Bundles } from './bundles';
 import { bodyOf, type Connection } from './connection';
+import { passDamage } from './damage';
 import type { Disk } from './disk';
 import { nobodyLoggedIn, sessionEnded } from './failure';
 import { createQueue } from './queue';
 import { protect } from './secrets';
-import { isDamage, type Sql } from './sql';
+import { label } from './shared';
+import type { Sql } from './sql';
 import { createSync } from './sync';
 import { openValues } from './values';
 
@@ -15,6 +17,8 @@ interface Parts {
   /** The database that all users share. */
   sql: Sql;
   key: CryptoKey;
+  /** The id of the device. */
+  uniqueId: string;
   connection: Connection;
   bundles: Bundles;
   fetchFiles: DeviceParts['fetchFiles'];
@@ -25,16 +29,12 @@ interface Session {
   token: string;
 }
 
-function passDamage(error: unknown): undefined {
-  if (!isDamage(error)) throw error;
-}
-
 export type Accounts = Awaited<ReturnType<typeof createAccounts>>;
 
 /**
  * Keeps the users of a device apart. A user stays logged in until a logout or another user's login, also over restarts.
  */
-export async function createAccounts({ disk, sql, key, connection, bundles, fetchFiles }: Parts) {
+export async function createAccounts({ disk, sql, key, uniqueId, connection, bundles, fetchFiles }: Parts) {
   /** The name of each user's database. */
   const databases = openValues(sql, 'account');
   const sessions = protect(openValues(sql, 'session'), key);
@@ -63,17 +63,20 @@ export async function createAccounts({ disk, sql, key, connection, bundles, fetc
     const old = await disk.open(name).catch(passDamage);
     if (old && !damaged.get(name)) {
       try {
+        label(old, user, uniqueId);
         return openHoldings(old);
       } catch (error) {
         passDamage(error);
       }
     }
     const next = `user-${crypto.randomUUID()}`;
-    const holdings = openHoldings(await disk.open(next));
+    const sql = await disk.open(next);
+    const holdings = openHoldings(sql);
     if (old) holdings.pools.rescue(old);
     damaged.set(name, user);
     globals.set(`damaged~${user}`, 'true');
     databases.set(user, next);
+    label(sql, user, uniqueId);
     return holdings;
   }
 
@@ -131,7 +134,8 @@ export async function createAccounts({ disk, sql, key, connection, bundles, fetc
     inTurn(async () => {
       const users = databases.keys();
       for (const user of users) (await open(user)).removeDownloads();
-      disk.keepOnly(['device', ...users.flatMap(user => databases.get(user) ?? []), ...damaged.keys()]);
+      const shared = disk.names().filter(name => name.startsWith('device'));
+      disk.keepOnly([...shared, ...users.flatMap(user => databases.get(user) ?? []), ...damaged.keys()]);
       wipe(sql);
       removal.remove('begun');
     });

@@ -3,8 +3,10 @@ import { createSql, type Sql } from './sql';
 
 /** The databases and the secret key of a device. */
 export interface Disk {
-  /** Opens a database, and creates it if there is none of this name. */
+  /** Opens a database, and creates it if there is none of this name. One that is open is answered again. */
   open(name: string): Promise<Sql>;
+  /** The names of all databases. */
+  names(): string[];
   /** Deletes all databases but these. */
   keepOnly(names: string[]): void;
   /** Whether there is no room left. A full disk shows under many names, so ask this after a failure. */
@@ -33,6 +35,7 @@ export function createMemoryDisk() {
       databases.set(name, database);
       return database;
     },
+    names: () => [...databases.keys()],
     keepOnly(names: string[]) {
       for (const [name, database] of databases) {
         if (names.includes(name)) continue;

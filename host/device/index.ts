@@ -5,10 +5,11 @@ import { createAnswers } from './answers';
 import type { Tell } from './bridge';
 import { createBundles } from './bundles';
 import { createConnection } from './connection';
+import { isDamage } from './damage';
 import type { Disk } from './disk';
 import { diskFull, Failure, toFailureText } from './failure';
 import { protect } from './secrets';
-import { isDamage } from './sql';
+import { openShared } from './shared';
 import { openValues } from './values';
 
 /** Everything that a device needs to run. */
@@ -34,17 +35,15 @@ export type Launch = Omit<LaunchProperties, 'device'> & {
 
 /** Starts the host. Each start of a bundle needs a new one. */
 export async function startDevice({ disk, cloud, fetchFiles, launch, start, tell, log }: DeviceParts) {
-  const sql = await disk.open('device');
+  const sql = await openShared(disk);
   const key = await disk.secretKey();
-  const settings = openValues(sql, 'setting');
-  if (!settings.get('uniqueId')) settings.set('uniqueId', crypto.randomUUID());
-  const uniqueId = settings.get('uniqueId') ?? '';
+  const uniqueId = openValues(sql, 'setting').get('uniqueId') ?? '';
   const device = { uniqueId, hasNotch: false, version: '1.4.0', buildNumber: '', ...launch.device };
 
   const line: CloudLine = (request, onProgress) => cloud({ ...request, device: device.uniqueId }, onProgress);
   const connection = createConnection(line, connected => tell('onNetworkChange', connected));
   const bundles = createBundles(sql);
-  const accounts = await createAccounts({ disk, sql, key, connection, bundles, fetchFiles });
+  const accounts = await createAccounts({ disk, sql, key, uniqueId, connection, bundles, fetchFiles });
   const answers = createAnswers({
     accounts,
     bundles,

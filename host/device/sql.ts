@@ -5,10 +5,6 @@ export type Sql = ReturnType<typeof createSql>;
 
 const keptStatements = 200;
 
-/** Whether SQLite has found a damaged page, or that the file is no database at all. */
-export const isDamage = (error: unknown) =>
-  [11, 26].includes((error as { resultCode?: number } | undefined)?.resultCode ?? 0);
-
 /** The database functions that the host needs. Prepared statements are kept and used again. */
 export function createSql(database: Database, sqlite: Sqlite3Static) {
   const crossing = createCrossing(sqlite);

@@ -1,5 +1,5 @@
 import { createSecretKey, type Disk, sqliteModule } from '../disk';
-import { createSql } from '../sql';
+import { createSql, type Sql } from '../sql';
 import { isFull } from './room';
 
 /**
@@ -12,22 +12,35 @@ export async function openBrowserDisk(): Promise<Disk> {
   const sqlite = await sqliteModule();
   protectFiles();
   const pool = await sqlite.installOpfsSAHPoolVfs({ directory: '/device' });
+  const databases = new Map<string, Sql>();
+  const nameOf = (file: string) => file.slice(1).replace(/-(wal|journal)$/, '');
   return {
     async open(name) {
+      const open = databases.get(name);
+      if (open) return open;
       // A database and its journal need one file each.
       await pool.reserveMinimumCapacity(pool.getFileCount() + 2);
       const sql = createSql(new pool.OpfsSAHPoolDb(`/${name}`), sqlite);
-      // Larger pages store pictures faster, but each edit writes more. This must come before the journal's mode.
-      sql.run('PRAGMA page_size = 8192');
-      sql.run('PRAGMA locking_mode = exclusive; PRAGMA journal_mode = wal; PRAGMA synchronous = full');
-      sql.run('PRAGMA cache_size = -65536; PRAGMA temp_store = memory');
+      try {
+        // Larger pages store pictures faster, but each edit writes more. This must come before the journal's mode.
+        sql.run('PRAGMA page_size = 8192');
+        sql.run('PRAGMA locking_mode = exclusive; PRAGMA journal_mode = wal; PRAGMA synchronous = full');
+        sql.run('PRAGMA cache_size = -65536; PRAGMA temp_store = memory');
+      } catch (failure) {
+        sql.close();
+        throw failure;
+      }
+      databases.set(name, sql);
       return sql;
     },
+    names: () => [...new Set(pool.getFileNames().map(nameOf))],
     keepOnly(names) {
-      for (const file of pool.getFileNames()) {
-        const name = file.slice(1).replace(/-(wal|journal)$/, '');
-        if (!names.includes(name)) pool.unlink(file);
+      for (const [name, sql] of databases) {
+        if (names.includes(name)) continue;
+        sql.close();
+        databases.delete(name);
       }
+      for (const file of pool.getFileNames()) if (!names.includes(nameOf(file))) pool.unlink(file);
     },
     isFull,
     secretKey: () => key,

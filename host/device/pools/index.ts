@@ -1,6 +1,7 @@
 import type { BOCountQuery, BOQuery, StoredRecord } from '~/platform';
-import { EDataSource, Pool, type PoolName } from '~/schema';
+import { EDataSource, Pool, type PoolName, schema } from '~/schema';
 import { type ChangeMarks, type ChangePage, seenPool } from '../../protocol';
+import { salvage } from '../damage';
 import type { Sql } from '../sql';
 import { count, select } from './query';
 import { fillRow, layTables, tableName } from './tables';
@@ -79,20 +80,11 @@ export function createPools(sql: Sql) {
 
     /** Takes over the unsent records that can still be read in a damaged database. */
     rescue(damaged: Sql) {
-      const read = (text: string, values?: number[]) => {
-        try {
-          return damaged.all(text, values);
-        } catch {
-          return [];
-        }
-      };
-      for (const [id] of read('SELECT id FROM record WHERE unsent > 0'))
-        for (const row of read('SELECT pool, key, content, unsent FROM record WHERE id = ?', [
-          id as number,
-        ])) {
-          const [pool, key, content, unsent] = row as [PoolName, string, string, number];
-          sql.transaction(() => put(pool, key, JSON.parse(content), unsent));
-        }
+      for (const row of salvage(damaged, 'record', 'pool, key, content, unsent', 'unsent > 0')) {
+        const [pool, key, content, unsent] = row as [PoolName, string, string, number];
+        const record = Object.hasOwn(schema, pool) && !find(pool, key) && readRecord(content);
+        if (record) sql.transaction(() => put(pool, key, record, unsent));
+      }
     },
 
     /** Whether there are records that the cloud hasn't accepted yet. */
@@ -174,4 +166,13 @@ export function createPools(sql: Sql) {
       });
     },
   };
+}
+
+/** A record of a damaged database; undefined if its text is no record any more. */
+function readRecord(content: string): StoredRecord | undefined {
+  try {
+    return JSON.parse(content);
+  } catch {
+    return undefined;
+  }
 }
