@@ -1,5 +1,5 @@
 import { hasUnsentRecords } from '~/device/account';
-import { keepData, readNote, writeNote } from '~/device/deletion';
+import { askToKeepData, isDataKept, readNote, writeNote } from '~/device/deletion';
 import { getDeviceInfo } from '~/device/deviceInfo';
 import { getGlobalT } from '~/i18n';
 import { watchWrites } from './api';
@@ -16,7 +16,6 @@ const PAUSE = 1000;
  * next, until the answered function is called.
  */
 export function guardUnsentWork(email: string): () => void {
-  let isKept = true;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   async function look() {
@@ -25,8 +24,9 @@ export function guardUnsentWork(email: string): () => void {
     const isUnsent = Boolean(queued?.length) || (await hasUnsentRecords());
     const others = (readNote()?.unsent ?? []).filter(user => user !== email);
     writeNote({ device: getDeviceInfo().uniqueId, unsent: isUnsent ? [...others, email] : others });
-    store.dispatch.app.setAtRisk(isUnsent && !isKept);
-    if (isUnsent && !isKept) warn();
+    const isAtRisk = isUnsent && !(await isDataKept());
+    store.dispatch.app.setAtRisk(isAtRisk);
+    if (isAtRisk) warn();
   }
   const lookSoon = () => {
     timer ??= setTimeout(
@@ -34,10 +34,8 @@ export function guardUnsentWork(email: string): () => void {
       PAUSE,
     );
   };
-  keepData()
-    .then(answer => {
-      isKept = answer;
-    })
+  lookSoon();
+  askToKeepData()
     .catch(cause => logFailure('Cannot ask the browser to keep the data: ', cause))
     .then(lookSoon);
   const stop = watchWrites(lookSoon);

@@ -1,9 +1,17 @@
 /** When the disk is full, browsers delete the data of pages that they don't find important. A native host never does. */
 
-/** Asks the browser to keep the app's data, and answers whether it does. Some browsers pass the question on to the user. */
-export async function keepData(): Promise<boolean> {
+/** Whether the browser keeps the app's data. */
+export async function isDataKept(): Promise<boolean> {
   const storage = globalThis.navigator?.storage;
-  return !storage?.persist || (await storage.persisted()) || storage.persist();
+  return !storage?.persist || storage.persisted();
+}
+
+/**
+ * Asks the browser to keep the app's data. Some browsers pass the question on to the user, and this ends only when the user
+ * has answered.
+ */
+export async function askToKeepData(): Promise<void> {
+  if (!(await isDataKept())) await navigator.storage.persist();
 }
 
 /** What is noted in a place that such a deletion leaves alone. */
