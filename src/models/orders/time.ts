@@ -80,6 +80,14 @@ export const time = createModel({
       await orReport(timerChangeOf().then(change => save([change])));
     },
 
+    /** Drops the part of an ended timer's time that the user was asked about, and offers the next one. */
+    async discardOffered(): Promise<void> {
+      const { endedAt } = store.getState().time;
+      if (!endedAt) return;
+      await orReport(toBookedTimer(endedAt).then(changes => save(changes)));
+      if (store.getState().time.endedAt) await dispatch.time.syncTime();
+    },
+
     /** Interrupts the timer during a status change. */
     async holdTime(_: undefined, state): Promise<void> {
       const { time } = state;
@@ -155,7 +163,10 @@ export async function toTimerChanges(activity: Activity): Promise<Change[]> {
   return held ? [await timerChangeOf()] : [];
 }
 
-/** The change of the timer with which its time up to this moment is booked. It goes on from there, unless it has ended. */
+/**
+ * The change of the timer with which its time up to this moment is booked or discarded. It goes on from there, unless it has
+ * ended.
+ */
 export async function toBookedTimer(until: number): Promise<Change[]> {
   const { time } = store.getState();
   if (!isTimer(time)) return [];
@@ -176,7 +187,7 @@ export const registerBookingOffer = (offer: typeof offerBooking) => {
 
 const MINUTE = 60_000;
 
-/** Offers the first part of the time that isn't booked yet. After its booking, `syncTime` offers the next one. */
+/** Offers the first part of the time that isn't booked yet. After the user's answer, `syncTime` offers the next one. */
 async function offerTime(end: number, timer: Timer): Promise<void> {
   const { setTime, stopTime } = store.dispatch.time;
   const endedAt = limitToDay(timer.timestamp, end);

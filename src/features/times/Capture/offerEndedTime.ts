@@ -21,16 +21,18 @@ export const offerEndedTime = oneAtATime(() =>
   askInTurn(async () => {
     // A reload asks again while the user is already booking the time.
     await untilFormIsClosed();
-    while (store.getState().time.endedAt) {
+    for (let end = readEnd(); end; end = readEnd()) {
       const choice = await askWhetherToBook();
-      // Meanwhile a sync may have brought the booking from another device.
-      if (!store.getState().time.endedAt) return;
-      if (choice === 'discard') return store.dispatch.time.stopTime();
-      if (isOnDevice()) return openForm();
-      await bookAsMeasured();
+      // Meanwhile a sync may have brought the booking from another device, and another part is left.
+      if (readEnd() !== end) continue;
+      if (choice === 'discard') await store.dispatch.time.discardOffered();
+      else if (isOnDevice()) return openForm();
+      else await bookAsMeasured();
     }
   }, isOpen),
 );
+
+const readEnd = () => store.getState().time.endedAt;
 
 const untilFormIsClosed = () =>
   until(

@@ -64,9 +64,10 @@ it.each<[string, Time[], string[], end?: string]>([
     const { dispatch, getState } = app.store;
     await dispatch.time.startTime(MobileStatuses.IN_PROGRESS);
     await save([await timerChangeOf({ ...(getState().time as Timer), timestamp: at('05 20:00') })]);
-    const offers: string[] = [];
+    // Each reload offers the same part again until the user has answered.
+    const offers = new Set<string>();
     registerBookingOffer(() =>
-      offers.push(`${show(getState().time.timestamp)} - ${show(getState().time.endedAt)}`),
+      offers.add(`${show(getState().time.timestamp)} - ${show(getState().time.endedAt)}`),
     );
     app.device.cloud.records.put('Status', {
       StatusId: 'pump-ada',
@@ -75,17 +76,20 @@ it.each<[string, Time[], string[], end?: string]>([
       ChangeControl: { UserId: BOB, TimeStamp: at(end) },
     });
     await app.sync();
-    for (const _ of expected) {
+    for (const part of expected) {
       const { timestamp = 0, endedAt } = getState().time;
-      await dispatch.timeConfirmations.addTimeConfirmation({
-        ActivityType: '1',
-        Type: TimeConfirmationField.TIME_FIELD_RANGE,
-        Date: timestamp,
-        StartDate: timestamp,
-        EndDate: endedAt,
-        capturedUntil: endedAt,
-      });
+      // Whoever discards a break still books the work after it.
+      if (part !== expected.at(-1)) await dispatch.time.discardOffered();
+      else
+        await dispatch.timeConfirmations.addTimeConfirmation({
+          ActivityType: '1',
+          Type: TimeConfirmationField.TIME_FIELD_RANGE,
+          Date: timestamp,
+          StartDate: timestamp,
+          EndDate: endedAt,
+          capturedUntil: endedAt,
+        });
     }
-    expect([offers, getState().time]).toEqual([expected, {}]);
+    expect([[...offers], getState().time]).toEqual([expected, {}]);
   },
 );
