@@ -12,9 +12,13 @@ const inTurn = createQueue();
  */
 export const isFull = () =>
   inTurn(async () => {
-    const folder = await navigator.storage.getDirectory().catch(() => undefined);
-    // There is no storage at all, as in private windows of some browsers.
-    if (!folder) return false;
+    let folder: FileSystemDirectoryHandle;
+    try {
+      folder = await navigator.storage.getDirectory();
+    } catch (failure) {
+      // By any other name there is no storage at all, as in private windows of some browsers.
+      return ['InvalidStateError', 'QuotaExceededError'].includes((failure as Error).name);
+    }
     try {
       const file = await (await folder.getFileHandle(NAME, { create: true })).createSyncAccessHandle();
       try {
