@@ -123,6 +123,13 @@ test('removed downloads are gone from the files of the browser, too', async () =
   expect(await readDisk()).toEqual(['Unsent words']);
 }, 60_000);
 
+/** Has the worker run this script first, which imitates a browser's failures. */
+const changeWorker = (change: string) =>
+  browser.route('**/browser/worker.ts?*', async route => {
+    const response = await route.fetch();
+    await route.fulfill({ response, body: change + (await response.text()) });
+  });
+
 /** Names the failure to open a file that is in use as Safari does. */
 const safarisName = `
   const { createSyncAccessHandle } = FileSystemFileHandle.prototype;
@@ -138,10 +145,7 @@ test.each([
 ])(
   'unsent records survive a start while %s still closes the files of the last page',
   async (_, change) => {
-    await browser.route('**/browser/worker.ts?*', async route => {
-      const response = await route.fetch();
-      await route.fulfill({ response, body: change + (await response.text()) });
-    });
+    await changeWorker(change);
     const last = await browser.newPage();
     await last.goto(`${server.resolvedUrls?.local[0]}bare`);
     await last.evaluate(async () => {
@@ -166,6 +170,14 @@ test.each([
   30_000,
 );
 
+/** Without a single free byte Chromium can't even open its storage. */
+const withoutRoom = `
+  const { getDirectory } = StorageManager.prototype;
+  StorageManager.prototype.getDirectory = async function () {
+    if ((await this.estimate()).quota < 5000) throw new DOMException('No room', 'InvalidStateError');
+    return getDirectory.call(this);
+  };`;
+
 test('a full disk is told as such, and the start goes on once there is room', async () => {
   const page = await openTab();
   await started(page);
@@ -180,6 +192,7 @@ test('a full disk is told as such, and the start goes on once there is room', as
   await debug.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1000 });
   expect(await write(30_000_000)).toMatchObject({ ErrorCode: 28 });
 
+  await changeWorker(withoutRoom);
   await page.reload();
   await page.getByText('This device has no storage left.').waitFor();
   await debug.send('Storage.overrideQuotaForOrigin', { origin });
