@@ -2,7 +2,7 @@ import { NavigationContainer } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
 import { expect, onTestFinished, test } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { page } from 'vitest/browser';
 import { Text } from '~/components';
 import '~/features/inventory/routes';
 import { navigationRef } from '~/routing/navigationRef';
@@ -41,7 +41,6 @@ test('choosing another organisation clears the storage locations, and "Clear all
   const choose = async (organization: string) => {
     await page.getByRole('combobox').click();
     await page.getByRole('option', { name: organization }).click();
-    await userEvent.keyboard('{Escape}');
   };
 
   await expect.element(page.getByText('List').first()).toBeVisible();
