@@ -196,6 +196,8 @@ test.each([
     disk.databases
       .get('device')
       ?.run(`UPDATE sqlite_dbpage SET data = zeroblob(length(data)) WHERE ${pages}`);
+    // This throws if the app couldn't read the failure.
+    await failureOf(DataManager.getGlobalContextData('timer'));
     for (const _ of ['the first start', 'the next one']) {
       await restart();
       expect([await getAccountUser(), getDeviceInfo().uniqueId]).toEqual([user, uniqueId]);

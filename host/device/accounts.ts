@@ -176,11 +176,15 @@ export async function createAccounts({ disk, sql, key, uniqueId, connection, bun
 
     /** Call this when a call has met damage. If it is in the user's database, the next start or login replaces that. */
     noteDamage() {
-      const { user, holdings } = current ?? {};
-      const name = user && databases.get(user);
-      if (!name || damaged.get(name) || holdings?.isSound()) return;
-      damaged.set(name, user);
-      opened.delete(user);
+      try {
+        const { user, holdings } = current ?? {};
+        const name = user && databases.get(user);
+        if (!name || damaged.get(name) || holdings?.isSound()) return;
+        damaged.set(name, user);
+        opened.delete(user);
+      } catch {
+        // The shared database is damaged itself. The next start replaces it.
+      }
     },
 
     /** Removes the downloads of all users. Unsent records stay until their owners log in. */
