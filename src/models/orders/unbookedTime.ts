@@ -44,7 +44,8 @@ export async function findUnbooked(timer: Timer, endedAt: number): Promise<Span 
  */
 function toSpan(time: RecordOf<'TimeConfirmation'>, timer: Timer, endedAt: number): Span {
   const { StartDate = 0, EndDate = 0, Duration, Unit, ChangeControl } = time;
-  if (EndDate > StartDate + 1) return { start: StartDate, end: EndDate };
+  // A time up to midnight ends a millisecond before it.
+  if (EndDate > StartDate + 1) return { start: StartDate, end: Math.ceil(EndDate / 1000) * 1000 };
   const end = ChangeControl?.TimeStamp ?? 0;
   const isOfTimer =
     time.WorkOrderSchedulingAssignmentId === timer.wosaId && time.ActivityType === timer.activityType;

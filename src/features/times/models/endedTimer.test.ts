@@ -28,6 +28,7 @@ it.each<[string, Time[], string[], end?: string]>([
   ['nothing for days', [], ['05 20:00 - 06 20:00'], '09 02:00'],
   ['all of it', [booked('05 19:00', '05 23:59:59.999'), booked('06 00:00', '06 02:00')], []],
   ['all but seconds', [booked('05 20:00', '05 23:59:59.999'), booked('06 00:00', '06 01:59:10')], []],
+  ['the time after midnight', [booked('05 20:00', '05 23:59:59.999')], ['06 00:00 - 06 02:00']],
   ['its beginning', [booked('05 20:00', '05 21:15')], ['05 21:15 - 06 02:00']],
   [
     'the time between two breaks',
