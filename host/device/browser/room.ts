@@ -6,6 +6,10 @@ const NAME = 'room';
 
 const inTurn = createQueue();
 
+/** Whether a browser may mean a full disk by this failure. */
+export const isOfFullDisk = (failure: unknown) =>
+  failure instanceof DOMException && ['InvalidStateError', 'QuotaExceededError'].includes(failure.name);
+
 /**
  * Whether the browser has no room for another file. It calls a full disk by many names, which also have other meanings,
  * and estimates of the free space are wrong on purpose. So this tries to write one.
@@ -17,7 +21,7 @@ export const isFull = () =>
       folder = await navigator.storage.getDirectory();
     } catch (failure) {
       // By any other name there is no storage at all, as in private windows of some browsers.
-      return ['InvalidStateError', 'QuotaExceededError'].includes((failure as Error).name);
+      return isOfFullDisk(failure);
     }
     try {
       const file = await (await folder.getFileHandle(NAME, { create: true })).createSyncAccessHandle();
@@ -35,7 +39,8 @@ export const isFull = () =>
     }
   });
 
-/** Waits until there is room again. */
+/** Waits until there is room again, and a moment longer, since the browser needs it after a full disk. */
 export async function untilRoom(): Promise<void> {
-  while (await isFull()) await new Promise(resolve => setTimeout(resolve, 2000));
+  do await new Promise(resolve => setTimeout(resolve, 2000));
+  while (await isFull());
 }

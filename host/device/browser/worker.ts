@@ -3,7 +3,7 @@ import { type Launch, startDevice } from '..';
 import { openBrowserDisk } from './disk';
 import type { ToHost, ToPage } from './messages';
 import { noticeText } from './notices';
-import { isFull, untilRoom } from './room';
+import { isFull, isOfFullDisk, untilRoom } from './room';
 
 const post = (message: ToPage) => postMessage(message);
 
@@ -66,10 +66,14 @@ async function start(launch: Launch) {
 
 let device: ReturnType<typeof start>;
 
-/** Tells why the host can't start. If the disk is full, the page starts again as soon as there is room. */
+/**
+ * Tells why the host can't start. If the disk is full, or was until a moment ago, the page starts again as soon as there is
+ * room.
+ */
 async function explain(failure: unknown, { bundlename }: Launch) {
-  if (!(await isFull())) return post({ notice: `${noticeText('failed')} ${failure}` });
-  post({ notice: noticeText('storageFull') });
+  const isRoomMissing = await isFull();
+  post({ notice: isRoomMissing ? noticeText('storageFull') : `${noticeText('failed')} ${failure}` });
+  if (!isRoomMissing && !isOfFullDisk(failure)) return;
   await untilRoom();
   post({ start: bundlename });
 }
