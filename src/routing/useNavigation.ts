@@ -31,6 +31,9 @@ const heldActs: Record<string, () => void> = {};
 
 export const isStepBack = ({ type }: { type: string }) => type === 'GO_BACK' || type === 'POP';
 
+/** These show an order that was opened from a list, and stay open beneath what is opened from there. */
+const isOrder = (name: string) => name === ERoute.ORDER || name === ERoute.TEAM_BACKLOG_DETAILS;
+
 const currentRoute = (navigation: Navigation) => {
   const { routes, index } = navigation.getState();
   return routes[index]?.name ?? '';
@@ -115,8 +118,7 @@ function extend(
 
   function jump(name: ERoute, params?: object) {
     const state = navigation.getState();
-    const order = state.routes.find(route => route.name === ERoute.ORDER);
-    const routes = state.routes.filter((route, index) => index === 0 || route === order);
+    const routes = state.routes.filter(({ name }, index) => index === 0 || isOrder(name));
     navigation.dispatch(CommonActions.reset({ ...state, routes, index: routes.length - 1 }));
     navigate(name, params);
   }

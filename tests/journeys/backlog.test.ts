@@ -80,6 +80,9 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     const [moved, ...others] = assignmentsOf(orderId(7002));
     expect(others).toEqual([]);
     expect(new Date(moved?.StartDate ?? 0).getHours()).toBe(10);
+    // The order stays open.
+    await see('Remove the old pipes');
+    await press(page, 'back');
 
     await search('balance');
     await see('Balance the heating of the school');

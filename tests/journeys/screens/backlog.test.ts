@@ -20,10 +20,10 @@ lookAtScreens('the backlog', async (page, cloud, look) => {
     [['1 Assignment'], 'Assigned people'],
     [['Delete'], 'You are about to delete'],
     [['Cancel', 'Edit'], 'Assign To'],
-    [['Cancel', `Heating ${LONG}`], 'First floor'],
+    [['Cancel', 'back', `Heating ${LONG}`], 'First floor'],
     [['Description'], LONG],
     [['back', '1 Assignment', 'Edit', 'Co-Workers'], 'Aylin Demir'],
   ]);
   await page.context().setOffline(true);
-  await look([[['Close', 'Cancel'], 'No Internet Connection!']]);
+  await look([[['Close', 'Cancel', 'back'], 'No Internet Connection!']]);
 });
