@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { test } from 'vitest';
 import { LENA } from '~host/demo/people';
 import { press } from '~tests/everyScreen';
-import { logIn, prepareJourneys, untilReady } from '~tests/journey';
+import { logIn, prepareJourneys, untilFetched, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -15,6 +15,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     const { page, cloud } = await start(size);
     await logIn(page, LENA);
     await untilReady(page);
+    await untilFetched(page);
     await press(page, 'Menu');
     await press(page, 'Assets');
     await page.getByPlaceholder('Search').last().fill('Well pump 1');

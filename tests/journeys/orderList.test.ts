@@ -2,7 +2,7 @@ import { test } from 'vitest';
 import { testIds } from '~/components/testIds';
 import { partId } from '~host/demo/jobs';
 import { JONAS, LENA } from '~host/demo/people';
-import { dismiss, logIn, prepareJourneys, untilReady } from '~tests/journey';
+import { dismiss, logIn, prepareJourneys, untilFetched, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -54,6 +54,7 @@ test.concurrent('an order is reassigned to a colleague if the cloud agrees', asy
     await page.getByRole('menuitem', { name: 'Reassign' }).click();
   };
 
+  await untilFetched(page);
   await page.context().setOffline(true);
   await reassign();
   const alert = page.getByRole('dialog', { name: "You're offline" });

@@ -7,7 +7,7 @@ import type { Cloud } from '~host/cloud';
 import { editableOrder, orderId, ordersOf, partId, planned } from '~host/demo/jobs';
 import { LENA, MARTA } from '~host/demo/people';
 import { press } from '~tests/everyScreen';
-import { logIn, prepareJourneys, restart, sendReport, untilReady } from '~tests/journey';
+import { logIn, prepareJourneys, restart, sendReport, untilFetched, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -49,6 +49,7 @@ function technician(page: Page, size: 'phone' | 'tablet') {
     async logIn(email: string) {
       await logIn(page, email);
       await untilReady(page);
+      await untilFetched(page);
     },
     async open(...presses: string[]) {
       await page.getByPlaceholder('Search...').first().fill(String(NUMBER));

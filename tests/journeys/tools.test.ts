@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { LENA } from '~host/demo/people';
-import { logIn, prepareJourneys, restart, untilReady } from '~tests/journey';
+import { logIn, prepareJourneys, restart, untilFetched, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -24,6 +24,7 @@ test('a PDF file that was added to a tool opens again without a connection', asy
   await restart(page);
   const owners = () => cloud.records.list('Attachment').map(({ ObjectId }) => ObjectId);
   await expect.poll(owners, { timeout: 20_000 }).toContain('LEAK-FINDER');
+  await untilFetched(page);
   await page.context().setOffline(true);
   await press('Pump leaks in the boiler room');
   await openDocuments();
