@@ -5,6 +5,7 @@ import { page } from 'vitest/browser';
 import { Text } from '~/components';
 import { ValidationProvider } from '~/components/checks/ValidationProvider';
 import { testIds } from '~/components/testIds';
+import { writeNote } from '~/device/deletion';
 import { ConfigProvider } from '~/hooks/config';
 import { navigationRef } from '~/routing/navigationRef';
 import { returnToOrders } from '~/routing/returnToOrders';
@@ -18,6 +19,9 @@ let app: Awaited<ReturnType<typeof startApp>>;
 
 beforeEach(async () => {
   const Organizations = ['north'];
+  // Otherwise the app warns of unsent work that the browser may delete, and of the last test's device, which is gone.
+  vi.spyOn(navigator.storage, 'persisted').mockResolvedValue(true);
+  writeNote();
   app = await startApp({
     user: {
       Email: 'ada@example.com',
