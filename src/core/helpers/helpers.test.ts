@@ -150,9 +150,11 @@ describe('links to maps', () => {
     await device.stop();
   });
 
-  it('without the half of a sign at which an address was cut', () => {
+  it('without the half of a sign at which an address was cut', async () => {
+    const device = await startDevice({ platform: 'windows' });
     const cut = { Street: 'Bolt & Nut 🔩'.slice(0, -1) };
     expect(getMapLink({}, cut)).toMatch(/query=Bolt%20%26%20Nut%20%2C$/);
+    await device.stop();
   });
 });
 

@@ -21,6 +21,7 @@ it.each<[template: string, asset: RecordOf<'Asset'>, link: string | undefined, i
   const app = await startApp({ records: { GISLink: [{ GISLinkId: 'GIS_LINK', URL }] } });
   const open = vi.fn();
   vi.stubGlobal('window', { open });
+  vi.stubGlobal('navigator', { userAgentData: {} });
   await app.store.dispatch.gisLink.getGISLink();
   expect(selectGisLinkUrl(app.store.getState(), given) || undefined).toBe(link);
   expect(openGisLink(app.store.getState(), given)).toBe(isOpened);
