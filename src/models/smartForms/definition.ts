@@ -72,7 +72,7 @@ export interface FormQuestion {
   condition?: Condition;
   defaultRules: DefaultRule[];
   fields: RepeatedField[];
-  /** A choice question without choices. Nobody can answer it, so it is never missing. */
+  /** Whether the form has no input for the answer. Nobody can give it, so it is never missing. */
   isUnanswerable: boolean;
 }
 
@@ -141,18 +141,14 @@ function readQuestion(
     (Validations ?? []).flatMap(({ AnswerId, Value }) =>
       AnswerId && ratings.includes(Value) ? AnswerId : [],
     );
-  const isUnanswerable = lacksChoices(QuestionType, record.AnswerOptions);
+  const isUnanswerable = !isAnswerable(record);
   const commentedChoices = record.IsCommentMandatory ? choicesRated(record.CommentMandatoryValues ?? []) : [];
   return {
     id,
     type: QuestionType as SmartformQuestionType,
     title: getTranslationByDescription(record.Title),
     description: getTranslationByDescription(record.Description),
-    // Nobody could answer a kind of question that the app doesn't know.
-    required:
-      record.Required === true &&
-      !isUnanswerable &&
-      Object.values<string>(SmartformQuestionType).includes(QuestionType),
+    required: record.Required === true && !isUnanswerable,
     hasComment: Boolean(record.Comment) || commentedChoices.length > 0,
     commentedChoices,
     badChoices: choicesRated([SmartFormValidationOption.NOK]),
@@ -168,17 +164,36 @@ function readQuestion(
     fields: (record.RepeatedQuestions ?? []).map(field => ({
       type: field.QuestionType as SmartformQuestionType,
       title: getTranslationByDescription(field.Title),
-      required: field.isMandatory === true && !lacksChoices(field.QuestionType, field.AnswerOptions),
+      required: field.isMandatory === true && isFieldAnswerable(field),
       options: readOptions(field.AnswerOptions),
     })),
     isUnanswerable,
   };
 }
 
-const { SINGLE_CHOICE, MULTIPLE_CHOICE } = SmartformQuestionType;
+const { SINGLE_CHOICE, MULTIPLE_CHOICE, LONG_TEXT, SIGNATURE, UPLOAD, REPEATER_FIELD } =
+  SmartformQuestionType;
 
-const lacksChoices = (type: string | undefined, options: Options) =>
-  (type === SINGLE_CHOICE || type === MULTIPLE_CHOICE) && !options?.length;
+/** Whether the app knows this kind of question, and a choice has something to choose. */
+const hasInput = ({
+  QuestionType: type,
+  AnswerOptions,
+}: Pick<QuestionRecord, 'QuestionType' | 'AnswerOptions'>) =>
+  Object.values<unknown>(SmartformQuestionType).includes(type) &&
+  ((type !== SINGLE_CHOICE && type !== MULTIPLE_CHOICE) || Boolean(AnswerOptions?.length));
+
+const standalone = [LONG_TEXT, SIGNATURE, UPLOAD, REPEATER_FIELD] as const;
+type Standalone = (typeof standalone)[number];
+
+/** Whether a question of this kind only stands alone. In the entries of a repeater it has no input. */
+export const isStandalone = (type: unknown): type is Standalone => standalone.some(known => known === type);
+
+const isFieldAnswerable = (field: NonNullable<QuestionRecord['RepeatedQuestions']>[number]) =>
+  hasInput(field) && !isStandalone(field.QuestionType);
+
+const isAnswerable = (record: QuestionRecord) =>
+  hasInput(record) &&
+  (record.QuestionType !== REPEATER_FIELD || (record.RepeatedQuestions ?? []).some(isFieldAnswerable));
 
 const readOptions = (options: Options): Option[] =>
   (options ?? []).map(({ AnswerId = '', Title }) => ({

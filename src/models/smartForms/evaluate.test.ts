@@ -131,11 +131,16 @@ const rated: Question = {
   CommentMandatoryValues: ['nok'],
 };
 
+const repeating = (...types: string[]): Question => ({
+  QuestionType: 'REPEATER_FIELD',
+  RepeatedQuestions: types.map(QuestionType => ({ QuestionType })),
+});
+
 test.each<[string, Question, Answers[string], [string, boolean, number | null]]>([
   ['required', { Required: true }, {}, ['IN_PROGRESS', false, null]],
   ['required and empty', { Required: true }, { Values: [''] }, ['IN_PROGRESS', false, null]],
   ['required and zero', { Required: true }, { Values: ['0'] }, ['DONE', true, 2]],
-  ['of an unknown kind', { Required: true, QuestionType: 'SOUND' }, {}, ['DONE', false, null]],
+  ['of an unknown kind', { Required: true, QuestionType: 'SOUND' }, {}, ['DONE', true, null]],
   ['a choice without choices', { Required: true, AnswerOptions: [] }, {}, ['DONE', true, null]],
   ['optional', {}, {}, ['DONE', false, null]],
   ['optional and answered', {}, { Values: ['x'] }, ['DONE', true, 2]],
@@ -146,9 +151,16 @@ test.each<[string, Question, Answers[string], [string, boolean, number | null]]>
     { Values: ['bad'], Comment: 'Rust' },
     ['DONE', true, 4],
   ],
+  ['a repeater without fields', { Required: true, ...repeating() }, {}, ['DONE', true, null]],
+  [
+    'a repeater whose fields have no input there',
+    { Required: true, ...repeating('SIGNATURE', 'SINGLE_CHOICE') },
+    {},
+    ['DONE', true, null],
+  ],
   [
     'an entry without any content',
-    { Required: true, QuestionType: 'REPEATER_FIELD' },
+    { Required: true, ...repeating('SIGNATURE', 'NUMBER') },
     { Values: [['', '']] },
     ['IN_PROGRESS', false, null],
   ],

@@ -1,7 +1,7 @@
 import { sliceIntoChunks } from '~/core/helpers/lists';
 import { useTranslation } from '~/i18n';
 import { Picker, Repeater, TextInput } from '~/kit';
-import type { RepeatedField } from '~/models/smartForms/definition';
+import { isStandalone, type RepeatedField } from '~/models/smartForms/definition';
 import { hasUnread } from '~/models/smartForms/evaluate';
 import { SmartformQuestionType as Type } from '~/schema';
 import { DateTimeInput, DayInput } from './dateInputs';
@@ -44,6 +44,7 @@ interface InputProps {
 
 function RepeatedInput({ field: { type, title, options }, value = '', onChange, ...rest }: InputProps) {
   const { t } = useTranslation('screens');
+  if (isStandalone(type)) return null;
   const input = { ...rest, label: title || t('SmartForm.answer'), value, onChange };
   switch (type) {
     case Type.SHORT_TEXT:
@@ -66,12 +67,6 @@ function RepeatedInput({ field: { type, title, options }, value = '', onChange, 
           onChange={chosen => onChange?.(String(chosen))}
         />
       );
-    // These only stand alone.
-    case Type.LONG_TEXT:
-    case Type.SIGNATURE:
-    case Type.UPLOAD:
-    case Type.REPEATER_FIELD:
-      return null;
     default:
       // Does not compile if a known type is missing above.
       (type) satisfies never;
