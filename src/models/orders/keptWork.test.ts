@@ -2,7 +2,10 @@ import { afterEach, expect, it } from 'vitest';
 import { Api } from '~/core/api';
 import { registerDialogs } from '~/core/dialogs';
 import { ESync } from '~/core/sync';
+import { schema } from '~/schema';
+import { devicePools } from '~host/cloud/access';
 import { startWithOrder } from '~tests/order';
+import { ownerColumns } from './keptWork';
 import { setSelection } from './selection';
 
 const PUMP = 'pump-ada';
@@ -108,4 +111,11 @@ it('stays with its pictures if the office takes it away while others are on thei
   await Promise.all([first, second]);
   expect([state().orders.selectedId, shown]).toEqual(['pump', ['Mend the pump']]);
   expect([...((await Api.get('Attachment')) ?? []).keys()].sort()).toEqual(['leak', 'one', 'two']);
+});
+
+it('finds the records of an order in all pools that the app writes, except those that belong to none', () => {
+  const ownerless = devicePools.filter(
+    pool => !schema[pool].columns.some(({ name }) => ownerColumns.includes(name)),
+  );
+  expect(ownerless).toEqual(['NotificationMessage', 'ObjectRelation']);
 });

@@ -143,7 +143,8 @@ async function findWork(): Promise<string[]> {
   return distinct([isLeft ? '' : selectedId, timer?.wosaId, ...begun.map(({ ObjectId }) => ObjectId)]);
 }
 
-const ownerColumns = ['WorkOrderSchedulingAssignmentId', 'OrderId', 'ObjectId'];
+/** A record can only be found by its order or assignment if its table has one of these columns. */
+export const ownerColumns = ['WorkOrderSchedulingAssignmentId', 'OrderId', 'ObjectId'];
 
 /** The records that belong to an assignment or its order. */
 async function readRecords(assignmentId: string): Promise<Entry[]> {

@@ -1,10 +1,12 @@
 import { Api, whereIn } from '~/core/api';
 import { normalizeWosaData } from '~/core/helpers/assignments';
-import type { KindName, RecordOf } from '~/schema';
+import type { fieldLists, KindName, RecordOf } from '~/schema';
 
-/** Kinds of records that belong to assignments. */
+type Columns<Kind extends KindName> = keyof (typeof fieldLists)[`${Kind}IndexedFieldsEnum`];
+
+/** Kinds of records that can be found by their assignment, since their table has a column for it. */
 type WosaKind = {
-  [Kind in KindName]: 'WorkOrderSchedulingAssignmentId' extends keyof RecordOf<Kind> ? Kind : never;
+  [Kind in KindName]: 'WorkOrderSchedulingAssignmentId' extends Columns<Kind> ? Kind : never;
 }[KindName];
 
 /** Records by assignment and by their own keys. */
