@@ -10,6 +10,7 @@ import { bringBack } from './beforeEdit';
 import { get } from './read';
 import { timeStampOf } from './stamp';
 import type { Version } from './unsent';
+import type { SentPool } from './writtenPools';
 
 /** A record that the cloud has refused, and the reason. */
 export interface Refused extends Version {
@@ -46,8 +47,8 @@ export async function tellRefused(refused: Refused[], accepted: Version[]): Prom
   dialogs.showModal({ title: getGlobalT()('commons:error'), showClose: true, children });
 }
 
-/** What the records of each pool are called on the screen. */
-const names: { [Pool in PoolName]?: TextKey } = {
+/** What the records of each pool are called on the screen, if there is a word for them. */
+const names: Record<SentPool, TextKey | undefined> & { [Pool in PoolName]?: TextKey } = {
   AssetUpdate: 'cards:assets.fields.asset',
   Attachment: 'cards:images.title',
   CheckListData: 'cards:checklists.title',
@@ -56,6 +57,9 @@ const names: { [Pool in PoolName]?: TextKey } = {
   DeviceReplacement: 'cards:deviceReplacement.installation',
   FollowUpTask: 'cards:followUpTask.title',
   MeasuringDocument: 'components:Drawer.meterReading',
+  Message: undefined,
+  NotificationMessage: undefined,
+  ObjectRelation: undefined,
   ProductConfirmation: 'cards:products.title',
   SmartFormData: 'components:SmartFormCard.title',
   Status: 'commons:status',
@@ -64,6 +68,7 @@ const names: { [Pool in PoolName]?: TextKey } = {
   WorkOrder: 'commons:workOrder',
   WorkOrderSchedulingAssignment: 'cards:tasks.title',
   WorkOrderTask: 'cards:tasks.title',
+  WorkOrderUpdate: undefined,
 };
 
 /** A line for each order and reason, with what wasn't accepted: "Mend the pump (Status, Comments): …" */
