@@ -20,7 +20,8 @@ const PUMP = 'Pump leaks in the boiler room';
 const statusesOf = (cloud: Cloud) =>
   cloud.records
     .list('Status')
-    .filter(({ OrderId }) => OrderId === 'ORDER-4711')
+    // The office's own status of the order isn't a technician's.
+    .filter(({ OrderId, MobileStatus }) => OrderId === 'ORDER-4711' && MobileStatus)
     .map(({ StatusId, MobileStatus }) => `${StatusId} ${MobileStatus}`)
     .sort();
 const allAre = (status: string) => ['PART-4711-1', 'TASK-4711-1', 'TASK-4711-2'].map(id => `${id} ${status}`);
