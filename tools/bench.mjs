@@ -4,10 +4,11 @@ import { installBrowser, installPackages } from './setup.mjs';
 installPackages();
 installBrowser();
 
-for (const given of [
-  ['bench', '--run', '--project', 'node'],
-  ['run', '--project', 'speed'],
+for (const command of [
+  ['vitest', 'bench', '--run', '--project', 'node'],
+  ['vite', 'build', '--logLevel', 'warn'],
+  ['vitest', 'run', '--project', 'speed'],
 ]) {
-  const { status } = spawnSync('npx', ['--no-install', 'vitest', ...given], { stdio: 'inherit' });
+  const { status } = spawnSync('npx', ['--no-install', ...command], { stdio: 'inherit' });
   if (status !== 0) process.exit(status ?? 1);
 }

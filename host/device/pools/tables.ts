@@ -18,8 +18,8 @@ const lookedUp = [
  * filled from the records.
  *
  * `unsent` is 0 for a record that the cloud has. Otherwise it is the mark of its `seenPool` from when the user began to
- * change the record, or 1 without one. `outdated` has the records that are removed unless the present download brings them again, and
- * `arrived` those that the cloud has accepted but not sent back yet.
+ * change the record, or 1 without one. `outdated` has the records that are removed unless the present download brings them
+ * again, and `arrived` those that the cloud has accepted but not sent back yet.
  */
 export function layTables(sql: Sql) {
   sql.transaction(() => {
