@@ -67,6 +67,7 @@ export type ChangeMarks = { [Pool in PoolName]?: number };
 export const seenPool = (pool: PoolName): PoolName => (pool === Pool.AssetUpdate ? Pool.Asset : pool);
 
 export interface ChangesWanted {
+  /** A picture isn't removed from a device that hasn't heard yet which assignments have left it. */
   since: ChangeMarks;
   /** The largest number of changes in the answer. It has fewer if they are large. */
   limit: number;

@@ -70,10 +70,7 @@ export function createChanges(records: RecordStore, now: () => number) {
       let size = 0;
       let concerns: ReturnType<typeof accessOf> | undefined;
 
-      for (const pool of inOrder) {
-        const isPicture = pool === Pool.Attachment;
-        if (pictures !== undefined && pictures !== isPicture) continue;
-        const largest = isPicture ? PICTURES_SIZE : PAGE_SIZE;
+      function followed(pool: PoolName): Feed {
         const feed = feedOf(user, pool);
         const changes = records.changes(isPersonal(pool) ? undefined : pool);
         if (feed.seen < changes) {
@@ -82,6 +79,22 @@ export function createChanges(records: RecordStore, now: () => number) {
           follow(feed, records.byKey(pool), (key, record) => sees(pool, key, record), now());
           feed.seen = changes;
         }
+        return feed;
+      }
+
+      /** Whether the device may still have an order that has left the user. Its pictures must not leave before it. */
+      function isBehind() {
+        const feed = followed(Pool.WorkOrderSchedulingAssignment);
+        return indexOf(since.WorkOrderSchedulingAssignment ?? 0, feed) !== feed.versions.length;
+      }
+
+      for (const pool of inOrder) {
+        const isPicture = pool === Pool.Attachment;
+        if (pictures !== undefined && pictures !== isPicture) continue;
+        const largest = isPicture ? PICTURES_SIZE : PAGE_SIZE;
+        const feed = followed(pool);
+        const keepsPictures = isPicture && pictures && isBehind();
+        const keptPictures: string[] = [];
 
         const mark = since[pool] ?? 0;
         const downloaded = indexOf(mark, feed);
@@ -90,12 +103,18 @@ export function createChanges(records: RecordStore, now: () => number) {
         for (; index < feed.versions.length && page.changes.length < limit && size < largest; index++) {
           const { key, record } = feed.versions[index] as Version;
           if (feed.latest.get(key) !== index) continue;
+          if (keepsPictures && !record) {
+            keptPictures.push(key);
+            continue;
+          }
           const change = withoutSent({ pool, key, record }, sent);
           page.changes.push(change);
           size += JSON.stringify(change).length;
         }
         if (firstMark + index !== mark) page.next[pool] = firstMark + index;
         page.more ||= index < feed.versions.length;
+        // A later download removes them.
+        for (const key of keptPictures) add(feed, key, null, now());
       }
       return page;
     },
@@ -124,21 +143,24 @@ function withoutSent(change: Change, sent: Record<string, number>): Change {
   return { ...change, record: { ...record, Data: undefined }, isSent: true };
 }
 
+function add({ versions, latest }: Feed, key: string, record: StoredRecord | null, time: number) {
+  latest.set(key, versions.push({ key, record, time }) - 1);
+}
+
 /** Adds the pool's latest changes to the feed. */
 function follow(
-  { versions, latest }: Feed,
+  feed: Feed,
   held: ReadonlyMap<string, StoredRecord>,
   concerns: (key: string, record: StoredRecord) => boolean,
   time: number,
 ) {
-  const add = (key: string, record: StoredRecord | null) =>
-    latest.set(key, versions.push({ key, record, time }) - 1);
-
+  const { versions, latest } = feed;
   for (const [key, record] of held) {
-    if (versions[latest.get(key) ?? -1]?.record !== record && concerns(key, record)) add(key, record);
+    if (versions[latest.get(key) ?? -1]?.record !== record && concerns(key, record))
+      add(feed, key, record, time);
   }
   for (const [key, index] of latest) {
     const record = held.get(key);
-    if (versions[index]?.record !== null && !(record && concerns(key, record))) add(key, null);
+    if (versions[index]?.record !== null && !(record && concerns(key, record))) add(feed, key, null, time);
   }
 }

@@ -1,5 +1,5 @@
 import { Pool } from '~/schema';
-import type { CloudPaths } from '../protocol';
+import type { ChangeMarks, CloudPaths } from '../protocol';
 import { createBlobs } from './blobs';
 import { bodyOf, type Connection } from './connection';
 import { isSound } from './damage';
@@ -64,10 +64,10 @@ export function createAccount({ user, holdings, connection, downloadBundles }: P
 
   let pageSize = pageSizes.first;
 
-  async function downloadPage(pictures: boolean) {
+  async function downloadPage(pictures: boolean, known: ChangeMarks) {
     const { pools } = holdings;
     const sent = pictures ? pools.sentPictures() : {};
-    const asked = { since: pools.marks(), limit: pageSize, pictures, sent };
+    const asked = { since: { ...pools.marks(), ...known }, limit: pageSize, pictures, sent };
     const answer = await account.ask('changes', asked, connection.patience()).catch(failure => {
       // The connection may be too slow for so many records. The next sync requests fewer, so that it gets further.
       pageSize = Math.max(pageSizes.smallest, pageSize / 5);
@@ -78,8 +78,8 @@ export function createAccount({ user, holdings, connection, downloadBundles }: P
     return page.more;
   }
 
-  async function download(pictures: boolean) {
-    while (await transfer(() => downloadPage(pictures)));
+  async function download(pictures: boolean, known: ChangeMarks = {}) {
+    while (await transfer(() => downloadPage(pictures, known)));
   }
 
   const account = {
@@ -88,12 +88,20 @@ export function createAccount({ user, holdings, connection, downloadBundles }: P
     session: undefined as string | undefined,
     holdings,
     transfer,
-    sync: createSync({
-      bundles: downloadBundles,
-      // The user can already work while the pictures arrive.
-      records: () => download(false),
-      pictures: () => download(true),
-    }),
+    sync: createSync(
+      {
+        bundles: downloadBundles,
+        // The user can already work while the pictures arrive.
+        records: () => download(false),
+        pictures: known => download(true, known),
+      },
+      // The pictures of an order that leaves during a sync go with a later one. So the app can note them before that, if the
+      // user still works on the order.
+      () => {
+        const { WorkOrderSchedulingAssignment = 0 } = holdings.pools.marks();
+        return { WorkOrderSchedulingAssignment };
+      },
+    ),
 
     async ask<Path extends keyof CloudPaths>(path: Path, body: CloudPaths[Path]['asks'], seconds?: number) {
       if (!account.session) throw nobodyLoggedIn();

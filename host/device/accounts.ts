@@ -90,11 +90,14 @@ export async function createAccounts({ disk, sql, key, uniqueId, connection, bun
     if (areFilesHere || !bundles.list().length) bundles.download(offers);
   }
   /** For the start-up bundle, which downloads the app before anybody has logged in. */
-  const syncForNobody = createSync({
-    bundles: downloadBundles,
-    records: () => Promise.reject(nobodyLoggedIn()),
-    pictures: () => Promise.reject(nobodyLoggedIn()),
-  });
+  const syncForNobody = createSync(
+    {
+      bundles: downloadBundles,
+      records: () => Promise.reject(nobodyLoggedIn()),
+      pictures: () => Promise.reject(nobodyLoggedIn()),
+    },
+    () => undefined,
+  );
 
   async function enter({ user, token }: Session) {
     const holdings = await open(user);

@@ -1,15 +1,16 @@
 import { SyncType } from '~/platform';
 import { createQueue } from './queue';
 
-interface Steps {
-  bundles: () => Promise<unknown>;
+/** Each step gets what `begin` has answered at the start of its sync. */
+interface Steps<Start> {
+  bundles: (start: Start) => Promise<unknown>;
   /** All records but pictures. */
-  records: () => Promise<unknown>;
-  pictures: () => Promise<unknown>;
+  records: (start: Start) => Promise<unknown>;
+  pictures: (start: Start) => Promise<unknown>;
 }
 
 /** The steps of each kind of sync. The host only downloads; the app itself uploads records. */
-const stepsOf: Record<SyncType, (keyof Steps)[]> = {
+const stepsOf: Record<SyncType, (keyof Steps<unknown>)[]> = {
   [SyncType.EmptySync]: [],
   [SyncType.FullSync]: ['bundles', 'records', 'pictures'],
   [SyncType.UploadOnly]: [],
@@ -20,21 +21,25 @@ const stepsOf: Record<SyncType, (keyof Steps)[]> = {
 };
 
 /** Several syncs can run at a time. A step only waits for the same step of another, so orders never wait for pictures. */
-export function createSync({ bundles, records, pictures }: Steps) {
+export function createSync<Start>({ bundles, records, pictures }: Steps<Start>, begin: () => Start) {
   const steps = { bundles: share(bundles), records: share(records), pictures: share(pictures) };
   return async (syncType: SyncType): Promise<void> => {
-    for (const step of stepsOf[syncType]) await steps[step]();
+    const start = begin();
+    for (const step of stepsOf[syncType]) await steps[step](start);
   };
 }
 
-/** A step that is requested during its run starts once more after it. All who wait for that share it. */
-function share(step: () => Promise<unknown>) {
+/**
+ * A step that is requested during its run starts once more after it. All who wait for that share it, and it gets the start
+ * of the first of them.
+ */
+function share<Start>(step: (start: Start) => Promise<unknown>) {
   const inTurn = createQueue();
   let next: Promise<unknown> | undefined;
-  return () => {
+  return (start: Start) => {
     next ??= inTurn(() => {
       next = undefined;
-      return step();
+      return step(start);
     });
     return next;
   };

@@ -84,33 +84,60 @@ it.each<[string, () => unknown]>([
   },
 );
 
-it('stays with its pictures if the office takes it away while others are on their way', async () => {
-  const picture = { ObjectType: 'WorkOrder', ObjectId: 'pump', WorkOrderSchedulingAssignmentId: PUMP };
-  app = await startWithOrder({ Attachment: [{ ...picture, DocumentId: 'leak' }] });
+it.each([
+  ['while others are on their way', true],
+  ['before the end of a sync that brings others', false],
+])('stays with its pictures if the office takes it away %s', async (_, isPressed) => {
+  const ofPump = { ObjectType: 'WorkOrder', ObjectId: 'pump', WorkOrderSchedulingAssignmentId: PUMP };
+  app = await startWithOrder({ Attachment: [{ ...ofPump, DocumentId: 'leak' }] });
   const shown: string[] = [];
   registerDialogs({ showModal: ({ title }) => void shown.push(title) });
   await app.store.dispatch.status.storeStatus({ id: PUMP, status: 'IN_PROGRESS' });
   await app.sync();
 
+  // Each picture is a page of its own. The office takes the order away between the two.
   const { cloud } = app.device;
-  for (const DocumentId of ['one', 'two'])
-    cloud.records.put('Attachment', { DocumentId, ObjectId: ada, Data: '.'.repeat(200_000) });
+  const Data = '.'.repeat(200_000);
+  cloud.records.put('Attachment', { ...ofPump, DocumentId: 'seal', Data });
+  cloud.records.put('Attachment', { DocumentId: 'list', ObjectId: ada, Data });
   const held: (() => void)[] = [];
   cloud.delayRequest = ({ body }) =>
     (body as { pictures?: boolean } | null)?.pictures && new Promise<void>(resolve => held.push(resolve));
   const first = app.sync();
   await expect.poll(() => held).toHaveLength(1);
+  held[0]?.();
+  await expect.poll(() => held).toHaveLength(2);
   const assignment = cloud.records.get('WorkOrderSchedulingAssignment', PUMP);
   cloud.records.put('WorkOrderSchedulingAssignment', { ...assignment, UserId: 'bob@example.com' });
-  const second = app.sync();
-  held[0]?.();
-  await expect.poll(() => shown).toEqual(['Mend the pump']);
-  await expect.poll(() => held).toHaveLength(2);
-  cloud.delayRequest = undefined;
+  const second = isPressed && app.sync();
   held[1]?.();
+  await expect.poll(() => held).toHaveLength(3);
+  if (isPressed) await expect.poll(() => shown).toEqual(['Mend the pump']);
+  cloud.delayRequest = undefined;
+  held[2]?.();
   await Promise.all([first, second]);
+  await app.sync();
+  await app.sync();
+  const pictures = async () => [...((await Api.get('Attachment')) ?? []).keys()].sort();
   expect([state().orders.selectedId, shown]).toEqual(['pump', ['Mend the pump']]);
-  expect([...((await Api.get('Attachment')) ?? []).keys()].sort()).toEqual(['leak', 'one', 'two']);
+  expect(await pictures()).toEqual(['leak', 'list', 'seal']);
+
+  // The office gives it back, and takes it away again.
+  cloud.records.put('WorkOrderSchedulingAssignment', { ...assignment });
+  await app.sync();
+  expect(await pictures()).toEqual(['leak', 'list', 'seal']);
+  cloud.records.put('WorkOrderSchedulingAssignment', { ...assignment, UserId: 'bob@example.com' });
+  await app.sync();
+  await app.sync();
+  expect([await pictures(), shown]).toEqual([
+    ['leak', 'list', 'seal'],
+    ['Mend the pump', 'Mend the pump'],
+  ]);
+  await app.store.dispatch.status.storeStatus({ id: PUMP, status: 'FINISHED' });
+  setSelection();
+  await app.sync();
+  await app.sync();
+  expect(await pictures()).toEqual(['list']);
 });
 
 it('finds the records of an order in all pools that the app writes, except those that belong to none', () => {

@@ -93,11 +93,7 @@ async function restoreTaken(): Promise<Work> {
   const lost = ids.filter(id => work[id]?.length && (!found.has(id) || isKeptRecord(found.get(id))));
   const news = lost.filter(id => !found.has(id) && !work[id]?.some(({ record }) => isKeptRecord(record)));
   await save(lost.flatMap(id => (work[id] ?? []).map(restorationOf)));
-  for (const id of news) {
-    tell(work[id] ?? []);
-    // A running download may take the pictures next.
-    if (own.downloads) work[id] = join(work[id], await readRecords(id));
-  }
+  for (const id of news) tell(work[id] ?? []);
   if (own.downloads) return work;
   own.work = {};
   await GlobalContext.clear(variable());
@@ -151,7 +147,8 @@ async function readRecords(assignmentId: string): Promise<Entry[]> {
   const assignment = await Api.getOrThrow('WorkOrderSchedulingAssignment', assignmentId);
   if (!assignment) return [];
   const owners = [assignmentId, assignment.OrderId ?? ''];
-  // Orders are downloaded before pictures, which take much memory. So only the pictures of kept orders can go.
+  // Pictures take much memory, and leave the device with a later download than their order. So only those of kept orders can
+  // go.
   const pools = RelevantPoolNamesArray.filter(pool => pool !== 'Attachment' || isKept(assignment));
   const found = pools.map(async pool => {
     const columns = schema[pool].columns.map(({ name }) => name).filter(name => ownerColumns.includes(name));
