@@ -2,10 +2,12 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { getAccountUser } from '~/device/account';
 import { startApp } from '~tests/app';
 import { PASSWORD } from '~tests/device';
+import { Api } from './api';
 import { registerDialogs } from './dialogs';
 import { GlobalContext } from './globalContext';
 import { Integration } from './integration';
 import { logIn, registerTokenRenewal, resumeLogin } from './login';
+import { selectNeedsSync } from './models/appError';
 import { getUserContext } from './storedLogin';
 import { Sync } from './sync';
 
@@ -62,6 +64,20 @@ it.each([
     expect(shown).toEqual(stays ? [] : ['The server refuses login-user.']);
   },
 );
+
+it('opens the app with a warning mark if something is unsent, until the first sync has sent it', async () => {
+  const isMarked = () => selectNeedsSync(app.store.getState());
+  await logIn({ email: ada, password: PASSWORD });
+  expect(isMarked()).toBe(false);
+  await Api.patch('Comment', { CommentId: 'last' }, 'last');
+  for (const open of [resumeLogin, () => logIn({ email: ada, password: PASSWORD })]) {
+    await app.restart();
+    await open();
+    expect(isMarked()).toBe(true);
+  }
+  await Sync.full();
+  expect(isMarked()).toBe(false);
+});
 
 it("forgets a remembered login whose records can't be read, as soon as somebody else signs in", async () => {
   await logIn({ email: ada, password: PASSWORD });

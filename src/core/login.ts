@@ -14,6 +14,7 @@ import { store } from './store';
 import { getUserContext, type IdentityProviderAuth, type Login, rememberLogin } from './storedLogin';
 import { Sync } from './sync';
 import { loadSynced, noteSynced } from './sync/synced';
+import { hasUnsentWork } from './unsentWork';
 
 /** Logs in with the data that the user has typed. The app opens once the server has accepted them. */
 export async function logIn(login: Login): Promise<void> {
@@ -56,6 +57,8 @@ export async function resumeLogin(): Promise<void> {
 /** Makes this the current user, which opens the app. Then another app of the host may start in place of this one. */
 async function openApp(email: string): Promise<void> {
   await loadSynced(email);
+  // The first sync can take minutes. Until its end the sync button has a warning mark if something is unsent.
+  store.dispatch.appError.setSyncError(await hasUnsentWork().catch(() => false));
   const user = (await isAccountOf(email)) && (await store.dispatch.app.getUser(email));
   if (!user) throw new Error(getGlobalT()('screens:Login.missingUserError'));
   await startOtherApp(user).catch(showFailure);

@@ -8,6 +8,12 @@ import { logFailure } from './log';
 import { askInTurn, choose } from './questions';
 import { store } from './store';
 
+/** Whether the cloud still has to get some of the user's work. */
+export async function hasUnsentWork(): Promise<boolean> {
+  const queued = await GlobalContext.read<unknown[]>('WorkOrders');
+  return Boolean(queued?.length) || hasUnsentRecords();
+}
+
 /** Writes come in groups. This many milliseconds after the first of them one look is enough. */
 const PAUSE = 1000;
 
@@ -20,8 +26,7 @@ export function guardUnsentWork(email: string): () => void {
 
   async function look() {
     timer = undefined;
-    const queued = await GlobalContext.read<unknown[]>('WorkOrders');
-    const isUnsent = Boolean(queued?.length) || (await hasUnsentRecords());
+    const isUnsent = await hasUnsentWork();
     const others = (readNote()?.unsent ?? []).filter(user => user !== email);
     writeNote({ device: getDeviceInfo().uniqueId, unsent: isUnsent ? [...others, email] : others });
     const isAtRisk = isUnsent && !(await isDataKept());
