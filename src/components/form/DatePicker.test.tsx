@@ -1,9 +1,13 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { dateTime } from '~/core/dateTime';
 import { startApp } from '~tests/app';
 import { show } from '~tests/show';
+import { schemaBuilder, useEndAfterStart, useForm } from '.';
 import { DatePicker } from './DatePicker';
+import { Form } from './Form';
+
+const { mixed, object } = schemaBuilder;
 
 afterEach(() => vi.useRealTimers());
 
@@ -31,3 +35,62 @@ test('another day keeps the time of a field that shows it, and otherwise gets th
   }
   await app.stop();
 });
+
+const schema = object({
+  start: mixed(),
+  end: mixed().test('order', 'Too early', (end, { parent }) => Number(end) > parent.start),
+});
+
+function Period({ isProposed }: { isProposed: boolean }) {
+  const [start, end] = [new Date(2026, 4, 6, 8, 20), new Date(2026, 4, 6, 9, 50)].map(Number);
+  const form = useForm({ mode: 'all', schema, defaultValues: { start, end } });
+  useEndAfterStart(form, 'start', 'end');
+  return (
+    <>
+      <Form control={form.control} name="start">
+        <DatePicker label="Start" showTime isProposed={isProposed} />
+      </Form>
+      <Form control={form.control} name="end">
+        <DatePicker label="End" showTime isProposed={isProposed} />
+      </Form>
+    </>
+  );
+}
+
+test.each([
+  // The minutes of the present time are nobody's choice.
+  [true, ['06/05/2026 - 10:00', '06/05/2026 - 11:30'], ['06/05/2026 - 11:05', '06/05/2026 - 11:30']],
+  [false, ['06/05/2026 - 10:20', '06/05/2026 - 11:50'], ['06/05/2026 - 11:05', '06/05/2026 - 11:50']],
+])(
+  'another hour keeps the minutes that are not only proposed (%s), and a later start moves the end',
+  async (isProposed, atTen, atFivePastEleven) => {
+    const app = await startApp();
+    show(<Period isProposed={isProposed} />);
+    const open = async (name: string) => {
+      await page.getByRole('combobox', { name }).click();
+      await page.getByRole('dialog').getByRole('combobox').click();
+    };
+    const choose = (list: string, value: string) =>
+      page.getByRole('listbox', { name: list }).getByRole('option', { name: value }).click();
+    const shown = async (...dates: string[]) => {
+      for (const [place, name] of ['Start', 'End'].entries())
+        await expect.element(page.getByRole('combobox', { name: `${name} ${dates[place]}` })).toBeVisible();
+    };
+    await open('Start');
+    await choose('Hours', '10');
+    await shown(...atTen);
+    await choose('Minutes', '05');
+    await choose('Hours', '11');
+    await shown(...atFivePastEleven);
+    await userEvent.keyboard('{Escape}{Escape}');
+
+    await open('End');
+    await choose('Hours', '07');
+    await expect.element(page.getByText('Too early')).toBeVisible();
+    await userEvent.keyboard('{Escape}{Escape}');
+    await open('Start');
+    await choose('Hours', '06');
+    await expect.element(page.getByText('Too early')).not.toBeInTheDocument();
+    await app.stop();
+  },
+);

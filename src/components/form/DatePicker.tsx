@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { CALENDAR_FORMAT, type DateInput, dateTime } from '~/core/dateTime';
 import { Calendar } from '~/kit/dates/Calendar';
@@ -18,22 +19,34 @@ interface Props extends PortalFieldProps {
   onChange?: (date: number) => void;
   /** Lets the user choose a time, too. */
   showTime?: boolean;
+  /** The form has filled in the present time. The user hasn't chosen its minutes, so another hour is a full one. */
+  isProposed?: boolean;
   /** The last day that can be chosen. */
   maxDate?: DateInput;
 }
 
 /** Chooses a day, on demand with a time, in a pop-over. */
-export function DatePicker({ value, onChange, showTime = false, maxDate, ...field }: Props) {
+export function DatePicker({
+  value,
+  onChange,
+  showTime = false,
+  isProposed = false,
+  maxDate,
+  ...field
+}: Props) {
   const { type = 'outlined', error, disabled = false } = field;
   const isSet = Number(value) > 0;
   const date = dateTime(isSet ? Number(value) : undefined);
   const day = date.format(CALENDAR_FORMAT);
+  const [isFilledIn, setFilledIn] = useState(isProposed);
   const changeDay = (pressed: string) => {
+    if (!isSet) setFilledIn(true);
     const time = showTime ? date : dateTime();
     const at = dateTime(pressed).hour(time.hour()).minute(time.minute()).second(time.second());
     onChange?.(at.valueOf());
   };
   const changeTime = (time: number) => {
+    setFilledIn(false);
     const picked = dateTime(time);
     onChange?.(date.hour(picked.hour()).minute(picked.minute()).valueOf());
   };
@@ -53,6 +66,7 @@ export function DatePicker({ value, onChange, showTime = false, maxDate, ...fiel
           <View style={styles.time}>
             <TimePicker
               useLocalFormat
+              hasFullHours={isFilledIn}
               position="FULL_FRAME"
               value={value}
               error={error?.hours ?? error?.minutes}

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { dateTime } from '~/core/dateTime';
 import { List } from '~/headless/List';
@@ -16,6 +17,8 @@ interface Props extends PortalFieldProps {
   onChange?: (time: number) => void;
   /** Shows times in the user's format. */
   useLocalFormat?: boolean;
+  /** Nobody has chosen the minutes yet, so the next hour that is chosen is a full one. */
+  hasFullHours?: boolean;
   buttonTestId?: string;
   hoursTestId?: string;
   minutesTestId?: string;
@@ -24,7 +27,7 @@ interface Props extends PortalFieldProps {
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
 /** Chooses a time of day or a duration from a list of hours and one of minutes. */
-export function TimePicker({ value, onChange, useLocalFormat = false, ...props }: Props) {
+export function TimePicker({ value, onChange, useLocalFormat = false, hasFullHours, ...props }: Props) {
   const { buttonTestId, hoursTestId, minutesTestId, ...field } = props;
   const { t } = useTranslation();
   const given = dateTime(value ?? '');
@@ -32,6 +35,12 @@ export function TimePicker({ value, onChange, useLocalFormat = false, ...props }
   const [hours, minutes] = [duration.hours(), duration.minutes()];
   const change = (hour: number, minute: number) =>
     onChange?.(given.normalize().hour(hour).minute(minute).valueOf());
+  // With another key the list of minutes begins at the chosen one again.
+  const [minutesKey, setMinutesKey] = useState(0);
+  const chooseHour = (hour: number) => {
+    if (hasFullHours) setMinutesKey(minutesKey + 1);
+    change(hour, hasFullHours ? 0 : minutes);
+  };
   const inFormat = (part: 'hours' | 'minutes') => (count: number) =>
     useLocalFormat
       ? dateTime('2000-01-01')
@@ -58,10 +67,11 @@ export function TimePicker({ value, onChange, useLocalFormat = false, ...props }
           getLabel={inFormat('hours')}
           testId={hoursTestId}
           autoFocus
-          onChoose={hour => change(hour, 0)}
+          onChoose={chooseHour}
         />
         <Text style={styles.colon}>:</Text>
         <Column
+          key={minutesKey}
           title={t('commons:minutes')}
           count={60}
           chosen={isEmpty ? -1 : minutes}

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
-import { useForm } from '~/components/form';
+import { useEndAfterStart, useForm } from '~/components/form';
 import { type RootState, store } from '~/core/store';
 import { selectExtensionFieldList } from '~/models/assets/extensionField';
 import type { LocalWorkOrder } from '~/models/orders/creation/newOrder';
@@ -13,8 +13,8 @@ import { getWorkOrderCreationSchema } from './schema';
 export function useCreationForm(isFollowUp: boolean, refused?: LocalWorkOrder) {
   const [start] = useState(() => getStartValues(store.getState(), isFollowUp, refused));
   const form = useForm<WorkOrderCreationValues>({ mode: 'all', defaultValues: start });
-  const { getValues, setValue, trigger, updateSchema, watch } = form;
-  const [orderType, startDate, endDate] = watch(['OrderTypeId', 'StartDate', 'EndDate']);
+  const { getValues, setValue, updateSchema, watch } = form;
+  const orderType = watch('OrderTypeId');
   const settings = useSelector((state: RootState) => selectSettingsInForce(state, orderType, isFollowUp));
   const definitions = useSelector((state: RootState) => selectExtensionFieldList(state, 'WorkOrder'));
   const workTypes = useSelector((state: RootState) => selectWorkTypes(state, orderType || 'PM03'));
@@ -45,10 +45,7 @@ export function useCreationForm(isFollowUp: boolean, refused?: LocalWorkOrder) {
     updateSchema(getWorkOrderCreationSchema(settings, definitions, field => !!lacking[field]));
   }, [settings, definitions, workTypes, priorities, updateSchema]);
 
-  // A new start may also correct the error of the end, and the other way round.
-  useEffect(() => {
-    if (startDate && endDate) trigger(['StartDate', 'EndDate']);
-  }, [startDate, endDate, trigger]);
+  useEndAfterStart(form, 'StartDate', 'EndDate');
 
-  return { ...form, start, settings, definitions, workTypes, priorities };
+  return { ...form, start, isNew: !refused, settings, definitions, workTypes, priorities };
 }

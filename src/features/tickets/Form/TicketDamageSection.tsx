@@ -18,10 +18,12 @@ interface TicketDamageSectionProps {
   rules: FieldRules;
   settings?: RecordOf<'TicketSettings'>;
   locations: TicketCodes['Damage.Location'];
+  isNew: boolean;
 }
 
 /** Where and when the damage occurred, and how long the asset failed. */
-export function TicketDamageSection({ control, rules, settings, locations }: TicketDamageSectionProps) {
+export function TicketDamageSection({ control, rules, ...props }: TicketDamageSectionProps) {
+  const { settings, locations, isNew } = props;
   const { isShown, isDisabled } = rules;
   const { t } = useTranslation('screens');
   const [openedAt] = useState(Date.now);
@@ -43,6 +45,7 @@ export function TicketDamageSection({ control, rules, settings, locations }: Tic
           <Form control={control} name="Damage.StartDate">
             <DatePicker
               showTime
+              isProposed={isNew}
               label={t('Times.damageStartDate')}
               maxDate={openedAt}
               disabled={isDisabled('Damage.StartDate')}
@@ -51,7 +54,12 @@ export function TicketDamageSection({ control, rules, settings, locations }: Tic
         )}
         {isShown('Damage.EndDate') && (
           <Form control={control} name="Damage.EndDate">
-            <DatePicker showTime label={t('Times.damageEndDate')} disabled={isDisabled('Damage.EndDate')} />
+            <DatePicker
+              showTime
+              isProposed={isNew}
+              label={t('Times.damageEndDate')}
+              disabled={isDisabled('Damage.EndDate')}
+            />
           </Form>
         )}
         {isShown('Damage.HasBreakDown') && (

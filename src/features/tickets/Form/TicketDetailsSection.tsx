@@ -132,6 +132,7 @@ export function TicketDetailsSection({ control, rules, isNew, ...props }: Ticket
             <Form control={control} name="Details.StartDate">
               <DatePicker
                 showTime
+                isProposed={isNew}
                 position="TOP_LEFT"
                 label={t('Times.startDate')}
                 disabled={isDisabled('Details.StartDate')}
@@ -142,6 +143,7 @@ export function TicketDetailsSection({ control, rules, isNew, ...props }: Ticket
             <Form control={control} name="Details.EndDate">
               <DatePicker
                 showTime
+                isProposed={isNew}
                 position="TOP_LEFT"
                 label={t('Times.endDate')}
                 disabled={isDisabled('Details.EndDate')}

@@ -85,6 +85,7 @@ export function TicketForm({ params, prepared }: TicketFormProps) {
             rules={rules}
             settings={settings}
             locations={codes['Damage.Location']}
+            isNew={!opened}
           />
           {opened && (
             <TicketNavigationCard

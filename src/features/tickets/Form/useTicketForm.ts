@@ -1,10 +1,15 @@
 import { useEffect, useMemo } from 'react';
 import { useSelector } from 'react-redux';
-import { useForm } from '~/components/form';
+import { useEndAfterStart, useForm } from '~/components/form';
 import type { RootState } from '~/core/store';
 import { selectUserOrganizations } from '~/models/people/organization';
 import type { TicketFormValues } from '~/models/tickets/ticketFields';
-import { type CreationType, hasField, selectTicketSettings } from '~/models/tickets/ticketSettings';
+import {
+  type CreationType,
+  fieldEditable,
+  hasField,
+  selectTicketSettings,
+} from '~/models/tickets/ticketSettings';
 import { selectPriorities } from '~/models/types/priority';
 import { buildTicketValidationSchema } from './schema';
 import { proposeDamageDates } from './startValues';
@@ -46,21 +51,11 @@ export function useTicketForm(start: TicketFormValues, creationType: CreationTyp
       if (!Damage[name]) setValue(`Damage.${name}`, proposed[name]);
   }, [type, settings, allowed, isNew, getValues, setValue]);
 
-  // A change may also correct the error of another field, such as that of the end date.
-  const [startDate, endDate, damageStart, damageEnd, hasBreakDown] = watch([
-    'Details.StartDate',
-    'Details.EndDate',
-    'Damage.StartDate',
-    'Damage.EndDate',
-    'Damage.HasBreakDown',
-  ]);
-  useEffect(() => {
-    if (startDate && endDate) trigger(['Details.StartDate', 'Details.EndDate']);
-  }, [startDate, endDate, trigger]);
-  useEffect(() => {
-    if (damageStart && damageEnd) trigger(['Damage.StartDate', 'Damage.EndDate']);
-  }, [damageStart, damageEnd, trigger]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the same
+  useEndAfterStart(form, 'Details.StartDate', 'Details.EndDate', fieldEditable('Details.EndDate', settings));
+  useEndAfterStart(form, 'Damage.StartDate', 'Damage.EndDate', fieldEditable('Damage.EndDate', settings));
+
+  const hasBreakDown = watch('Damage.HasBreakDown');
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another answer may correct the error of the duration
   useEffect(
     () => void (errors.Damage?.BreakdownDuration && trigger('Damage.BreakdownDuration')),
     [hasBreakDown],
