@@ -108,13 +108,13 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.getByRole('button', { name: nextMonth(), exact: true }).click();
     await page.getByRole('button', { name: `15 ${nextMonth()}` }).click();
     await page.keyboard.press('Escape');
-    await pressButton(page, 'create');
-    await see(page, 'Start date must be before end date');
+    // The end has followed to the same day.
     await page.getByRole('combobox', { name: 'End Date' }).click();
-    await page.getByRole('button', { name: nextMonth(), exact: true }).click();
+    await page.getByRole('button', { name: `14 ${nextMonth()}` }).click();
+    await see(page, 'End date must be after start date');
     await page.getByRole('button', { name: `16 ${nextMonth()}` }).click();
+    await page.getByText('End date must be after start date').waitFor({ state: 'detached' });
     await page.keyboard.press('Escape');
-    await page.getByText('Start date must be before end date').waitFor({ state: 'detached' });
     await takePicture(page);
     if (size === 'tablet') {
       // An order in the list opens only once the user has decided about the input.

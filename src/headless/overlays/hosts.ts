@@ -65,8 +65,10 @@ export function useMessages<Content extends object>(
         setContents(([shown, ...following]) => {
           if (!next) return [];
           if (!shown || !stays.current(shown)) return [...following, next];
+          // The same failure at another try has its whole time again.
+          if (shallowEqual(shown, next)) return [next, ...following];
           // Several parts of one action may fail for the same reason.
-          const isKnown = [shown, ...following].some(other => shallowEqual(other, next));
+          const isKnown = following.some(other => shallowEqual(other, next));
           return isKnown ? [shown, ...following] : [shown, ...following, next];
         }),
       ),

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { flushSync } from 'react-dom';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Alert, Button, Description, Text, Toast, Tooltip, View, withActionSheet } from '~/kit';
@@ -115,6 +116,9 @@ test('a toast has three seconds, and what is reported during an error follows it
   await expect.poll(shown).toEqual([expect.stringContaining('Second')]);
   Toast.error({ title: 'Second' });
   Toast.success({ title: 'Third' });
+  vi.advanceTimersByTime(2900);
+  // The second try fails, too.
+  flushSync(() => Toast.error({ title: 'Second' }));
   vi.advanceTimersByTime(2900);
   await expect.poll(shown).toEqual([expect.stringContaining('Second')]);
   vi.advanceTimersByTime(100);

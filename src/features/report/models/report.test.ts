@@ -47,6 +47,13 @@ const records: Records = {
       StartDate: Date.now(),
     },
     { TimeConfirmationId: 'yesterday', ActivityType: ActivityTypes.OVER_NIGHT, StartDate: Date.now() - DAY },
+    {
+      TimeConfirmationId: 'detour',
+      ActivityType: 'DETOUR',
+      Duration: '0.75',
+      Unit: 'KM',
+      StartDate: Date.now() - DAY,
+    },
   ].map(time => ({ ...time, UserId: 'bob@example.com', ToolId: '', ...onOrder })),
   ProductConfirmation: [
     { ProductConfirmationId: 'taken', Quantity: '0.3', ...stamp() },
@@ -102,6 +109,7 @@ test('a report has the sections of its settings, and a daily one only what was d
   const whole = await read(EReport.SERVICE_REPORT);
   expect(whole).toContain('Sealed it. Żółć äß {{x}} Opened it.');
   expect(whole).toContain('Over night 1 day');
+  expect(whole).toContain(' 0.75 ');
   expect(whole).toContain('7 Tape 2.2 m');
   expect(whole).not.toContain('Grumpy');
 });

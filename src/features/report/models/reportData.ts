@@ -176,7 +176,9 @@ function getTimes(state: RootState, isReported: (time?: number) => boolean): Rep
               ? t('commons:km', { km: writeNumber(Duration, lng), lng })
               : isNight
                 ? t('commons:day', { day: 1, lng })
-                : dateTime(minutes ?? (Number(Duration) || 0)).getTotalDuration(),
+                : minutes === undefined
+                  ? writeNumber(Duration, lng)
+                  : dateTime(minutes).getTotalDuration(),
           });
         }
   return rows;
