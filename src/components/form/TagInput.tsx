@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
 import { afterPress } from '~/device/afterPress';
+import { focusByKey } from '~/device/screenFocus';
 import { useFieldRef } from '~/headless/inputs/useFieldRef';
 import { useInputAria } from '~/headless/inputs/useInputAria';
 import { useTranslation } from '~/i18n';
@@ -55,6 +56,11 @@ export function TagInput({
     if (added.length) change?.([...tags, ...added]);
     setPending(typed);
   };
+  const remove = (place: number) => {
+    change?.(tags.filter((_, index) => index !== place));
+    // The next tag takes the place of the removed one, and with it the focus.
+    if (place === tags.length - 1) focusByKey(field);
+  };
   const edit = (text: string) => {
     if (pattern && text.split(separators).some(tag => tag && tag.search(pattern) < 0)) return;
     const isPasted = text.length > pending.length + 2;
@@ -81,7 +87,7 @@ export function TagInput({
             role="button"
             aria-label={`${t('commons:remove')} ${tag}`}
             disabled={disabled}
-            onPress={() => change?.(tags.filter((_, place) => place !== index))}
+            onPress={() => remove(index)}
             style={[styles.tag, !isValid(tag) && styles.invalid]}
           >
             <Text type="caption" color={isValid(tag) ? 'primary' : 'white'}>

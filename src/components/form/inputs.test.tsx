@@ -146,11 +146,13 @@ function Rooms() {
   return <TagInput label="Rooms" value={rooms} onChange={setRooms} />;
 }
 
-test('Enter adds a text to a list, and the next one can be typed at once', async () => {
+test('Enter adds a text to a list or removes it, and the next one can be typed at once', async () => {
   show(<Rooms />);
   const field = page.getByRole('textbox', { name: 'Rooms' });
   await field.click();
-  await userEvent.keyboard('Room 101{Enter}Room 102{Enter}Room 103');
+  await userEvent.keyboard(
+    'Room 101{Enter}Room 102{Enter}Room 201{Enter}{Shift>}{Tab}{/Shift}{Enter}Room 103',
+  );
   await expect.element(field).toHaveValue('Room 103');
   const tags = page
     .getByRole('button')
