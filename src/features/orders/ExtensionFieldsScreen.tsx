@@ -13,7 +13,7 @@ import {
 import { theme } from '~/components/theme';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { selectExtensionFieldList } from '~/models/assets/extensionField';
+import { canBeFilled, selectExtensionFieldList } from '~/models/assets/extensionField';
 import { selectWorkOrderCreationSettings } from '~/models/settings/workOrderCreationSettings';
 import { selectSettings } from '~/models/settings/workOrderSettings';
 import { useNavigation } from '~/routing/useNavigation';
@@ -43,7 +43,8 @@ export function ExtensionFieldsScreen() {
     const { ExtensionFieldId: id = '', Property } = definition;
     const isEditable = settings?.[id]?.IsEditable === true;
     // A field that the user can't fill in must not bar saving for ever.
-    const isMandatory = isEditable && creation?.ExtensionField?.[id]?.IsMandatory === true;
+    const isMandatory =
+      isEditable && canBeFilled(definition) && creation?.ExtensionField?.[id]?.IsMandatory === true;
     const isMissing = isMandatory && !values[Property as ExtensionFieldIdEnum]?.length;
     return { ...getExtensionFieldPayload(definition), isEditable, isMandatory, isMissing };
   });

@@ -3,7 +3,7 @@ import { createCachedSelector } from '~/core/cachedSelector';
 import { distinct } from '~/core/helpers/lists';
 import { getTranslationByDescription } from '~/core/labels';
 import { createModel } from '~/core/store';
-import { ExtensionFieldIdEnum, type PoolName, type RecordOf } from '~/schema';
+import { ExtensionFieldIdEnum, ExtensionFieldType, type PoolName, type RecordOf } from '~/schema';
 import {
   getAssetExtensionFields,
   getExtensionFieldId,
@@ -71,6 +71,16 @@ export const hasField = <Definition extends RecordOf<'ExtensionField'>>(
   definition: Definition,
 ): definition is Definition & { Property: ExtensionFieldIdEnum } =>
   Object.hasOwn(ExtensionFieldIdEnum, definition.Property ?? '');
+
+/**
+ * Whether the app has an input for the field, with something to choose where the user has to. Nobody could fill in a field
+ * without that, so it is never mandatory.
+ */
+export function canBeFilled({ Type, Values }: RecordOf<'ExtensionField'>): boolean {
+  const { TEXT, NUMBER, SINGLE_SELECTION, MULTI_SELECTION } = ExtensionFieldType;
+  if (Type === TEXT || Type === NUMBER) return true;
+  return (Type === SINGLE_SELECTION || Type === MULTI_SELECTION) && !!Values?.length;
+}
 
 /** The values that orders have in the field, without duplicates. */
 export async function readOrderValues(field: ExtensionFieldIdEnum): Promise<string[]> {

@@ -31,6 +31,8 @@ async function open() {
         point('hours', 'machine'),
         { ...point('flow', 'machine'), PriorMeasurements: [{ CapturedValue: '4', Date: 1e12 }] },
         point('leak', 'valve'),
+        // Nobody can choose one of its codes, since there are none.
+        { ...point('noise', 'machine'), CatalogId: 'CONDITION', CodeGroupId: 'NOISE' },
       ],
       MeasuringDocument: [
         reading('by-ada', 'hours', 'A', { TicketId: 'T' }),

@@ -2,7 +2,7 @@ import { Api } from '~/core/api';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { createModel, type RootState } from '~/core/store';
 import type { RecordOf } from '~/schema';
-import { selectExtensionFieldList } from '../assets/extensionField';
+import { canBeFilled, selectExtensionFieldList } from '../assets/extensionField';
 import { getSettingsByPath, type SettingAt } from './settingsPath';
 
 type Settings = RecordOf<'MobileSettings'>;
@@ -56,7 +56,7 @@ export const selectMobileSettingsProductConfirmationEF = createCachedSelector(
       const entry = entries.find(
         ({ ExtensionFieldName, IsEnabled }) => IsEnabled && ExtensionFieldName === definition.Property,
       );
-      return entry ? { ...definition, isRequired: entry.IsRequired ?? false } : [];
+      return entry ? { ...definition, isRequired: entry.IsRequired === true && canBeFilled(definition) } : [];
     });
   },
 );

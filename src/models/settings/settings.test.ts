@@ -129,6 +129,7 @@ it('shows the extension fields of spare parts that the settings enable', async (
   const define = (Property: string, IsActive: boolean): RecordOf<'ExtensionField'> => ({
     ExtensionFieldId: `ProductConfirmation~${Property}`,
     ObjectType: 'ProductConfirmation',
+    Type: 'TEXT',
     Property,
     IsActive,
   });

@@ -1,6 +1,6 @@
 import type { RootState } from '~/core/store';
 import { selectAsset } from '~/models/assets/assets';
-import { selectExtensionFieldList } from '~/models/assets/extensionField';
+import { canBeFilled, selectExtensionFieldList } from '~/models/assets/extensionField';
 import { getAssetExtensionFields } from '~/models/assets/extensionFieldValues';
 import {
   selectMobileAssetConfiguration,
@@ -24,6 +24,12 @@ export function selectEditableExtensionFields(state: RootState, assetId: string)
     const { IsEditable = false, IsMandatory = false } =
       Fields.find(({ Key }) => Key === definition.ExtensionFieldId) ?? {};
     const value = asset[field.ExtensionFieldId] ?? [];
-    return { ...field, value, definition, isEditable: IsEditable, isMandatory: IsMandatory };
+    return {
+      ...field,
+      value,
+      definition,
+      isEditable: IsEditable,
+      isMandatory: IsMandatory && canBeFilled(definition),
+    };
   });
 }

@@ -9,6 +9,7 @@ import {
 } from '~/components/form';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
+import { canBeFilled } from '~/models/assets/extensionField';
 import { getSettingField, hasField } from '~/models/tickets/ticketSettings';
 import { selectOrderTypesBySettings } from '~/models/types/orderTypes';
 import type { useCreationForm } from './useCreationForm';
@@ -92,7 +93,7 @@ export function CreationFields({ form, isFollowUp }: CreationFieldsProps) {
                 key={key}
                 {...field}
                 control={control as AnyControl}
-                required={IsMandatory}
+                required={IsMandatory && canBeFilled(definition)}
               />
             )
           );

@@ -23,13 +23,17 @@ const settings = {
   Fields: ['ORDER_WORK_TYPE', 'PRIORITY', 'START_DATE', 'END_DATE', 'DESCRIPTION', 'ASSET'].map(key =>
     field(key),
   ),
-  ExtensionField: { 'WorkOrder~ExtensionFieldOne': { IsVisible: true, IsMandatory: true } },
+  ExtensionField: {
+    'WorkOrder~ExtensionFieldOne': { IsVisible: true, IsMandatory: true },
+    'WorkOrder~ExtensionFieldThree': { IsVisible: true, IsMandatory: true },
+  },
   HasDirectProcessing: true,
 };
-const definitions = ['ExtensionFieldOne', 'ExtensionFieldTwo'].map(Property => ({
+/** Nobody can choose a value of the third field, since there is none. */
+const definitions = ['ExtensionFieldOne', 'ExtensionFieldTwo', 'ExtensionFieldThree'].map(Property => ({
   ExtensionFieldId: `WorkOrder~${Property}`,
   Property,
-  Type: ExtensionFieldType.TEXT,
+  Type: Property.endsWith('Three') ? ExtensionFieldType.SINGLE_SELECTION : ExtensionFieldType.TEXT,
   Title: [{ Language: 'EN', Text: 'Key' }],
 }));
 

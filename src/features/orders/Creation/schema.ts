@@ -3,6 +3,7 @@ import type { AssetPickerValue } from '~/components/form';
 import { getTranslationByDescription } from '~/core/labels';
 import { mixed, object } from '~/headless/forms/schemaBuilder';
 import { getGlobalT, type TextKey } from '~/i18n';
+import { canBeFilled } from '~/models/assets/extensionField';
 import { fieldEditable, getSettingField, hasField } from '~/models/tickets/ticketSettings';
 import type { RecordOf } from '~/schema';
 import type { WorkOrderCreationValues } from './creationValues';
@@ -37,11 +38,17 @@ export function getWorkOrderCreationSchema(
   const hasEnd = hasField('END_DATE', settings);
   const isInOrder = (start: unknown, end: unknown) => !start || !end || Number(start) < Number(end);
 
-  const extensions = definitions.flatMap(({ ExtensionFieldId = '', Property = '', Title }) => {
-    const { IsVisible, IsMandatory } = settings?.ExtensionField?.[ExtensionFieldId] ?? {};
-    const rule = mixed().test('filled', say('extensionField', getTranslationByDescription(Title)), isFilled);
-    return IsVisible && IsMandatory ? [[Property, rule] as const] : [];
-  });
+  const extensions = definitions
+    .filter(canBeFilled)
+    .flatMap(({ ExtensionFieldId = '', Property = '', Title }) => {
+      const { IsVisible, IsMandatory } = settings?.ExtensionField?.[ExtensionFieldId] ?? {};
+      const rule = mixed().test(
+        'filled',
+        say('extensionField', getTranslationByDescription(Title)),
+        isFilled,
+      );
+      return IsVisible && IsMandatory ? [[Property, rule] as const] : [];
+    });
   return object({
     Title: mixed().test('filled', say('title'), isFilled),
     OrderTypeId: mixed().test('filled', say('type'), isFilled),

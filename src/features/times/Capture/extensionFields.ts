@@ -1,5 +1,5 @@
 import { createCachedSelector } from '~/core/cachedSelector';
-import { selectExtensionFieldList } from '~/models/assets/extensionField';
+import { canBeFilled, selectExtensionFieldList } from '~/models/assets/extensionField';
 import { selectSettings } from '~/models/settings/workOrderSettings';
 
 /** The customer's own fields for times that the order's settings show. */
@@ -12,6 +12,7 @@ export const selectVisibleFields = createCachedSelector(
     definitions.flatMap(definition => {
       const listed = Array.isArray(settings) ? settings : [];
       const shown = listed.find(({ Key }) => Key === definition.ExtensionFieldId);
-      return shown?.IsVisible ? { definition, isMandatory: shown.IsMandatory === true } : [];
+      const isMandatory = shown?.IsMandatory === true && canBeFilled(definition);
+      return shown?.IsVisible ? { definition, isMandatory } : [];
     }),
 );
