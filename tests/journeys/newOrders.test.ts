@@ -281,15 +281,18 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await pressButton(page, 'Discard Work Order');
     await see(page, 'Work Order created');
     expect(findNew(cloud, 'Broken lamp')).toEqual([]);
-    expect(findNew(cloud, 'Start up the new filter pump')).toMatchObject([
-      {
-        AssetLocationId: 'WW-HALL',
-        Description: 'The coupling is broken.',
-        ExtensionFieldTwo: ['Full service'],
-        pictures: 1,
-        follows: [corrected],
-      },
-    ]);
+    // Its picture is sent after it.
+    await expect
+      .poll(() => findNew(cloud, 'Start up the new filter pump'))
+      .toMatchObject([
+        {
+          AssetLocationId: 'WW-HALL',
+          Description: 'The coupling is broken.',
+          ExtensionFieldTwo: ['Full service'],
+          pictures: 1,
+          follows: [corrected],
+        },
+      ]);
     await openMenu(page);
     await page.getByTestId(testIds.drawer.logout).click();
     await page.getByTestId(testIds.login.screen).waitFor();
