@@ -2,16 +2,25 @@ import { useSelector } from 'react-redux';
 import { RootLoadingIndicator } from '~/components/RootLoadingIndicator';
 import { type RootState, store } from '~/core/store';
 
-/** Shows that a sync or a reload is running. It only blocks the screen if the user can't work meanwhile. */
+/**
+ * Shows that a sync or a reload is running, or that pictures are on their way. It only blocks the screen if the user can't
+ * work meanwhile.
+ */
 export function BusyMark() {
   const hasError = useSelector(store.select.appError.selectHasError);
   const isSyncing = useSelector(selectIsSyncing);
   const isBarring = useSelector(selectIsBarring);
-  return (isSyncing || isBarring) && !hasError && <RootLoadingIndicator isBarring={isBarring} />;
+  const hasPictures = useSelector(selectHasPictures);
+  return (
+    (isSyncing || hasPictures || isBarring) && !hasError && <RootLoadingIndicator isBarring={isBarring} />
+  );
 }
 
 const selectIsSyncing = ({ loading: { effects } }: RootState) =>
   effects.app.syncApp || effects.app.syncAppData;
+
+const selectHasPictures = ({ loading: { effects } }: RootState) =>
+  effects.app.sendPictures || effects.app.bringPictures;
 
 const selectIsBarring = (state: RootState) => {
   const { logoutUser, refillPools, restart } = state.loading.effects.app;

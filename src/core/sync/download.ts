@@ -21,7 +21,7 @@ export async function keepWork<Answer>(download: () => Promise<Answer>): Promise
 export const downloadRecords = () =>
   keepWork(() => SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly));
 
-/** Downloads the pictures that belong to new records, and shows them. Don't wait for this. A full sync does it itself. */
+/** See the effect `bringPictures`, which has a busy flag. */
 export const bringPictures = onceMore(async () => {
   try {
     await keepWork(() => SyncManager.startSync(SyncType.DownloadOnly));

@@ -2,6 +2,7 @@ import { closeAccount } from '~/device/account';
 import { getGlobalT, getLocaleOverrides } from '~/i18n';
 import { endSession, startSession } from '~/platform';
 import type { PoolName } from '~/schema';
+import { Api } from '../api';
 import { inTime, oneAtATime } from '../async';
 import { GlobalContext } from '../globalContext';
 import { Integration } from '../integration';
@@ -11,6 +12,7 @@ import { isOnline } from '../network';
 import { endProviderSession } from '../providerSession';
 import { type Dispatch, persistor } from '../store';
 import { forgetCredentials, getUserContext } from '../storedLogin';
+import { bringPictures } from './download';
 import { restart, Sync } from './sync';
 import { handOverWork } from './work';
 
@@ -58,6 +60,17 @@ export const sessionEffects = (dispatch: Dispatch) => {
       }
       await leave();
     },
+
+    /**
+     * Sends pictures outside a sync, with the records that belong to them. It is an effect so that it has a busy flag. Nothing
+     * may wait for it.
+     */
+    async sendPictures(pools: readonly PoolName[] = ['Attachment']): Promise<void> {
+      if (!(await Api.uploadBosToCloud(pools))) dispatch.appError.setSyncError(true);
+    },
+
+    /** Downloads the pictures that belong to new records, and shows them. Nothing may wait for it. A full sync does it itself. */
+    bringPictures: (): Promise<void> => bringPictures(),
 
     /** The part of a migration during which nobody can work. It is an effect so that it has a busy flag. */
     refillPools: (pools: PoolName[]): Promise<void> => refillPools(pools),

@@ -13,7 +13,7 @@ import { askInTurn, choose } from '../questions';
 import { report } from '../report';
 import { showFailure } from '../showFailure';
 import { store } from '../store';
-import { bringPictures, downloadRecords, keepWork } from './download';
+import { downloadRecords, keepWork } from './download';
 import { ESync } from './reload';
 import { noteSynced } from './synced';
 
@@ -51,7 +51,7 @@ export const Sync = {
   /** Downloads new records, also while a sync is busy with pictures. Their own pictures follow beside the work. */
   async download(): Promise<void> {
     await run(true, downloadRecords);
-    void bringPictures();
+    void store.dispatch.app.bringPictures();
   },
 
   upload: () => inTurn(() => run(true, () => SyncManager.startSync(SyncType.UploadOnly))),

@@ -345,6 +345,32 @@ describe('an order that is created in the cloud', () => {
   });
 });
 
+it.each([
+  ['in the cloud', {}],
+  ['on the device', { hasDirectProcessing: true }],
+])(
+  'the pictures of an order that is created %s have a busy flag, and a mark if the line breaks',
+  async (_, more) => {
+    await begin();
+    const { cloud } = app.device;
+    let breakLine = () => {};
+    cloud.delayRequest = request =>
+      JSON.stringify(request).includes(picture.Data) &&
+      request.path === 'integrations' &&
+      new Promise((_, reject) => {
+        breakLine = () => reject(new Error('The line broke.'));
+      });
+    await create('Leak', { images: [picture], ...more });
+    const read = () => {
+      const { loading, appError } = app.store.getState();
+      return [loading.effects.app.sendPictures, appError.syncError];
+    };
+    await expect.poll(read).toEqual([true, false]);
+    breakLine();
+    await expect.poll(read).toEqual([false, true]);
+  },
+);
+
 describe('an order that is created on the device', () => {
   const direct = { hasDirectProcessing: true };
 

@@ -41,10 +41,6 @@ export const creationEffects = (dispatch: Dispatch) => {
   const reload = () =>
     dispatch.app.syncAppData(ESync.ORDER).catch(failure => logFailure('Cannot reload orders: ', failure));
 
-  const markUnsent = (isSent: boolean) => {
-    if (!isSent) dispatch.appError.setSyncError(true);
-  };
-
   async function createHere(given: NewOrder, state: RootState): Promise<Order> {
     const { generateUUID } = UtilsManager;
     const ids = Promise.all([generateUUID(), generateUUID(), generateUUID()]);
@@ -72,8 +68,8 @@ export const creationEffects = (dispatch: Dispatch) => {
       ['WorkOrderTask', 'WorkOrder', 'WorkOrderSchedulingAssignment', 'Status', 'ObjectRelation'],
       true,
     ).then(isSent => {
-      markUnsent(isSent);
-      void Api.uploadBosToCloud(['Attachment']).then(markUnsent);
+      if (!isSent) dispatch.appError.setSyncError(true);
+      void dispatch.app.sendPictures();
       return reload();
     });
     return order;

@@ -4,7 +4,7 @@ import { Integration, IntegrationError, isRefusal } from '~/core/integration';
 import { logFailure } from '~/core/log';
 import { store } from '~/core/store';
 import { ESync } from '~/core/sync';
-import { bringPictures, downloadRecords } from '~/core/sync/download';
+import { downloadRecords } from '~/core/sync/download';
 import { perSession } from '~/platform';
 import type { LocalWorkOrder } from './newOrder';
 import { toBelongingChanges } from './orderBelongings';
@@ -97,8 +97,9 @@ export async function sendQueue(onRefused: () => unknown): Promise<LocalWorkOrde
   const isCreated = tried.some(order => !left.some(isSame(order)));
   if (isCreated) await fetchOrders();
   // Pictures can take minutes, so nothing waits for them.
-  const sent = Api.uploadBosToCloud(['Attachment']);
-  if (isCreated) void sent.then(bringPictures);
+  const { sendPictures, bringPictures } = store.dispatch.app;
+  const sent = sendPictures();
+  if (isCreated) void sent.then(() => bringPictures());
   return left;
 }
 
