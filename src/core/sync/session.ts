@@ -10,15 +10,17 @@ import { logFailure } from '../log';
 import { refillPools } from '../migrations';
 import { isOnline } from '../network';
 import { endProviderSession } from '../providerSession';
-import { type Dispatch, persistor } from '../store';
+import { ask } from '../questions';
+import { type Dispatch, persistor, store } from '../store';
 import { forgetCredentials, getUserContext } from '../storedLogin';
+import { hasUnsentWork } from '../unsentWork';
 import { bringPictures } from './download';
 import { restart, Sync } from './sync';
 import { handOverWork } from './work';
 
 /**
- * How many seconds a logout waits for its sync. Nobody can work meanwhile, and an upload to a cloud that has gone silent
- * takes minutes to fail.
+ * How many seconds a logout waits for its sync before it asks the user. Nobody can work meanwhile. Many pictures take minutes,
+ * and so does an upload to a cloud that has gone silent.
  */
 const PATIENCE = 30;
 
@@ -49,15 +51,12 @@ export const sessionEffects = (dispatch: Dispatch) => {
     },
 
     /**
-     * Syncs first, unless `syncFirst` is false. If the sync fails or takes too long, the user stays logged in. In the
-     * second case the sync goes on beside the work.
+     * Syncs first, unless `syncFirst` is false. If the sync fails, the user stays logged in. If something is still unsent
+     * after it, or it takes too long, the user decides. Unsent work stays on the device until the next login.
      */
     async logoutUser(syncFirst = true): Promise<void> {
-      if (syncFirst) {
-        const t = getGlobalT();
-        const giveUp = () => Sync.showError(t('commons:error'), t('appError:SyncError.title'));
-        await inTime(PATIENCE, dispatch.app.syncApp(true), giveUp);
-      }
+      if (syncFirst && !(await sendLast(dispatch)) && !(await askToLeave()))
+        throw new Error('The user stays logged in.');
       await leave();
     },
 
@@ -79,6 +78,23 @@ export const sessionEffects = (dispatch: Dispatch) => {
     restart: (): Promise<void> => restart(),
   };
 };
+
+/** Answers whether the cloud has everything. If that takes too long, the sync goes on. */
+async function sendLast(dispatch: Dispatch): Promise<boolean> {
+  let isLate = false;
+  const synced = inTime(PATIENCE, dispatch.app.syncApp(true), () => {
+    isLate = true;
+  });
+  await synced.catch(failure => {
+    if (!isLate) throw failure;
+  });
+  return isLate ? !(await hasUnsentWork()) : !store.getState().appError.syncError;
+}
+
+function askToLeave(): Promise<boolean> {
+  const t = getGlobalT();
+  return ask(t('screens:UnsentWork.title'), t('commons:syncAlert'), { text: t('commons:confirm') });
+}
 
 const updateTexts = oneAtATime(() => getLocaleOverrides(fetchTexts));
 

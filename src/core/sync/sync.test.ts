@@ -51,15 +51,31 @@ describe('a sync', () => {
     expect(app.store.getState().app.user.Email).toBe(ada);
   });
 
-  it("that gets no answer doesn't keep the user in the logout for minutes", async () => {
-    await Api.patch('Comment', { CommentId: 'c' }, 'c');
+  it.each([
+    { unsent: true, choice: 'Cancel', stays: true },
+    { unsent: true, choice: 'Confirm', stays: false },
+    { unsent: false, choice: '', stays: false },
+  ])('that gets no answer keeps nobody in the logout for minutes: $unsent $choice', async given => {
+    registerDialogs({
+      showAlert(title, _text, buttons) {
+        shown.push(title);
+        buttons.find(({ text }) => text === given.choice)?.onPress();
+      },
+    });
+    if (given.unsent) await Api.patch('Comment', { CommentId: 'c' }, 'c');
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     app.device.cloud.delay = () => new Promise(() => undefined);
-    const logout = expect(app.store.dispatch.app.logoutUser()).rejects.toThrow('no answer in time');
+    app.store.dispatch.app.logoutUser().catch(() => undefined);
     await vi.advanceTimersByTimeAsync(30_000);
-    expect(shown).toEqual(['Error', 'An error occured during syncronization!']);
-    await logout;
-    expect(app.store.getState().loading.effects.app).toMatchObject({ logoutUser: false, syncApp: true });
+    const isLeaving = async () => {
+      await vi.advanceTimersByTimeAsync(1);
+      return app.store.getState().loading.effects.app.logoutUser;
+    };
+    await expect.poll(isLeaving).toBe(false);
+    expect(shown).toEqual(given.unsent ? ['Unsent work'] : []);
+    const { loading, app: session } = app.store.getState();
+    expect(session.user.Email).toBe(given.stays ? ada : undefined);
+    expect(loading.effects.app.syncApp).toBe(given.stays);
   });
 
   it('that waits for its turn is shared by all callers', async () => {

@@ -37,6 +37,7 @@ export const Sync = {
       if (isWatched) Sync.showOffline();
       return;
     }
+    if (isLeaving()) return run(isWatched, syncLast);
     await run(isWatched, bringOrders);
     const next = waiting();
     next.isWatched ||= isWatched;
@@ -67,6 +68,8 @@ export const Sync = {
   showError: (title: string, text: string) => dialogs.showModal({ title, showClose: true, children: text }),
 };
 
+const isLeaving = () => store.getState().loading.effects.app.logoutUser;
+
 /**
  * The first part of each sync. Small records go up first: the cloud compares a change of an asset with what the device has
  * downloaded last. Then the orders come down and are shown.
@@ -77,7 +80,7 @@ const bringOrders = onceMore(async () => {
     await noteSynced();
   });
   // Nobody sees them during a logout.
-  if (store.getState().loading.effects.app.logoutUser) return;
+  if (isLeaving()) return;
   await store.dispatch.app
     .syncAppData(ESync.FULL)
     .catch(failure => logFailure('Cannot show all orders: ', failure));
@@ -102,6 +105,14 @@ async function syncRest(): Promise<boolean> {
   await keepWork(() => SyncManager.startSync(SyncType.FullSync));
   await forgetArrivals();
   return upload.isAnswered;
+}
+
+/** The sync of a logout, which waits neither for other syncs nor for pictures from the cloud. */
+async function syncLast(): Promise<boolean> {
+  const { isAnswered } = await uploadRecords();
+  // This fails if there is no connection any more.
+  await downloadRecords();
+  return isAnswered;
 }
 
 /**
