@@ -1,5 +1,5 @@
 import { Pool } from '~/schema';
-import type { ChangeMarks, CloudPaths } from '../protocol';
+import type { ChangeMarks, CloudAnswer, CloudPaths } from '../protocol';
 import { createBlobs } from './blobs';
 import { bodyOf, type Connection } from './connection';
 import { isSound } from './damage';
@@ -103,9 +103,16 @@ export function createAccount({ user, holdings, connection, downloadBundles }: P
       },
     ),
 
-    async ask<Path extends keyof CloudPaths>(path: Path, body: CloudPaths[Path]['asks'], seconds?: number) {
+    /** `take` also gets an answer that comes after the logout. */
+    async ask<Path extends keyof CloudPaths>(
+      path: Path,
+      body: CloudPaths[Path]['asks'],
+      seconds?: number,
+      take?: (answer: CloudAnswer<CloudPaths[Path]['answers']>) => void,
+    ) {
       if (!account.session) throw nobodyLoggedIn();
       const answer = await connection.ask(path, body, account.session, seconds);
+      take?.(answer);
       if (!account.session) throw sessionEnded();
       return answer;
     },

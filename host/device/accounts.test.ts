@@ -120,6 +120,27 @@ describe('after a logout', () => {
   });
 });
 
+test('what the cloud accepts while its user logs out is not sent again', async () => {
+  const { cloud } = await start();
+  await write('C');
+  const comment = { poolname: 'Comment', key: 'C', data: JSON.stringify(await read('C')) };
+  const upload = () =>
+    SyncManager.callIntegration(
+      new IntegrationCallDataBuilder('create-update-bo').setPayload([comment]).build(),
+    );
+  const { held, release } = hold(cloud, ({ path }) => path === 'integrations');
+  const sent = failureOf(upload());
+  await expect.poll(() => held).toHaveLength(1);
+  await closeAccount();
+  cloud.delay = undefined;
+  release();
+  await sent;
+  await logIn(ADA);
+  cloud.requests.length = 0;
+  await upload();
+  expect(cloud.requests).toEqual([]);
+});
+
 test('removing the downloads leaves each user only the unsent records', async () => {
   const { disk } = await start();
   await disk.open('user-forgotten');

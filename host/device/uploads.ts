@@ -10,8 +10,8 @@ import type { Upload } from './pools';
 const SIZE = 500_000;
 
 /**
- * Sends records piece by piece. Each that the cloud accepts counts at once: if the connection breaks or the app is
- * closed, the next upload sends only the rest.
+ * Sends records piece by piece. Each that the cloud accepts counts at once: if the connection breaks, the app is closed or
+ * the user logs out, the next upload sends only the rest.
  */
 export async function upload(
   { ask, transfer, holdings: { pools } }: Account,
@@ -25,14 +25,13 @@ export async function upload(
   });
   for (const request of divide(pieces, ({ entries }) => sum(entries.map(sizeOf)))) {
     const asked = request.map(({ name, entries }) => ({ name, payload: pools.dated(entries) }));
-    const answer = await transfer(async () => {
-      const answer = await ask('integrations', { calls: asked });
-      const accepted = request.flatMap(({ entries }, index) =>
-        acceptedOf(entries, answer.body?.results[index] ?? answer),
-      );
-      pools.accept(accepted);
-      return answer;
-    });
+    const answer = await transfer(() =>
+      ask('integrations', { calls: asked }, undefined, answer =>
+        pools.accept(
+          request.flatMap(({ entries }, index) => acceptedOf(entries, answer.body?.results[index] ?? answer)),
+        ),
+      ),
+    );
     // The cloud refuses the session.
     if (!answer.body) return calls.map(() => answer);
     for (const [index, { call }] of request.entries())
