@@ -79,6 +79,22 @@ it.each(['up', 'down'])('new orders show while pictures are on their way %s, at 
   expect(cloud.records.list('Attachment')).toHaveLength(3);
 });
 
+it('a logout waits for no pictures from the cloud', async () => {
+  app = await startWithOrder();
+  const { cloud } = app.device;
+  for (const id of ['one', 'two', 'three']) cloud.records.put('Attachment', pictureOf(id));
+  const held: (() => void)[] = [];
+  cloud.delayRequest = ({ body }) =>
+    (body as { pictures?: boolean } | null)?.pictures && new Promise<void>(resolve => held.push(resolve));
+  void press();
+  await expect.poll(() => held).toHaveLength(1);
+  const logout = app.store.dispatch.app.logoutUser();
+  held[0]?.();
+  await logout;
+  expect([held[2], app.store.getState().app.user]).toEqual([undefined, {}]);
+  held[1]?.();
+});
+
 it('loses nothing and sends nothing twice, wherever the line breaks or the app is closed', async () => {
   app = await startWithOrder();
   const { cloud } = app.device;
