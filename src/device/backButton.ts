@@ -1,23 +1,27 @@
-/** The state of the history entry on which the page stands. It is still there after a reload. */
-const HELD = 'held';
+/** How many presses of the button in a row can't leave the page, however fast they are. */
+const SPARE = 4;
+
+/** How many of its entries in the browser's history the page has below it. It still knows that after a reload. */
+const countBelow = () => Number(history.state) || 0;
 
 /**
  * Calls `goBack` when the user presses the device's back button. Here this is the browser's button, which must not
  * leave the page, since that would end the app. An open dialog or menu closes first, as with Escape.
  *
- * So the page stands on a second entry of the browser's history. The button leads to the first one, and the page returns
- * at once. Browsers skip entries that a page has added while nobody pressed anything. So it adds this one at the user's
- * first press, and never another.
+ * So the page has several entries in the browser's history, and stands on the last one. The button leads to the one
+ * before, and the page returns at once. While the page is busy, the user may press again before it could return.
+ * Browsers skip entries on which nobody has pressed anything. So each of the user's first presses adds one.
  */
 export function watchBackButton(goBack: () => void) {
-  const isHeld = () => history.state === HELD;
+  let last = countBelow();
   function hold() {
-    if (!isHeld()) history.pushState(HELD, '');
+    if (countBelow() === SPARE) return;
+    last = countBelow() + 1;
+    history.pushState(last, '');
   }
   function move() {
-    // Only after the return, since a second press of the button would leave the page until then.
-    if (isHeld()) press();
-    else history.forward();
+    if (countBelow() < last) history.forward();
+    else press();
   }
   function press() {
     let isTaken = true;
@@ -30,10 +34,13 @@ export function watchBackButton(goBack: () => void) {
     removeEventListener('keydown', hear);
     if (!isTaken) goBack();
   }
+  // Somebody who types and confirms with Enter never clicks.
   addEventListener('click', hold, true);
+  addEventListener('input', hold, true);
   addEventListener('popstate', move);
   return () => {
     removeEventListener('click', hold, true);
+    removeEventListener('input', hold, true);
     removeEventListener('popstate', move);
   };
 }
