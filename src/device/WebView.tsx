@@ -1,3 +1,5 @@
+import { noteForeignEntry } from './backButton';
+
 interface WebViewProps {
   address: string;
   /** The name of the page for screen readers. */
@@ -18,6 +20,7 @@ export function WebView({ address, label, onNavigate }: WebViewProps) {
       title={label}
       sandbox="allow-scripts allow-forms allow-same-origin allow-popups"
       onLoad={({ currentTarget }) => {
+        noteForeignEntry();
         const current = readAddress(currentTarget);
         if (current) onNavigate(current);
       }}

@@ -4,6 +4,17 @@ const SPARE = 4;
 /** How many of its entries in the browser's history the page has below it. It still knows that after a reload. */
 const countBelow = () => Number(history.state) || 0;
 
+/** Whether a foreign page inside the app may have added entries of its own since the last one of the app. */
+let hasForeign = false;
+
+/**
+ * Call this after a page inside the app has loaded. Some browsers keep the entries of such a page when it is closed, and
+ * the back button would do nothing once for each of them. So the app adds another one of its own above them.
+ */
+export function noteForeignEntry() {
+  hasForeign = true;
+}
+
 /**
  * Calls `goBack` when the user presses the device's back button. Here this is the browser's button, which must not
  * leave the page, since that would end the app. An open dialog or menu closes first, as with Escape.
@@ -15,7 +26,8 @@ const countBelow = () => Number(history.state) || 0;
 export function watchBackButton(goBack: () => void) {
   let last = countBelow();
   function hold() {
-    if (countBelow() === SPARE) return;
+    if (countBelow() >= SPARE && !hasForeign) return;
+    hasForeign = false;
     last = countBelow() + 1;
     history.pushState(last, '');
   }

@@ -16,11 +16,25 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await pressButton(page, 'start work');
     await page.getByRole('menuitem', { name: 'In work' }).click();
     await page.getByRole('button', { name: 'finish' }).waitFor();
-    await page.getByText('Spare Parts', { exact: true }).filter({ visible: true }).last().click();
-    await pressButton(page, 'Add');
-    await page.getByText('Add from catalog', { exact: true }).last().click();
-
     const shop = page.frameLocator('iframe[title="External Catalog"]');
+    const openShop = async () => {
+      await page.getByText('Spare Parts', { exact: true }).filter({ visible: true }).last().click();
+      await pressButton(page, 'Add');
+      await page.getByText('Add from catalog', { exact: true }).last().click();
+      await shop.getByLabel('Gasket set').waitFor();
+    };
+    // Once the shop is closed, the browser's back button no longer leads through its pages.
+    await openShop();
+    for (const visit of ['one', 'two', 'three']) {
+      await shop.locator('body').evaluate((_, visit) => location.assign(`${location.href}&${visit}`), visit);
+      await expect.poll(() => page.frames().at(-1)?.url()).toContain(visit);
+      await shop.getByLabel('Gasket set').waitFor();
+    }
+    await pressButton(page, 'back');
+    await page.evaluate(() => history.back());
+    await page.getByRole('button', { name: 'Confirm All' }).waitFor({ state: 'detached' });
+
+    await openShop();
     await shop.getByLabel('Gasket set').fill('3');
     await shop.getByLabel('Antifreeze').fill('5');
     await shop.getByRole('button').click();
