@@ -8,14 +8,18 @@ export type Way = 'finger' | 'keyboard';
 export const IN_REACH =
   ':not([inert], [inert] *, [role=button][aria-busy=true], [role=button][aria-busy=true] *)';
 
-/** Presses a control once it is ready, and fails if that isn't possible. */
+/** Presses a control once it is ready, and fails if that isn't possible, or if a key leaves nothing focused. */
 export async function pressBy(way: Way, control: Locator) {
   if (way === 'finger') return control.click({ timeout: 5000 });
   await vi.waitUntil(async () => {
     await control.focus({ timeout: 5000 });
     return control.evaluate(element => element === document.activeElement);
   });
-  await control.page().keyboard.press('Enter');
+  const page = control.page();
+  await page.keyboard.press('Enter');
+  // Otherwise people would have to begin again at the top of the page.
+  const isKept = () => page.evaluate(() => document.activeElement !== document.body);
+  await vi.waitUntil(isKept, { timeout: 5000 });
 }
 
 const OPENERS = '[aria-haspopup]:not([aria-disabled=true], :disabled)';

@@ -70,6 +70,7 @@ export function Card({
     <Row
       role={isPressable ? roleOf(hasContent || Right) : undefined}
       aria-expanded={isPressable ? isExpanded : undefined}
+      aria-current={focused || undefined}
       {...(required && { 'aria-invalid': true })}
       {...rest}
       onPress={isPressable ? press : undefined}

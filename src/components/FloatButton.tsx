@@ -81,6 +81,7 @@ export function FloatButton({
   const isRight = side !== 'left';
   const isDown = dir === 'down';
   const isLow = window.height < LOW;
+  const title = name ?? t('commons:add');
   const main = (
     <RoundButton
       size={56}
@@ -88,7 +89,7 @@ export function FloatButton({
       iconSize={36}
       color={isOpen ? focusColor : color}
       testID={testID}
-      aria-label={isOpen ? t('commons:close') : (name ?? t('commons:add'))}
+      aria-label={isOpen ? t('commons:close') : title}
       aria-expanded={actions.length ? isOpen : undefined}
       onPress={actions.length ? () => setOpen(!isOpen) : onPress}
     />
@@ -109,7 +110,7 @@ export function FloatButton({
       >
         {isDown && main}
         {isOpen && (
-          <Unfolded onClose={() => setOpen(false)} style={styles.unfolded}>
+          <Unfolded aria-label={title} onClose={() => setOpen(false)} style={styles.unfolded}>
             <ScrollView
               ref={isDown ? undefined : showEnd}
               {...({ dataSet: { showsMore: '' } } as object)}

@@ -38,6 +38,7 @@ interface FramedRowProps {
 export const FramedRow = ({ title, subtitle, left, right, focused, onPress }: FramedRowProps) => (
   <Pressable
     role="button"
+    aria-current={focused || undefined}
     onPress={onPress}
     style={({ pressed }) => [styles.row, rowPressStyle({ pressed, focused })]}
   >

@@ -51,6 +51,7 @@ export function Item({
       {...rest}
       {...(!text && id)}
       justify="space-between"
+      aria-current={focused || undefined}
       onPress={isPressable ? onPress : undefined}
       style={[isPressable ? styles.pressable : styles.static, focused && styles.focused, style]}
     >

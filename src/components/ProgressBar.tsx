@@ -1,5 +1,6 @@
 import { memo, useEffect, useRef } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
+import { ownColour } from '~/headless/ownColour';
 import { useArrival } from '~/headless/useArrival';
 import { Row } from './Stack';
 import { Text } from './Text';
@@ -60,6 +61,7 @@ export const ProgressBar = memo(function ProgressBar({
       )}
       <View style={styles.track}>
         <Animated.View
+          {...ownColour}
           style={[
             styles.fill,
             {

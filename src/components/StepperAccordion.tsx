@@ -2,6 +2,7 @@ import { type ReactNode, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toggle } from '~/core/helpers/lists';
 import { usePartFocus } from '~/device/screenFocus';
+import { ownColour } from '~/headless/ownColour';
 import { useTranslation } from '~/i18n';
 import { Button } from './Button';
 import { Row } from './Stack';
@@ -64,7 +65,7 @@ export function StepperAccordion({ steps, manualStepping = false, ...props }: St
           onPress={manualStepping ? () => setOpenSteps(toggle(openSteps, place)) : undefined}
           aria-expanded={manualStepping ? isOpen : undefined}
         >
-          <View style={[styles.badge, isOpen && styles.active]}>
+          <View {...(isOpen && ownColour)} style={[styles.badge, isOpen && styles.active]}>
             <Text type="body1">{place + 1}</Text>
           </View>
           <Text role="heading" numberOfLines={2} style={styles.headline}>

@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { getPlatform } from '~/device/launch';
+import { ownColour } from '~/headless/ownColour';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { Row } from './Stack';
 import { Text } from './Text';
@@ -21,6 +22,7 @@ export function Switch({ value, onChange, disabled = false, label, buttonId, lab
     <Row>
       <Pressable
         role="switch"
+        {...ownColour}
         {...setTestID(buttonId)}
         aria-label={label}
         aria-checked={!!value}

@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { focusNear } from './lostFocus';
 
 /** The number of layers over each element that can't be reached because of them. */
 const covered = new Map<Element, number>();
@@ -30,11 +31,15 @@ function giveName(layer: HTMLElement, opener: Element | null) {
 /** The elements that had the focus when each layer or screen opened. */
 export const openers = new WeakMap<Element, Element | null>();
 
-/** Focuses the opener of a layer again. If it was in a menu that is closed by now, the menu's own opener gets the focus. */
+/**
+ * Focuses the opener of a layer again. If it was in a menu that is closed by now, the menu's own opener gets the focus. If
+ * it was removed, what stands in its place does.
+ */
 export function returnFocus(opener: Element | null, options?: FocusOptions) {
   let place = opener;
   while (place && !place.isConnected) place = openers.get(place) ?? place.parentElement;
-  (place as HTMLElement | null)?.focus(options);
+  if (place) (place as HTMLElement).focus(options);
+  else if (opener) focusNear(opener);
 }
 
 interface HeldFocus {
@@ -140,6 +145,13 @@ const steps: Record<string, [number, number]> = {
   ArrowRight: [0, 1],
 };
 
+/** The chosen or first option of the list beside this one, as the minutes stand beside the hours. */
+function findBeside(list: HTMLElement, step: number) {
+  const lists = [...(list.closest('[role=dialog]')?.querySelectorAll('[role=listbox]') ?? [])];
+  const other = lists.includes(list) ? lists[lists.indexOf(list) + step] : undefined;
+  return other?.querySelector<HTMLElement>('[aria-selected=true]') ?? other?.querySelector('[role=option]');
+}
+
 /**
  * Lets the arrow keys move the focus through the options of a list, the actions of a menu and the days of a calendar. An
  * element with several buttons in a row says how many: `data-columns`.
@@ -154,9 +166,11 @@ export function walkByArrows() {
       (target.role === 'dialog' && target.querySelector<HTMLElement>(LISTS));
     if (!list) return;
     const columns = Number(list.dataset.columns);
+    const beside = !columns && cells ? findBeside(list, cells) : undefined;
     const step = columns ? rows * columns + cells : rows;
-    if (!step) return;
+    if (!step && !beside) return;
     event.preventDefault();
+    if (beside) return beside.focus();
     const items = [...list.querySelectorAll<HTMLElement>(ITEMS)];
     const place = items.indexOf(document.activeElement as HTMLElement);
     const isEntering = columns && place < 0;

@@ -16,6 +16,8 @@ function getHeight() {
 /** The height of the on-screen keyboard, or 0. */
 export const useKeyboardHeight = () => useSyncExternalStore(watch, getHeight);
 
+export const useIsKeyboardOpen = () => useSyncExternalStore(watch, () => getHeight() > 0);
+
 /** Scrolls an element into view. */
 export const reveal = (element: unknown) => (element as Element | null)?.scrollIntoView({ block: 'nearest' });
 

@@ -1,23 +1,9 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { isTextField, openers, returnFocus } from './focus';
-
-/** Whether the user pressed a key last, and not the screen. */
-let isByKey = false;
-
-/** Notes how the user presses things. */
-export function watchPresses() {
-  const note = ({ type }: Event) => {
-    isByKey = type === 'keydown';
-  };
-  const types = ['keydown', 'pointerdown'];
-  for (const type of types) addEventListener(type, note, true);
-  return () => {
-    for (const type of types) removeEventListener(type, note, true);
-  };
-}
+import { wasKeyPressed } from './presses';
 
 /** Whether the focus follows what opens. While somebody types, or without a key, it stays. */
-const isFollowing = () => isByKey && !isTextField(document.activeElement);
+const isFollowing = () => wasKeyPressed() && !isTextField(document.activeElement);
 
 /**
  * Focuses a text field in place of a button that disappears with its press, if that was made by a key. After the press of a
@@ -38,6 +24,14 @@ export function enterBeside() {
   if (!screen || screen.contains(card) || !isFollowing()) return;
   openers.set(screen, card);
   screen.focus({ preventScroll: true });
+}
+
+const isFree = () => document.activeElement === document.body;
+
+/** Focuses the screen that stays when this one is hidden, since a tablet was turned. */
+function focusOther(screen: Element) {
+  const others = [...(screen.parentElement?.children ?? [])] as HTMLElement[];
+  others.findLast(other => other !== screen && other.checkVisibility())?.focus({ preventScroll: true });
 }
 
 interface KeptFocus {
@@ -64,19 +58,22 @@ export function useKeptFocus(ref: RefObject<unknown>, { isShown, isBeside }: Kep
     if (isOpening.current && isFollowing()) screen.focus({ preventScroll: true });
     else if (focused !== document.body) {
       if (!focused?.checkVisibility()) (place.current ?? screen).focus();
-    } else if (place.current) place.current.focus();
+    }
     // What closes may still give the focus back, but not if this screen covers its opener.
-    else queueMicrotask(() => document.activeElement === document.body && screen.focus());
+    else queueMicrotask(() => isFree() && (place.current ?? screen).focus());
     isOpening.current = false;
     return () => {
       const left = document.activeElement as HTMLElement;
-      if (!screen.contains(left)) return;
-      place.current = isTextField(left) ? screen : left;
+      const isLeft = screen.contains(left);
+      if (isLeft) place.current = isTextField(left) ? screen : left;
       queueMicrotask(() => {
+        // The pressed button may lie elsewhere and disappear with the screen, such as "back" in the header.
+        if (!isFree() || !(isLeft || wasKeyPressed())) return;
         const opener = openers.get(screen) ?? null;
-        if (document.activeElement !== document.body || isTextField(opener)) return;
         // The user may have scrolled on since.
-        returnFocus(opener, { preventScroll: true });
+        if (!isTextField(opener)) returnFocus(opener, { preventScroll: true });
+        // Screens that appear now come first.
+        queueMicrotask(() => isFree() && focusOther(screen));
       });
     };
   }, [ref, opener, isShown]);

@@ -6,6 +6,7 @@ import { getFullBase64 } from '~/core/helpers/files';
 import { logFailure } from '~/core/log';
 import { type RootState, store } from '~/core/store';
 import type { IconName } from '~/headless/Glyph';
+import { ownColour } from '~/headless/ownColour';
 import { type TextKey, useTranslation } from '~/i18n';
 import { deleteDocumentFile, getDocumentFile, isOnDevice } from '~/models/attachments/documentFiles';
 import type { DocumentContainer, StoredDocument } from '~/models/attachments/documents';
@@ -108,7 +109,7 @@ export function DocumentRow({ container, document, icon = 'file-document-outline
           </Text>
         )}
       </Card>
-      {progress > 0 && <View style={[styles.progress, { width: `${progress}%` }]} />}
+      {progress > 0 && <View {...ownColour} style={[styles.progress, { width: `${progress}%` }]} />}
     </View>
   );
 }

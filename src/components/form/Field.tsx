@@ -1,5 +1,6 @@
 import type { Ref } from 'react';
 import { TextInput, type TextInputProps } from 'react-native';
+import { useEnter } from '~/headless/inputs/useEnter';
 import { theme } from '../theme';
 import type { FrameProps } from './InputFrame';
 
@@ -21,6 +22,7 @@ export const Field = ({ style, ...rest }: NativeProps) => (
   <TextInput
     autoCorrect={false}
     spellCheck={false}
+    {...useEnter(rest.multiline)}
     placeholderTextColor={theme.colors.grey500}
     {...rest}
     style={[theme.typography.caption, { color: theme.colors.primary }, style]}

@@ -4,6 +4,7 @@ import { afterPress } from '~/device/afterPress';
 import { focusByKey } from '~/device/screenFocus';
 import { useFieldRef } from '~/headless/inputs/useFieldRef';
 import { useInputAria } from '~/headless/inputs/useInputAria';
+import { ownColour } from '~/headless/ownColour';
 import { useTranslation } from '~/i18n';
 import { Icon } from '../Icon';
 import { Text } from '../Text';
@@ -86,6 +87,8 @@ export function TagInput({
             key={index}
             role="button"
             aria-label={`${t('commons:remove')} ${tag}`}
+            aria-description={isValid(tag) ? undefined : t('validation:mixed.invalidFormat')}
+            {...(!isValid(tag) && ownColour)}
             disabled={disabled}
             onPress={() => remove(index)}
             style={[styles.tag, !isValid(tag) && styles.invalid]}

@@ -88,7 +88,7 @@ export function Asset({ label, sublabel, parent, extensions = [], address, asset
         </Choice>
       )}
       {onPress ? (
-        <Pressable onPress={() => onPress()} style={styles.content}>
+        <Pressable aria-current={focused || undefined} onPress={() => onPress()} style={styles.content}>
           {content}
         </Pressable>
       ) : (

@@ -33,7 +33,12 @@ export function TicketCard({ ticketType, ticketId, priority, status, title, meta
   const isEnabled = Boolean(onPress) && !disabled;
   return (
     <Card focused={focused}>
-      <Pressable role={isEnabled ? 'button' : undefined} disabled={!isEnabled} onPress={onPress}>
+      <Pressable
+        role={isEnabled ? 'button' : undefined}
+        aria-current={focused || undefined}
+        disabled={!isEnabled}
+        onPress={onPress}
+      >
         <View style={styles.rows}>
           <View style={styles.tags}>
             {[ticketType, ticketId].filter(Boolean).map((text, place) => (

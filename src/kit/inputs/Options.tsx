@@ -1,6 +1,7 @@
 import type { Ref } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import type { IconName } from '~/headless/Glyph';
+import { ownColour } from '~/headless/ownColour';
 import { Icon } from '../primitives/Icon';
 import { Text } from '../primitives/Text';
 import { createStylesheet, hexToRGBA, spacing } from '../theme';
@@ -70,6 +71,7 @@ export function Options({
               key={index}
               ref={index ? undefined : rest.ref}
               role={role}
+              {...(rest.arePills && isSelected && ownColour)}
               aria-checked={isSelected}
               aria-label={text}
               disabled={disabled}

@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react';
 import { TextInput as NativeTextInput, type StyleProp, type TextStyle, type ViewStyle } from 'react-native';
+import { useEnter } from '~/headless/inputs/useEnter';
 import { createStylesheet, hexToRGBA, typography } from '../theme';
 import { BaseInput } from './BaseInput';
 import { type InputProps, useBaseInput } from './useBaseInput';
@@ -24,6 +25,7 @@ export function TextField({ read = text => text, baseStyle, textStyle, ...props 
     <BaseInput {...base} baseStyle={baseStyle}>
       <NativeTextInput
         placeholderTextColor={hexToRGBA('black', 60)}
+        {...useEnter(rest.multiline)}
         {...rest}
         ref={containerRef}
         value={value ?? ''}

@@ -3,7 +3,8 @@ import { walkByArrows } from '~/device/focus';
 import { pressLinksByKey } from '~/device/linkKeys';
 import { markLongLists } from '~/device/longLists';
 import { setPageLanguage } from '~/device/look';
-import { watchPresses } from '~/device/screenFocus';
+import { keepFocus } from '~/device/lostFocus';
+import { watchPresses } from '~/device/presses';
 import { PortalHost } from '~/headless/overlays/Portal';
 import { getLanguage, useTranslation } from '~/i18n';
 import { Alert } from './Alert';
@@ -17,6 +18,7 @@ export function CorvaneProvider({ children }: { children?: ReactNode }) {
   useEffect(walkByArrows, []);
   // Before keys press anything.
   useEffect(watchPresses, []);
+  useEffect(keepFocus, []);
   useEffect(pressLinksByKey, []);
   useEffect(markLongLists, []);
   return (

@@ -45,7 +45,7 @@ export function FabButton({ icon, onPress, children }: FabButtonProps) {
       />
       {open && entries.length > 0 && (
         <Portal>
-          <Unfolded onClose={toggle} style={[styles.group, getPortalStyle()]}>
+          <Unfolded aria-label={t('more')} onClose={toggle} style={[styles.group, getPortalStyle()]}>
             {entries.map(entry => cloneElement(entry, { close: toggle }))}
           </Unfolded>
         </Portal>

@@ -11,6 +11,7 @@ import { type RootState, store } from '~/core/store';
 import { ESync } from '~/core/sync';
 import { useDevSettings } from '~/features/devSettings/useDevSettings';
 import type { IconName } from '~/headless/Glyph';
+import { ownColour } from '~/headless/ownColour';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useTranslation } from '~/i18n';
 import { offerAgain } from '~/models/orders/creation/refusedOrders';
@@ -25,6 +26,8 @@ interface HeaderButtonProps {
   testID: string;
   /** The name for screen readers. */
   label: string;
+  /** What its mark means, for screen readers. */
+  description?: string;
   onPress: () => void;
   reach?: number;
   /** Shown on top of the icon. */
@@ -37,11 +40,18 @@ const HeaderButton = ({
   color,
   testID,
   label,
+  description,
   onPress,
   reach,
   children,
 }: HeaderButtonProps) => (
-  <Pressable role="button" {...setTestID(testID)} aria-label={label} onPress={onPress}>
+  <Pressable
+    role="button"
+    {...setTestID(testID)}
+    aria-label={label}
+    aria-description={description}
+    onPress={onPress}
+  >
     <TouchTarget reach={reach} />
     <Icon name={icon} size={size} color={color} />
     {children}
@@ -72,10 +82,15 @@ export function DrawerButton() {
       icon="menu"
       testID={testIds.header.burgerMenuButton}
       label={t('Drawer.menu')}
+      description={
+        isPending
+          ? `${t('Drawer.notificationMessages')}: ${t('screens:NotificationMessages.pending')}`
+          : undefined
+      }
       onPress={() => navigation.dispatch(DrawerActions.openDrawer())}
       reach={30}
     >
-      {isPending && <View style={styles.dot} />}
+      {isPending && <View {...ownColour} style={styles.dot} />}
     </HeaderButton>
   );
 }

@@ -67,7 +67,7 @@ function SplitNavigator({ fallback, ...props }: SplitNavigatorProps) {
     <View style={styles.navigator}>
       {top?.options.header?.(top)}
       <View role="main" style={styles.panes}>
-        <Pane place={places[FALLBACK]} isCovered={lastModal >= 0} color="grey300">
+        <Pane place={places[FALLBACK]} isEmpty isCovered={lastModal >= 0} color="grey300">
           {fallback}
         </Pane>
         {routes.map((route, index) => {
@@ -92,6 +92,8 @@ function SplitNavigator({ fallback, ...props }: SplitNavigatorProps) {
 
 interface PaneProps {
   place?: Place;
+  /** Set for the panel that only fills the place of a screen, and never gets the focus. */
+  isEmpty?: boolean;
   /** Set for a screen that was opened beside a list or another screen. */
   isBeside?: boolean;
   /** Set while a modal covers the pane. */
@@ -104,10 +106,10 @@ interface PaneProps {
  * All screens are rendered at the same place of the tree, wherever they are shown. So they keep their input when a
  * tablet is rotated.
  */
-function Pane({ place, isBeside = false, isCovered = false, color, children }: PaneProps) {
+function Pane({ place, isEmpty = false, isBeside = false, isCovered = false, color, children }: PaneProps) {
   const ref = useRef<View>(null);
   useCovered(ref, isCovered);
-  useKeptFocus(ref, { isShown: Boolean(place), isBeside });
+  useKeptFocus(ref, { isShown: Boolean(place) && !isEmpty, isBeside });
   const backgroundColor = place === 'modal' ? undefined : theme.colors[color];
   return (
     <View

@@ -22,6 +22,7 @@ export function DeviceRow({ row, action, focused, disabled, onPress }: DeviceRow
   return (
     <Pressable
       role="button"
+      aria-current={focused || undefined}
       disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => [styles.row, rowPressStyle({ pressed })]}

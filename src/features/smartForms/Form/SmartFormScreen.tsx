@@ -1,7 +1,8 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { KeyboardInsetScrollView } from '~/components/KeyboardScrollView';
 import { store } from '~/core/store';
+import { usePartFocus } from '~/device/screenFocus';
 import { useAsyncEffect } from '~/hooks/useAsyncEffect';
 import { useTranslation } from '~/i18n';
 import { ActivityIndicator, Button, createStylesheet, Footer, Text } from '~/kit';
@@ -50,28 +51,32 @@ function Form({ opened }: { opened: OpenedForm }) {
   const place = sections.findIndex(({ id }) => id === open.id);
   const page = place < 0 ? Math.min(open.page, sections.length - 1) : place;
   const section = sections[page];
+  const part = useRef<View>(null);
+  usePartFocus(part, section?.id);
   const turnTo = (page: number) => setOpen({ id: sections[page]?.id, page });
   return (
     <View style={styles.screen}>
       <SmartFormHeader title={opened.form.title} shown={shown} saved={saved} isLocked={isLocked} />
       <SectionPicker sections={sections} page={page} onChoose={turnTo} />
-      <KeyboardInsetScrollView
-        key={section?.id}
-        style={styles.screen}
-        contentContainerStyle={styles.questions}
-      >
-        {section?.questions.map(question => (
-          <QuestionCard
-            key={question.id}
-            formId={opened.id}
-            question={question}
-            answer={answers[question.id]}
-            picture={pictures[question.id]}
-            isLocked={isLocked || saved.isSubmitted || saved.isSubmitting}
-            onChange={saved.change}
-          />
-        ))}
-      </KeyboardInsetScrollView>
+      <View ref={part} role="group" aria-label={section?.title} tabIndex={-1} style={styles.section}>
+        <KeyboardInsetScrollView
+          key={section?.id}
+          style={styles.screen}
+          contentContainerStyle={styles.questions}
+        >
+          {section?.questions.map(question => (
+            <QuestionCard
+              key={question.id}
+              formId={opened.id}
+              question={question}
+              answer={answers[question.id]}
+              picture={pictures[question.id]}
+              isLocked={isLocked || saved.isSubmitted || saved.isSubmitting}
+              onChange={saved.change}
+            />
+          ))}
+        </KeyboardInsetScrollView>
+      </View>
       {sections.length > 1 && (
         <Footer spacing="space-between">
           <Button icon="arrow-back" reverse disabled={page < 1} onPress={() => turnTo(page - 1)}>
@@ -88,6 +93,7 @@ function Form({ opened }: { opened: OpenedForm }) {
 
 const styles = createStylesheet(({ spacing }) => ({
   screen: { flex: 1 },
+  section: { flex: 1, outlineWidth: 0 },
   center: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: spacing.xl },
   questions: { gap: spacing.m, padding: spacing.m },
 }));

@@ -33,7 +33,7 @@ export function SmartFormListCard({ entry, focused, onPress }: Props) {
   const answered = sections.filter(section => section.status === SmartFormStates.DONE).length;
   return (
     <Card focused={focused} showSeparator={false}>
-      <Pressable onPress={onPress} style={styles.row}>
+      <Pressable aria-current={focused || undefined} onPress={onPress} style={styles.row}>
         <View style={styles.texts}>
           <Text typography="h7">
             {title}

@@ -1,0 +1,72 @@
+import { wasKeyPressed } from './presses';
+
+/** The elements around a focused one, from the inside out, and which child of each contains it. */
+type Place = { around: Element; child: number }[];
+
+const places = new WeakMap<Element, Place>();
+
+function notePlace(element: Element) {
+  const place: Place = [];
+  for (let inside = element; inside.parentElement; inside = inside.parentElement)
+    place.push({ around: inside.parentElement, child: [...inside.parentElement.children].indexOf(inside) });
+  places.set(element, place);
+}
+
+const CONTROLS = ':is(a[href], button, input, textarea, [tabindex="0"]):not(:disabled, [tabindex="-1"])';
+
+const isInReach = (element: Element) => element.checkVisibility() && !element.closest('[inert]');
+
+/** Focuses the control that stands where a lost one was, or the nearest one before it. */
+export function focusNear(lost: Element) {
+  for (const { around, child } of places.get(lost) ?? []) {
+    if (!around.isConnected || !isInReach(around)) continue;
+    const controls = [...around.querySelectorAll<HTMLElement>(CONTROLS)].filter(isInReach);
+    const rest = [...around.children].slice(child);
+    const next = controls.find(control => rest.some(part => part.contains(control))) ?? controls.at(-1);
+    if (next) return next.focus();
+    // A screen or a dialog without any control.
+    if (around.matches('[tabindex]')) return (around as HTMLElement).focus();
+  }
+}
+
+const isDisabled = (element: Element) => element.matches(':disabled');
+
+/** Some buttons are disabled while they work. They keep the focus if that takes no longer. */
+const WORK = 500;
+
+/**
+ * Keeps the focus near its place when the focused element is removed or disabled, such as a name's button that removes the
+ * name, or the row of a deleted record. Otherwise the browser gives it to the page, from where people who use the keyboard
+ * or a screen reader have to begin again.
+ */
+export function keepFocus() {
+  let focused: Element | null = null;
+  let timer = 0;
+  const note = () => {
+    if (document.activeElement === document.body) return;
+    focused = document.activeElement;
+    if (focused) notePlace(focused);
+  };
+  const check = (lost: HTMLElement) => {
+    const active = document.activeElement;
+    if ((active !== document.body && active !== lost) || !wasKeyPressed()) return;
+    if (lost.isConnected && !isDisabled(lost)) lost.focus();
+    else focusNear(lost);
+  };
+  const observer = new MutationObserver(() => {
+    if (!focused || (focused.isConnected && !isDisabled(focused))) return;
+    clearTimeout(timer);
+    // What opens or closes meanwhile may move the focus by itself.
+    timer = setTimeout(check, focused.isConnected ? WORK : 0, focused);
+    focused = null;
+  });
+  observer.observe(document.body, { subtree: true, childList: true, attributeFilter: ['disabled'] });
+  // A list may change after one of its rows got the focus, and before a key presses it.
+  const types = ['focusin', 'keydown'];
+  for (const type of types) addEventListener(type, note, true);
+  return () => {
+    clearTimeout(timer);
+    observer.disconnect();
+    for (const type of types) removeEventListener(type, note, true);
+  };
+}
