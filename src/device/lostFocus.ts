@@ -16,16 +16,28 @@ const CONTROLS = ':is(a[href], button, input, textarea, [tabindex="0"]):not(:dis
 
 const isInReach = (element: Element) => element.checkVisibility() && !element.closest('[inert]');
 
-/** Focuses the control that stands where a lost one was, or the nearest one before it. */
+/** Screens, dialogs and other parts that get the focus when they open. */
+const PARTS = '[tabindex="-1"]:not(button, [aria-hidden="true"])';
+
+/**
+ * Focuses the control that stands where a lost one was, or the nearest one before it. If the whole screen is gone, the one
+ * that has taken its place gets the focus.
+ */
 export function focusNear(lost: Element) {
+  let isScreenGone = false;
   for (const { around, child } of places.get(lost) ?? []) {
-    if (!around.isConnected || !isInReach(around)) continue;
+    if (!around.isConnected || !isInReach(around)) {
+      isScreenGone ||= around.matches(PARTS);
+      continue;
+    }
+    const screen = isScreenGone && [...around.querySelectorAll<HTMLElement>(PARTS)].find(isInReach);
+    if (screen) return screen.focus({ preventScroll: true });
     const controls = [...around.querySelectorAll<HTMLElement>(CONTROLS)].filter(isInReach);
     const rest = [...around.children].slice(child);
     const next = controls.find(control => rest.some(part => part.contains(control))) ?? controls.at(-1);
     if (next) return next.focus();
     // A screen or a dialog without any control.
-    if (around.matches('[tabindex]')) return (around as HTMLElement).focus();
+    if (around.matches(PARTS)) return (around as HTMLElement).focus();
   }
 }
 

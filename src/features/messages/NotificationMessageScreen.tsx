@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Text } from '~/components';
@@ -16,11 +16,14 @@ export function NotificationMessageScreen() {
   const { t } = useTranslation();
   const { addListener, goBack } = useNavigation();
   const { confirmMessage, setSelected } = store.dispatch.notificationMessages;
-  const message = useSelector((state: RootState) => selectMessage(state));
+  const found = useSelector((state: RootState) => selectMessage(state));
+  // A message that the office withdraws can still be read until its screen is left, but not confirmed.
+  const [message, setMessage] = useState(found);
+  if (found.NotificationMessageId && found !== message) setMessage(found);
   const isConfirming = useSelector(
     ({ loading }: RootState) => loading.effects.notificationMessages.confirmMessage,
   );
-  const isPending = message.Status === NotificationMessageStatuses.PENDING;
+  const isPending = found.Status === NotificationMessageStatuses.PENDING;
   const canConfirm = useSelector(() => canPerformAction('MESSAGES', EPERMISSION_LEVEL.WRITE));
   useEffect(() => addListener('beforeRemove', () => setSelected('')), [addListener, setSelected]);
   return (

@@ -115,7 +115,8 @@ const BarButton = ({ label, icon, isHighlighted, disabled, onPress, children }: 
 const styles = createStylesheet(() => ({
   bar: { flexDirection: 'row', alignItems: 'center' },
   input: { flex: 1 },
-  button: { alignItems: 'center', justifyContent: 'center', width: 48, height: 48 },
+  // The bar has no room for a ring around it.
+  button: { alignItems: 'center', justifyContent: 'center', width: 48, height: 48, outlineOffset: -3 },
   // Room for the badge on its corner.
   icon: { paddingVertical: 6, paddingHorizontal: 10 },
   neutral: { color: hexToRGBA('black', 54) },

@@ -115,7 +115,7 @@ function Pane({ place, isEmpty = false, isBeside = false, isCovered = false, col
     <View
       ref={ref}
       {...(isBeside && ({ dataSet: { beside: '' } } as object))}
-      tabIndex={-1}
+      tabIndex={isEmpty ? undefined : -1}
       style={[styles.pane, place ? styles[place] : styles.hidden, { backgroundColor }]}
     >
       <ScreenOverlays isShown={Boolean(place) && !isCovered}>
