@@ -25,7 +25,10 @@ export async function press(
   prepare?: (name: string) => Promise<void>,
 ) {
   if (name === 'Escape') return page.keyboard.press('Escape');
-  const named = page.getByLabel(name, { exact: true }).or(page.getByText(name, { exact: true }));
+  const named = page
+    .getByLabel(name, { exact: true })
+    .and(page.locator(':not([role=group])'))
+    .or(page.getByText(name, { exact: true }));
   const control =
     way === 'finger' ? named : page.locator(FOCUSABLE).and(named.or(page.locator('*', { has: named })));
   const wanted = control.and(page.locator(IN_REACH)).filter({ visible: true }).last();

@@ -6,14 +6,6 @@ import { wasKeyPressed } from './presses';
 const isFollowing = () => wasKeyPressed() && !isTextField(document.activeElement);
 
 /**
- * Focuses a text field in place of a button that disappears with its press, if that was made by a key. After the press of a
- * finger it would open the on-screen keyboard.
- */
-export const focusByKey = (field: RefObject<{ focus: () => void } | null>) => {
-  if (isByKey) field.current?.focus();
-};
-
-/**
  * Moves the focus to the screen beside a list. Call it when a key has pressed a card whose record that screen shows
  * already, or will show in a moment.
  */

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
 import { afterPress } from '~/device/afterPress';
-import { focusByKey } from '~/device/screenFocus';
 import { useFieldRef } from '~/headless/inputs/useFieldRef';
 import { useInputAria } from '~/headless/inputs/useInputAria';
 import { ownColour } from '~/headless/ownColour';
@@ -57,11 +56,6 @@ export function TagInput({
     if (added.length) change?.([...tags, ...added]);
     setPending(typed);
   };
-  const remove = (place: number) => {
-    change?.(tags.filter((_, index) => index !== place));
-    // The next tag takes the place of the removed one, and with it the focus.
-    if (place === tags.length - 1) focusByKey(field);
-  };
   const edit = (text: string) => {
     if (pattern && text.split(separators).some(tag => tag && tag.search(pattern) < 0)) return;
     const isPasted = text.length > pending.length + 2;
@@ -90,7 +84,7 @@ export function TagInput({
             aria-description={isValid(tag) ? undefined : t('validation:mixed.invalidFormat')}
             {...(!isValid(tag) && ownColour)}
             disabled={disabled}
-            onPress={() => remove(index)}
+            onPress={() => change?.(tags.filter((_, place) => place !== index))}
             style={[styles.tag, !isValid(tag) && styles.invalid]}
           >
             <Text type="caption" color={isValid(tag) ? 'primary' : 'white'}>
