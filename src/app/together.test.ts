@@ -9,6 +9,7 @@ import { selectWosaAttachments } from '~/models/attachments/attachments';
 import { selectChecklist } from '~/models/checklists/checklist';
 import { selectJoinedAnswers } from '~/models/checklists/checklistData';
 import type { AnswerChanges } from '~/models/checklists/storeAnswers';
+import { selectReadings } from '~/models/readings/measuringDocuments';
 import { selectSmartFormData, selectSmartForms } from '~/models/smartForms/smartForm';
 import { openForm } from '~/models/smartForms/writeForm';
 import type { TicketFormValues } from '~/models/tickets/ticketFields';
@@ -52,6 +53,7 @@ const records: Records = {
     },
   ],
   Asset: [{ AssetId: 'meter', Metering: { Hints: [{ HintId: 'old', Text: 'old' }] } }],
+  MeasuringDefinition: [{ MeasuringDefinitionId: 'pressure', ObjectId: 'meter' }],
   CheckList: [oil.record],
   // Made by an earlier version of the app.
   CheckListData: [ADA, BOB].map((UserId, place) => ({
@@ -327,3 +329,48 @@ test.each<{ second: string; when: string; offline: number[]; delay?: number }>(s
     await stop();
   },
 );
+
+const measure = (pressure: string) =>
+  store.dispatch.measuringDocuments.addMeasuringDocuments({ assetId: 'meter', form: { pressure } });
+
+/** What both record about the same thing. An empty text clears it. */
+const cleared: Record<string, { write: (value: string) => Promise<unknown>; read: () => unknown }> = {
+  'a reading': { write: measure, read: () => selectReadings(state()).pressure?.CapturedValue },
+  'an answer': {
+    write: value => answer({ level: { Values: [value], Comment: value } }),
+    read: () => answerOf('level'),
+  },
+  'an answer of a smart form': {
+    write: value => fill('note', () => ({ Values: value ? [value] : [], Comment: value })),
+    read: () => [...(filled('note')?.Values ?? []), filled('note')?.Comment].join(''),
+  },
+  'a field of an asset': {
+    write: value => editAsset('Location', value),
+    read: () => selectChangedAsset(state(), 'meter').Location,
+  },
+  'a remark about a removed meter': {
+    write: Remark => replace('Removal', { AssetId: 'meter', Remark }),
+    read: () => selectReplacedDevice(state(), 'Removal')?.Remark,
+  },
+};
+
+test.each([BOB, ADA])('what Ada and %s have both recorded can be cleared by one of them', async second => {
+  const { on, stop } = await startTwoDevices(second, records, [oil.file]);
+  for (const device of [0, 1] as const) {
+    const app = await on(device);
+    app.device.goOffline();
+    for (const { write } of Object.values(cleared)) await write(String(device + 1));
+  }
+  for (const device of [0, 1, 0] as const) {
+    const app = await on(device);
+    app.device.goOnline();
+    await app.sync();
+  }
+  for (const { write } of Object.values(cleared)) await write('');
+  for (const device of [0, 1] as const) {
+    const app = await on(device);
+    await app.sync();
+    for (const [name, { read }] of Object.entries(cleared)) expect(read() || '', name).toBe('');
+  }
+  await stop();
+});

@@ -69,9 +69,13 @@ async function toChange(
   state: RootState,
 ): Promise<Change[]> {
   const { WorkOrderSchedulingAssignmentId = '', OrderId } = isAssetBrowser ? {} : selectCurrentWosa(state);
-  const heldId = isAssetBrowser ? undefined : selectReadings(state)[pointId]?.MeasuringDocumentId;
-  if (!value) return heldId ? [removalOf('MeasuringDocument', heldId)] : [];
-  const MeasuringDocumentId = heldId ?? (await UtilsManager.generateUUID());
+  const held = isAssetBrowser
+    ? []
+    : selectAllReadings(state).filter(reading => reading.MeasuringDefinitionId === pointId);
+  // Two people may have read the same point without hearing of each other. Otherwise the older reading would come back.
+  if (!value)
+    return held.map(({ MeasuringDocumentId = '' }) => removalOf('MeasuringDocument', MeasuringDocumentId));
+  const MeasuringDocumentId = held[0]?.MeasuringDocumentId ?? (await UtilsManager.generateUUID());
   return [
     changeOf(
       'MeasuringDocument',
@@ -89,15 +93,17 @@ async function toChange(
   ];
 }
 
+/** All readings of the open order, the newest first. */
+const selectAllReadings = createCachedSelector(
+  state => selectWosaGroupIds(state).map(id => state.measuringDocuments[id]),
+  (...parts) => newestFirst(parts.flatMap(part => Object.values(part ?? {}))),
+);
+
 /** The newest reading of the open order at each measuring point. */
 export const selectReadings = createCachedSelector(
-  state => [...selectWosaGroupIds(state).map(id => state.measuringDocuments[id])],
-  (...parts): Record<string, RecordOf<'MeasuringDocument'>> =>
-    Object.fromEntries(
-      newestFirst(parts.flatMap(part => Object.values(part ?? {})))
-        .toReversed()
-        .map(reading => [reading.MeasuringDefinitionId ?? '', reading]),
-    ),
+  state => [selectAllReadings(state)],
+  (readings): Record<string, RecordOf<'MeasuringDocument'>> =>
+    Object.fromEntries(readings.toReversed().map(reading => [reading.MeasuringDefinitionId ?? '', reading])),
 );
 
 /** How many of these measuring points have been read for the open order. */
