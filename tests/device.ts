@@ -90,6 +90,12 @@ export async function startDevice(options: DeviceOptions = {}) {
   }
 
   let host = await start();
+  /** Two devices can share the cloud, and each has a connection of its own. */
+  let isConnected: boolean | undefined;
+  function connect(next: boolean) {
+    isConnected = next;
+    host.setConnected(next);
+  }
   if (person) {
     host.setConnected(true);
     const login = new IntegrationCallDataBuilder('login-user');
@@ -97,7 +103,7 @@ export async function startDevice(options: DeviceOptions = {}) {
     cloud.requests.length = 0;
     host = await start(options.bundlename);
   }
-  if (online !== 'not yet known') host.setConnected(online);
+  if (online !== 'not yet known') connect(online);
 
   for (const [pool, held] of Object.entries({ ...records, User: [...people, ...(records.User ?? [])] })) {
     for (const record of held as Record<string, unknown>[]) {
@@ -118,8 +124,8 @@ export async function startDevice(options: DeviceOptions = {}) {
     starts,
     /** Methods of the host that fail: `broken.add('insertOrUpdateBusinessObject')`. */
     broken,
-    goOnline: () => host.setConnected(true),
-    goOffline: () => host.setConnected(false),
+    goOnline: () => connect(true),
+    goOffline: () => connect(false),
     tell: host.tell,
     /** After this number of writes all calls fail until the restart, as if the app had been killed. */
     killAfter(writes: number) {
@@ -135,9 +141,8 @@ export async function startDevice(options: DeviceOptions = {}) {
     /** Kills the app and starts it again. The records on the device are kept. */
     async restart(bundlename = globalThis.hostBridge?.launch.bundlename) {
       writesLeft = Number.POSITIVE_INFINITY;
-      const isConnected = await SyncManager.isNetworkAvailable();
       host = await start(bundlename);
-      host.setConnected(isConnected);
+      if (isConnected !== undefined) connect(isConnected);
     },
     stop() {
       disk.close();

@@ -69,7 +69,11 @@ const records: Records = {
   })),
   SmartForm: [{ SmartFormId: 'parts', Items: [{ SectionId: 'all' }] }],
   SmartFormSection: [
-    { SectionId: 'all', SmartFormId: 'parts', QuestionIds: [{ QuestionId: 'used' }, { QuestionId: 'note' }] },
+    {
+      SectionId: 'all',
+      SmartFormId: 'parts',
+      QuestionIds: ['used', 'note', 'size'].map(QuestionId => ({ QuestionId })),
+    },
   ],
   SmartFormQuestion: [
     {
@@ -78,7 +82,9 @@ const records: Records = {
       QuestionType: 'REPEATER_FIELD',
       RepeatedQuestions: [{ RepeatedQuestionId: 'name', QuestionType: 'SHORT_TEXT' }],
     },
-    { QuestionId: 'note', SmartFormId: 'parts', QuestionType: 'SHORT_TEXT', Comment: true },
+    ...['note', 'size'].map(QuestionId => ({
+      ...{ QuestionId, SmartFormId: 'parts', QuestionType: 'SHORT_TEXT', Comment: true },
+    })),
   ],
   SmartFormData: [
     {
@@ -221,6 +227,15 @@ const cases: Record<string, { acts: (() => Promise<unknown>)[]; read: () => unkn
     ],
     read: () => filled('used')?.Values?.flat().sort(),
     result: ['clamp', 'hose', 'seal'],
+  },
+  'a corrected answer of a smart form': {
+    acts: [
+      () => fill('size', () => ({ Values: ['3.9'], Comment: 'About' })),
+      () => fill('size', () => ({ Values: ['3.2'] })),
+      () => fill('size', () => ({ Comment: 'Exactly' })),
+    ],
+    read: () => [filled('size')?.Values, filled('size')?.Comment],
+    result: [['3.2'], 'Exactly'],
   },
   'an answer of a smart form with a comment': {
     acts: [

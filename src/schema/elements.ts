@@ -1,4 +1,13 @@
-import { entries, fields, type Join, newValues, rows, timed, timedAnswer, type Versions } from './join';
+import {
+  entries,
+  fields,
+  type Join,
+  newValues,
+  timed,
+  timedAnswer,
+  timedFormAnswer,
+  type Versions,
+} from './join';
 import type { PoolName } from './pools';
 
 const asset = { ManufacturerDetails: fields(), Metering: fields({ Hints: entries('HintId') }) };
@@ -23,7 +32,7 @@ const elements: { readonly [Pool in PoolName]?: Join } = {
 
   CheckListData: fields({ Answers: entries('', timedAnswer), Tickets: entries('TicketId') }),
   SmartFormData: fields({
-    Answers: entries('QuestionId', fields({ Values: rows })),
+    Answers: entries('QuestionId', timedFormAnswer),
     Tickets: entries('TicketId'),
   }),
 

@@ -93,12 +93,6 @@ function byId(value: unknown, key: string): Map<string, unknown> {
   return found;
 }
 
-/** The rows of a repeated group. Any other list in its place is a single value, such as the chosen options. */
-export const rows: Join = (versions, times) => {
-  const lists = [versions.seen, versions.given, versions.held].filter(isList);
-  return (lists.some(list => list.some(isList)) ? entries() : whole)(versions, times);
-};
-
 /** A record that changes as a whole and contains the time of that. Of two changes the later counts. */
 export const timed: Join = (versions, times) => findLatest(versions as Versions<Values>, times, 'TimeStamp');
 
@@ -108,6 +102,13 @@ export const timedAnswer: Join = (versions, times) => {
   const values = findLatest(answers, times, 'ValuesTimeStamp', ['Values', 'Validity']);
   const comment = findLatest(answers, times, 'CommentTimeStamp', ['Comment']);
   return (values || comment) && { ...answers.held, ...answers.given, ...values, ...comment };
+};
+
+/** The same for a smart form. The rows of a repeated group change one by one. */
+export const timedFormAnswer: Join = (versions, times) => {
+  const answers = [versions.seen, versions.given, versions.held] as ({ Values?: unknown } | undefined)[];
+  const hasRows = answers.some(answer => isList(answer?.Values) && answer.Values.some(isList));
+  return (hasRows ? fields({ Values: entries() }) : timedAnswer)(versions, times);
 };
 
 /**

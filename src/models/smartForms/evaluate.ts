@@ -12,6 +12,9 @@ import type { Condition, DefaultRule, FormQuestion, FormSection, SmartForm } fro
 export interface Answer {
   Values?: (string | string[])[];
   Comment?: string;
+  /** When the values and the comment were changed. See `elements.ts`. */
+  ValuesTimeStamp?: number;
+  CommentTimeStamp?: number;
 }
 
 /** The answers by the ids of their questions. */
@@ -218,13 +221,19 @@ const takesDefaults: { [Known in Type]: boolean } = {
   REPEATER_FIELD: false,
 };
 
+/** The times of an answer, as far as it has any. */
+const timesOf = ({ ValuesTimeStamp, CommentTimeStamp }: Answer = {}) => ({
+  ...(ValuesTimeStamp && { ValuesTimeStamp }),
+  ...(CommentTimeStamp && { CommentTimeStamp }),
+});
+
 type Stored = Pick<RecordOf<'SmartFormData'>, 'Answers' | 'Status'>;
 
 export const readAnswers = ({ Answers }: Stored): Answers =>
   Object.fromEntries(
-    (Answers ?? []).map(({ QuestionId = '', Values, Comment = '' }) => [
+    (Answers ?? []).map(({ QuestionId = '', Values, Comment = '', ...more }) => [
       QuestionId,
-      { Values: (Values ?? []).filter(isFilled), Comment },
+      { Values: (Values ?? []).filter(isFilled), Comment, ...timesOf(more) },
     ]),
   );
 
@@ -241,6 +250,7 @@ export function writeAnswers(form: SmartForm, answers: Answers, isSubmitted: boo
         Values: isAnswered(answers[question.id]) ? toStored(question, answers[question.id]) : [],
         Comment: answers[question.id]?.Comment ?? '',
         Validity: getValidity(question, answers[question.id]),
+        ...timesOf(answers[question.id]),
       })),
   };
 }

@@ -169,6 +169,22 @@ test("a colleague's newer answers stay, and so do tickets", async () => {
   expect((await open()).isSubmitted).toBe(true);
 });
 
+test('an answer of an earlier version can be corrected, even if its writer had a fast clock', async () => {
+  const { open, device, sync, stored } = await start();
+  device.cloud.records.put('SmartFormData', {
+    SmartFormDataId: 'pump~pump-0010~CHECK',
+    OrderId: 'pump',
+    Answers: [{ QuestionId: 'note', Values: ['old'] }],
+    ChangeControl: { TimeStamp: Date.now() + 3_600_000, UserId: 'bo@example.com' },
+  });
+  await sync();
+  const form = await open();
+  form.change('note', { Values: ['new'] });
+  await form.save();
+  const [record] = await stored('SmartFormData');
+  expect(record?.Answers?.find(({ QuestionId }) => QuestionId === 'note')?.Values).toEqual(['new']);
+});
+
 test('a failed write is told, and the next one stores everything', async () => {
   const { open, device, reports, stored } = await start();
   const form = await open();

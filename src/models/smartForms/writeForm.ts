@@ -1,10 +1,11 @@
-import { Api, type Change, changeOf, removalOf, save } from '~/core/api';
+import { Api, type Change, changeOf, removalOf, save, timeAfter } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { getFullBase64 } from '~/core/helpers/files';
+import { mapValues } from '~/core/helpers/lists';
 import { orReport } from '~/core/report';
 import { type RootState, store } from '~/core/store';
 import type { UploadFile } from '~/kit/media/uploadFiles';
-import { ImageType, joinChange, type RecordOf, SmartFormStates } from '~/schema';
+import { ImageType, joinChange, joinRecords, type RecordOf, SmartFormStates } from '~/schema';
 import { selectOrder } from '../orders/orders';
 import { selectCurrentWosa } from '../orders/workOrderSchedulingAssignment';
 import { addTickets, takeStaged } from '../tickets/staging';
@@ -44,7 +45,8 @@ export function openForm(entry: SmartFormEntry, state: RootState) {
         Api.getOrThrow('Attachment', ofForm),
       ]),
     );
-    const record = records.get(id) ?? {};
+    // Answers of an earlier version of the app get the time of their record.
+    const record = joinRecords('SmartFormData', [...records.values()]) ?? {};
     const answers = readAnswers(record);
     const pictures = [...attachments.values()].flatMap(attachment => {
       const question = attachment.CheckListDataAnswerId ?? '';
@@ -183,8 +185,12 @@ function edit(form: SmartForm, start: SmartFormData, opened: FormContent) {
     /** Answers the new content, with the default answers that depend on this one. Call `save` next. */
     change(question: string, { picture, ...given }: AnswerChange): FormContent {
       const change = picture === undefined ? given : { ...given, Values: picture ? [PICTURE] : [] };
-      const answers = changeAnswer(form, content.answers, question, change);
-      for (const id of Object.keys(answers)) if (answers[id] !== content.answers[id]) changed.add(id);
+      const answers = mapValues(changeAnswer(form, content.answers, question, change), (answer, id) => {
+        const before = content.answers[id];
+        if (answer === before) return answer;
+        changed.add(id);
+        return dated(answer, before);
+      });
       const pictures =
         picture === undefined ? content.pictures : { ...content.pictures, [question]: picture ?? undefined };
       content = { answers, pictures };
@@ -216,6 +222,13 @@ async function takeRequests(formId: string) {
   const named = Object.entries(raised.ids).map(([QuestionId, TicketId]) => ({ QuestionId, TicketId }));
   return { ...raised, named };
 }
+
+/** Gives an answer the time of its change. */
+const dated = (answer: Answer, before: Answer = {}): Answer => ({
+  ...answer,
+  ...(answer.Values !== before.Values && { ValuesTimeStamp: timeAfter(before.ValuesTimeStamp) }),
+  ...(answer.Comment !== before.Comment && { CommentTimeStamp: timeAfter(before.CommentTimeStamp) }),
+});
 
 const pick = (answers: Answers, questions: Set<string>): Answers =>
   Object.fromEntries(Object.entries(answers).filter(([question]) => questions.has(question)));

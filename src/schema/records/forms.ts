@@ -227,10 +227,12 @@ export const forms = {
       Answers: [
         {
           Comment: 'text',
+          CommentTimeStamp: 'time',
           QuestionId: 'text',
           QuestionType: 'text',
           Validity: 'number or null',
           Values: ['text or texts'],
+          ValuesTimeStamp: 'time',
         },
       ],
       AssetId: 'text',
