@@ -57,6 +57,12 @@ describe('the order lists', () => {
     expect((await load(settings)).orders.filters).toEqual({});
   });
 
+  it('show all orders if the settings only want statuses that the filter sheet lacks', async () => {
+    app = await startApp({ user });
+    const Filtering = { IsFilteringEnabled: true, Filters: ['PLANNED', 'GONE'] };
+    expect((await load({ Filtering })).orders.filters).toEqual({});
+  });
+
   it('can be sorted by the fields that they show', async () => {
     app = await startApp();
     expect(getOrderSort(true).map(({ label }) => label)).toEqual(['Work Order ID', 'Priority', 'Status']);
