@@ -1,3 +1,4 @@
+import type { SentPool } from '~/core/api/writtenPools';
 import {
   entries,
   fields,
@@ -14,11 +15,11 @@ const asset = { ManufacturerDetails: fields(), Metering: fields({ Hints: entries
 
 /**
  * The elements of each kind of record: what people can change without touching each other's work, and how that is told
- * apart. Records of a kind that isn't listed are replaced as a whole.
+ * apart. Records of the other kinds are replaced as a whole.
  *
  * `timed` elements can be in several records about the same thing, since everybody writes into a record of their own.
  */
-const elements: { readonly [Pool in PoolName]?: Join } = {
+const elements: Readonly<Record<SentPool, Join | undefined>> & { readonly [Pool in PoolName]?: Join } = {
   WorkOrder: fields(),
   WorkOrderSchedulingAssignment: fields({ TaskIds: entries() }),
   WorkOrderUpdate: fields({ UpdatedFields: newValues({ AssetList: entries('AssetListId', timed) }) }),
@@ -39,10 +40,23 @@ const elements: { readonly [Pool in PoolName]?: Join } = {
   DeviceReplacement: fields({ Removal: timed, Installation: timed }),
   Asset: fields(asset),
   AssetUpdate: fields({ UpdatedFields: newValues(asset) }),
+
+  Attachment: undefined,
+  Comment: undefined,
+  ComponentExchange: undefined,
+  FollowUpTask: undefined,
+  MeasuringDocument: undefined,
+  Message: undefined,
+  NotificationMessage: undefined,
+  ObjectRelation: undefined,
+  ProductConfirmation: undefined,
+  Status: undefined,
+  TimeConfirmation: undefined,
+  WorkOrderTask: undefined,
 };
 
 /** Whether the records of a pool are joined element by element. */
-export const hasElements = (pool: PoolName) => pool in elements;
+export const hasElements = (pool: PoolName) => Boolean(elements[pool]);
 
 const timeOf = (record?: { ChangeControl?: { TimeStamp?: number } }) => record?.ChangeControl?.TimeStamp;
 

@@ -1,6 +1,9 @@
 import { dateTime } from '../dateTime';
 
-/** The end of a time that the timer has measured. Only its first day counts: a longer one comes from a forgotten timer. */
+/** In minutes. A timer that has measured more was forgotten, and only its first day counts. */
+export const LONGEST_TIME = 24 * 60;
+
+/** The end of a time that the timer has measured. Where clocks change, its first day has 23 or 25 hours. */
 export const limitToDay = (start: number, end: number) =>
   Math.min(end, dateTime(start).add(1, 'day').valueOf());
 

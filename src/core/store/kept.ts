@@ -4,8 +4,8 @@ import { inTime, inTurns } from '../async';
 import { logFailure } from '../log';
 
 /**
- * The slices that are kept across restarts. Without these settings and types the app couldn't show orders before the
- * next sync.
+ * The slices that are kept across restarts: settings and types, without which the app couldn't show orders before the next
+ * sync, and the notes for follow-up work.
  */
 const names = [
   'mobileSettings',

@@ -201,24 +201,35 @@ function applyDefaults(
   const added = valuesOf(true);
   const dropped = valuesOf(false);
   const rest = given.filter(value => typeof value !== 'string' || !dropped.includes(value));
-  if (!added.length || takesDefaults[type] === false) return rest;
-  if (type === Type.MULTIPLE_CHOICE) return [...new Set([...rest, ...added])];
-  // What the user has typed is never replaced.
-  return type === Type.SINGLE_CHOICE || !rest.length ? added.slice(0, 1) : rest;
+  const [first] = added;
+  if (!first) return rest;
+  switch (defaultsOf[type]) {
+    case 'add':
+      return [...new Set([...rest, ...added])];
+    case 'replace':
+      return [first];
+    case 'fill':
+      return rest.length ? rest : [first];
+    default:
+      return rest;
+  }
 }
 
-/** Whether a rule can answer a question of this type. */
-const takesDefaults: { [Known in Type]: boolean } = {
-  SHORT_TEXT: true,
-  LONG_TEXT: true,
-  NUMBER: true,
-  DATE: true,
-  DATE_TIME: true,
-  MULTIPLE_CHOICE: true,
-  SINGLE_CHOICE: true,
-  UPLOAD: false,
-  SIGNATURE: false,
-  REPEATER_FIELD: false,
+/**
+ * What a default does to the answer to a question of this type. It only fills a field in which the user hasn't typed
+ * anything.
+ */
+const defaultsOf: { [Known in Type]: 'add' | 'replace' | 'fill' | 'nothing' } = {
+  SHORT_TEXT: 'fill',
+  LONG_TEXT: 'fill',
+  NUMBER: 'fill',
+  DATE: 'fill',
+  DATE_TIME: 'fill',
+  MULTIPLE_CHOICE: 'add',
+  SINGLE_CHOICE: 'replace',
+  UPLOAD: 'nothing',
+  SIGNATURE: 'nothing',
+  REPEATER_FIELD: 'nothing',
 };
 
 /** The times of an answer, as far as it has any. */

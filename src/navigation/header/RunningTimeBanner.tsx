@@ -3,6 +3,7 @@ import { useSelector } from 'react-redux';
 import { Text } from '~/components';
 import { theme } from '~/components/theme';
 import { dateTime } from '~/core/dateTime';
+import { LONGEST_TIME } from '~/core/helpers/times';
 import type { RootState } from '~/core/store';
 import { useNow } from '~/hooks/useNow';
 import { useTranslation } from '~/i18n';
@@ -31,12 +32,10 @@ export function RunningTimeBanner() {
   );
 }
 
-const LONGEST = 24 * 60 - 1;
-
 function getDuration(now: number, start?: number) {
   if (!start) return '00:00';
   const minutes = Math.floor(Math.abs(now - start) / 60_000);
-  return minutes < LONGEST ? dateTime(minutes).getTotalDuration() : '23:59';
+  return minutes < LONGEST_TIME ? dateTime(minutes).getTotalDuration() : '23:59';
 }
 
 const styles = StyleSheet.create({

@@ -32,6 +32,7 @@ export const EWorkOrderDetailsFields = {
 } as const;
 export type EWorkOrderDetailsFields = (typeof EWorkOrderDetailsFields)[keyof typeof EWorkOrderDetailsFields];
 
+/** The keys of `WorkOrders.Fields` in the mobile settings. Of these the app only reads that of the asset's location. */
 export const MobileSettingsWOFields = {
   STATUS: 'STATUS',
   PRIORITY: 'PRIORITY',

@@ -1,4 +1,4 @@
-import { limitToDay } from '~/core/helpers/times';
+import { LONGEST_TIME, limitToDay } from '~/core/helpers/times';
 import type { RootState } from '~/core/store';
 import { deserializeExtensionFields } from '~/models/assets/extensionFieldValues';
 import { selectTasks } from '~/models/orders/tasks';
@@ -88,11 +88,8 @@ export const getActivityValues = (
 
 const isNight = (activity?: Activity) => activity?.Type === TimeConfirmationField.TIME_FIELD_CHECKBOX;
 
-/** If the user has forgotten the timer, at most this many minutes are booked. */
-const lastMinute = 24 * 60 - 1;
-
 function fillAmount(activity: Activity, time: Time, capture?: Capture): number | string {
   if (!capture) return fillDuration(time, activity);
   const measured = Math.floor((capture.until - capture.since) / 60_000);
-  return fillDuration({ Duration: String(Math.min(measured, lastMinute)) }, activity);
+  return fillDuration({ Duration: String(Math.min(measured, LONGEST_TIME - 1)) }, activity);
 }

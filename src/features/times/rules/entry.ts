@@ -1,5 +1,5 @@
 import { dateTime } from '~/core/dateTime';
-import { splitTimeConfirmationRanges } from '~/core/helpers/times';
+import { LONGEST_TIME, splitTimeConfirmationRanges } from '~/core/helpers/times';
 import { type RecordOf, TimeConfirmationField } from '~/schema';
 import { convertTime, isTimeUnit } from './amounts';
 import { atTimeOf, countMinutes, toMoment } from './moments';
@@ -105,7 +105,7 @@ function toDays({ Type, Date: date, capturedUntil, Duration }: TimeEntry, unit: 
     return [toDay(date, String(convertTime(Duration ?? '', entered, unit)))];
 
   const ranges = splitTimeConfirmationRanges(date, capturedUntil);
-  let left = Math.min(Number(convertTime(Duration ?? '', entered, 'MIN')) || 1, 24 * 60);
+  let left = Math.min(Number(convertTime(Duration ?? '', entered, 'MIN')) || 1, LONGEST_TIME);
   return ranges.flatMap(({ start, end }, index) => {
     const passed = index === ranges.length - 1 ? left : Math.round((end - start) / 60_000);
     const minutes = Math.min(passed, left);
