@@ -28,14 +28,21 @@ export type Activity = NonNullable<ReturnType<typeof findActivity>>;
 export const selectActivities = (state: RootState, { orderId, isOther }: Purpose) =>
   selectTypes(state, orderId, isOther ? 'CUSTOM' : undefined);
 
+type Listed = ReturnType<typeof selectActivities>[number];
+
+/** Whether a user of this organisation can choose the activity. */
+const isOffered = ({ title, IsActive, IsGlobal, Organizations }: Listed, organization = '') =>
+  title && IsActive && (IsGlobal || Organizations?.includes(organization));
+
+/** Whether the user can book a time on the selected order. */
+export const canBook = (state: RootState) =>
+  selectActivities(state, {}).some(activity => isOffered(activity, state.app.user.MainOrganizationId));
+
 /** The activities that the user can choose. The chosen one is included even if it is no longer offered. */
 export function useActivityItems(purpose: Purpose, chosen: string, chosenTitle = '') {
   const listed = useSelector((state: RootState) => selectActivities(state, purpose));
-  const organization = useSelector(({ app }: RootState) => app.user.MainOrganizationId ?? '');
-  const offered = listed.filter(
-    ({ title, IsActive, IsGlobal, Organizations }) =>
-      title && IsActive && (IsGlobal || Organizations?.includes(organization)),
-  );
+  const organization = useSelector(({ app }: RootState) => app.user.MainOrganizationId);
+  const offered = listed.filter(activity => isOffered(activity, organization));
   if (!chosen || offered.some(({ key }) => key === chosen)) return offered;
   return [...offered, { key: chosen, value: chosen, title: chosenTitle || chosen }];
 }

@@ -3,6 +3,7 @@ import type { RootState } from '~/core/store';
 import { timeEntryCheck } from './timeEntryCheck';
 
 const booked = { data: { own: { one: {} } } };
+const work = { IsActive: true, IsGlobal: true, Descriptions: [{ Language: 'EN', Text: 'Work' }] };
 
 it.each<[string, string, object, isValid: boolean]>([
   ['wants a time', 'FINISHED', {}, false],
@@ -15,8 +16,16 @@ it.each<[string, string, object, isValid: boolean]>([
   ['is content with one', 'FINISHED', { timeConfirmations: booked }, true],
   ['is content with time that still runs', 'FINISHED', { time: { wosaId: 'own' } }, true],
   ['leaves other statuses alone', 'PAUSED', {}, true],
+  ['asks for nothing if no activity is offered', 'FINISHED', { activityTypes: {} }, true],
 ])('%s', (_, status, state, isValid) => {
+  const TimeConfirmation = { Types: [{ Key: 'work' }] };
   const rootState = {
+    activityTypes: { work },
+    app: { user: {} },
+    orders: { byId: { pump: { OrderTypeId: 'REPAIR', OrganizationId: 'north' } }, selectedId: 'pump' },
+    workOrderSettings: {
+      repairs: { RelevantOrderTypes: ['REPAIR'], Organizations: ['north'], TimeConfirmation },
+    },
     timeConfirmations: { data: {} },
     time: {},
     workOrderSchedulingAssignment: { selectedId: 'own' },

@@ -1,9 +1,10 @@
 import type { Validator } from '~/components/checks/checks';
 import { selectIsCurrentWorkingTime } from '~/models/orders/time';
+import { canBook } from '../Capture/useActivities';
 
 /**
- * Some statuses need a time on the assignment. Time that is still running counts: it is booked on the way to the new
- * status.
+ * Some statuses need a time on the assignment, if the settings offer any activity. Time that is still running counts: it is
+ * booked on the way to the new status.
  */
 export const timeEntryCheck: Validator<'TimeConfirmation'> = {
   key: 'TimeConfirmation',
@@ -12,6 +13,7 @@ export const timeEntryCheck: Validator<'TimeConfirmation'> = {
     if (!settings?.MandatoryForStatuses?.includes(status)) return { isValid: true };
     const { timeConfirmations, workOrderSchedulingAssignment } = rootState;
     const booked = timeConfirmations.data[workOrderSchedulingAssignment.selectedId] ?? {};
-    return { isValid: Object.keys(booked).length > 0 || selectIsCurrentWorkingTime(rootState) };
+    const isBooked = Object.keys(booked).length > 0 || selectIsCurrentWorkingTime(rootState);
+    return { isValid: isBooked || !canBook(rootState) };
   },
 };
