@@ -161,8 +161,9 @@ test.each([
     }
     Object.assign(line, { speed: 30_000, delay: 1000 });
     const first = await measureOrder('urgent');
-    // The second press comes in the middle of the transfer.
+    // The second press comes in the middle of the transfer. The user has recorded something meanwhile.
     if (count === 80) await wait(5000);
+    await Api.patch('Comment', { CommentId: 'c', ObjectId: 'order-1' }, 'c');
     const second = await measureOrder('more urgent');
     Object.assign(line, { speed: Number.POSITIVE_INFINITY, delay: 0 });
     await Promise.all([first.synced, second.synced]);

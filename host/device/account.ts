@@ -13,6 +13,9 @@ import { createSync } from './sync';
 /** How many records a device downloads at a time. */
 const pageSizes = { first: 1000, smallest: 50 };
 
+/** How many milliseconds after an answer the app has sent its next request, if there is one. */
+const PAUSE = 300;
+
 /** The records and files that the device holds for one user. */
 export type Holdings = ReturnType<typeof openHoldings>;
 
@@ -79,7 +82,19 @@ export function createAccount({ user, holdings, connection, downloadBundles }: P
   }
 
   async function download(pictures: boolean, known: ChangeMarks = {}) {
-    while (await transfer(() => downloadPage(pictures, known)));
+    while (await transfer(() => downloadPage(pictures, known))) if (pictures) await letOthersPass();
+  }
+
+  let answers = 0;
+
+  /** The app often has several requests, one after the other. On a slow line a picture between them would take seconds. */
+  async function letOthersPass() {
+    let before: number;
+    do {
+      before = answers;
+      await transfer(() => undefined);
+      if (answers > before) await new Promise(resolve => setTimeout(resolve, PAUSE));
+    } while (answers > before);
   }
 
   const account = {
@@ -112,6 +127,7 @@ export function createAccount({ user, holdings, connection, downloadBundles }: P
     ) {
       if (!account.session) throw nobodyLoggedIn();
       const answer = await connection.ask(path, body, account.session, seconds);
+      answers++;
       take?.(answer);
       if (!account.session) throw sessionEnded();
       return answer;

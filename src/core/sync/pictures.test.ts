@@ -61,12 +61,12 @@ it.each(['up', 'down'])('new orders show while pictures are on their way %s, at 
   const first = press();
   await expect.poll(orders).toContain('urgent');
   await expect.poll(() => held).toHaveLength(1);
-  if (way === 'up') await Api.patch('Comment', { CommentId: 'hurry' }, 'hurry');
+  await Api.patch('Comment', { CommentId: 'hurry' }, 'hurry');
   plan('more urgent');
   const second = press();
   held[0]?.();
   await expect.poll(orders).toContain('more urgent');
-  expect(cloud.records.list('Comment')).toHaveLength(way === 'up' ? 1 : 0);
+  expect(cloud.records.list('Comment')).toHaveLength(1);
   const { loading, appError } = app.store.getState();
   expect([loading.effects.app.syncApp, appError.syncError]).toEqual([true, true]);
 
@@ -74,7 +74,7 @@ it.each(['up', 'down'])('new orders show while pictures are on their way %s, at 
   for (const release of held) release();
   await Promise.all([first, second]);
   expect(app.store.getState().appError.syncError).toBe(false);
-  expect(sent.sort()).toEqual(way === 'up' ? ['hurry', 'one', 'three', 'two'] : []);
+  expect(sent.sort()).toEqual(way === 'up' ? ['hurry', 'one', 'three', 'two'] : ['hurry']);
   expect(await Api.count('Attachment')).toBe(3);
   expect(cloud.records.list('Attachment')).toHaveLength(3);
 });
