@@ -88,7 +88,8 @@ async function sendLast(dispatch: Dispatch): Promise<boolean> {
   await synced.catch(failure => {
     if (!isLate) throw failure;
   });
-  return isLate ? !(await hasUnsentWork()) : !store.getState().appError.syncError;
+  const { syncError } = store.getState().appError;
+  return (!isLate && !syncError) || !(await hasUnsentWork());
 }
 
 function askToLeave(): Promise<boolean> {
