@@ -67,7 +67,8 @@ const styles = StyleSheet.create({
     borderRadius: 6,
     backgroundColor: theme.colors.white,
   },
-  header: { gap: 10, marginBottom: 10 },
+  header: { gap: 10 },
   title: { flexShrink: 1 },
-  fields: { gap: 20, paddingVertical: 10 },
+  /** The label of the first field stands over its edge, and higher with large texts. */
+  fields: { gap: 20, paddingTop: 20, paddingBottom: 10 },
 });

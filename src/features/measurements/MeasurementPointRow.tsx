@@ -90,9 +90,13 @@ function PriorValues({ of: { PriorMeasurements = [] } }: { of: MeasuringDefiniti
           ItemSeparatorComponent={Line}
           renderItem={({ item: { CapturedValue, Unit, Date: day }, index }) => (
             <Row style={[styles.prior, index > 1 && { opacity: 1 / index }]}>
-              <Text style={styles.value}>{writeNumber(CapturedValue || 0)}</Text>
+              <View style={styles.value}>
+                <Text>{writeNumber(CapturedValue || 0)}</Text>
+              </View>
               <Text style={styles.unit}>{Unit}</Text>
-              <Text style={styles.date}>{dateTime(day).toDateFormat()}</Text>
+              <View style={styles.date}>
+                <Text>{dateTime(day).toDateFormat()}</Text>
+              </View>
             </Row>
           )}
         />
@@ -106,9 +110,10 @@ const Line = () => <View style={styles.line} />;
 const styles = StyleSheet.create({
   point: { gap: 4 },
   buttons: { flexWrap: 'wrap' },
-  prior: { paddingVertical: 10 },
-  value: { flex: 2 },
-  unit: { flex: 3 },
-  date: { flex: 5 },
+  prior: { gap: 8, paddingVertical: 10 },
+  /** Digits on a second line would look like another number. */
+  value: { flexShrink: 0, minWidth: '20%' },
+  unit: { flex: 1 },
+  date: { flexShrink: 0 },
   line: { height: StyleSheet.hairlineWidth, backgroundColor: theme.colors.grey300 },
 });

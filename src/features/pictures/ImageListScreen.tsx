@@ -62,6 +62,7 @@ export function ImageListScreen() {
                 key={key}
                 role="button"
                 aria-label={Description || t('navHeader')}
+                aria-current={selectedId === key || undefined}
                 disabled={isLocked}
                 onPress={() => open(key)}
                 style={styles.frame}
