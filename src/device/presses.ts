@@ -8,9 +8,9 @@ export function watchPresses() {
   const note = (event: Event) => {
     isByKey = event.type === 'keydown';
   };
-  // A screen reader presses with a click alone. Those of a finger or the mouse are counted.
-  const noteClick = ({ detail }: MouseEvent) => {
-    isByKey ||= !detail;
+  // A screen reader presses with a click alone. Those of a finger or the mouse are counted, and the app's own aren't trusted.
+  const noteClick = ({ detail, isTrusted }: MouseEvent) => {
+    isByKey ||= isTrusted && !detail;
   };
   const types = ['keydown', 'pointerdown'];
   for (const type of types) addEventListener(type, note, true);

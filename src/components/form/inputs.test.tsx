@@ -1,7 +1,7 @@
 import { type ReactElement, useState } from 'react';
 import type { FieldValues } from 'react-hook-form';
 import { View } from 'react-native';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Text } from '~/kit';
 import { ExtensionFieldType } from '~/schema';
@@ -139,6 +139,22 @@ test('a list whose items all have the same key shows each of them once, also aft
     await expect.poll(() => options.elements().map(option => option.ariaLabel)).toEqual(priorities);
     await options.getByText(choice).click();
   }
+});
+
+test('Enter leaves the focus in a field, unless it closes the on-screen keyboard', async () => {
+  show(<TextInput label="Room" value="101" />);
+  const field = page.getByLabelText('Room');
+  await field.click();
+  await userEvent.keyboard('{Enter}');
+  await new Promise(resolve => setTimeout(resolve, 100));
+  await expect.element(field).toHaveFocus();
+
+  const viewport = window.visualViewport as VisualViewport;
+  vi.spyOn(viewport, 'height', 'get').mockReturnValue(innerHeight / 2);
+  onTestFinished(() => void vi.restoreAllMocks());
+  viewport.dispatchEvent(new Event('resize'));
+  await userEvent.keyboard('{Enter}');
+  await expect.element(field).not.toHaveFocus();
 });
 
 function Rooms() {

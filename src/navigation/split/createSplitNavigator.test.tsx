@@ -45,7 +45,14 @@ async function start(device: typeof phone) {
             key={name}
             name={name}
             component={Screen}
-            options={{ header: () => <Text>Header of {name}</Text> }}
+            options={{
+              header: () => (
+                <View>
+                  <Text>Header of {name}</Text>
+                  {name === 'B' && <Button label="Back" onPress={() => navigationRef.goBack()} />}
+                </View>
+              ),
+            }}
           />
         ))}
       </Split.Navigator>
@@ -176,10 +183,19 @@ test('the focus returns to the button that opened a screen beside it', async () 
   const opener = page.getByRole('button', { name: 'More' });
   await expect.element(opener).toBeVisible();
   (opener.element() as HTMLElement).focus();
-  open('B', { move: 'A' });
-  await expect.poll(getLayout).toBe('A|B');
+  const openB = async () => {
+    open('B', { move: 'A' });
+    await expect.poll(getLayout).toBe('A|B');
+  };
+  await openB();
   (page.getByLabelText('Note B').element() as HTMLElement).focus();
   navigationRef.goBack();
+  await expect.element(opener).toHaveFocus();
+
+  // The pressed button disappears with the screen.
+  await openB();
+  (page.getByRole('button', { name: 'Back' }).element() as HTMLElement).focus();
+  await userEvent.keyboard('{Enter}');
   await expect.element(opener).toHaveFocus();
 });
 

@@ -1,4 +1,5 @@
 import { useSelector } from 'react-redux';
+import { latestOnly } from '~/core/async';
 import { generateKey, getTranslationByDescription } from '~/core/labels';
 import { logFailure } from '~/core/log';
 import { type RootState, store } from '~/core/store';
@@ -49,8 +50,11 @@ export function TicketHistoryScreen() {
   );
 }
 
+const startOpening = latestOnly();
+
 /** Opens a request with all that came with it, since the device may not have it. */
 async function open(navigation: AppNavigation, entry: TicketHistoryEntry) {
+  const isLatest = startOpening();
   const { Ticket, Status, Assets = [], AssetTexts = [], Attachments = [] } = entry;
   for (const Asset of Assets)
     store.dispatch.assets.insertAsset({
@@ -63,6 +67,8 @@ async function open(navigation: AppNavigation, entry: TicketHistoryEntry) {
       return [];
     },
   );
+  // The pictures may take longer than those of the request that was pressed next.
+  if (!isLatest()) return;
   await openTicket(navigation, { ticket: Ticket, status: Status, pictures }, { move: ERoute.TICKET_HISTORY });
 }
 
