@@ -172,7 +172,7 @@ function generateChecklistSection(
       const { conditions, validation, number, optionsSchema, ...more } = { ...given, ...settings };
       const rows = optionsSchema?.rows ?? [];
       const isUnanswerable =
-        !answerable.includes(settings.type) || (choices.includes(settings.type) && !rows.length);
+        !contentOf[settings.type] || (contentOf[settings.type] === 'choice' && !rows.length);
       return {
         id: entry.id ?? name,
         answerId: answerIdOf(name),
@@ -200,9 +200,24 @@ function generateChecklistSection(
   };
 }
 
-const { SECTION, SINGLE_SELECT, MULTI_SELECT } = ChecklistTypes;
-const answerable: string[] = Object.values(ChecklistTypes).filter(type => type !== SECTION);
-const choices: string[] = [SINGLE_SELECT, MULTI_SELECT];
+/**
+ * What the answer to each type of question contains. There is none for a section, and for types that only the back end
+ * knows.
+ */
+export const contentOf: Readonly<
+  Record<ChecklistTypes, 'choice' | 'text' | 'number' | 'day' | 'moment' | 'picture' | undefined>
+> = {
+  [ChecklistTypes.SECTION]: undefined,
+  [ChecklistTypes.SINGLE_SELECT]: 'choice',
+  [ChecklistTypes.MULTI_SELECT]: 'choice',
+  [ChecklistTypes.TEXT]: 'text',
+  [ChecklistTypes.SHORT_TEXT]: 'text',
+  [ChecklistTypes.NUMBER]: 'number',
+  [ChecklistTypes.DATE]: 'day',
+  [ChecklistTypes.DATE_TIME]: 'moment',
+  [ChecklistTypes.UPLOAD]: 'picture',
+  [ChecklistTypes.SIGNATURE]: 'picture',
+};
 
 const toCondition = (
   { parentId, comparator, values }: ConditionEntry,

@@ -1,17 +1,16 @@
 import { type DateInput, dateTime } from '~/core/dateTime';
 import { numberOf } from '~/core/helpers/numbers';
 import { getGlobalT, type TextKey, writeNumber } from '~/i18n';
-import { ChecklistTypes } from '~/schema';
-import type { ChecklistQuestion } from './document';
+import { type ChecklistQuestion, contentOf } from './document';
 
 type Limited = Pick<ChecklistQuestion, 'type' | 'validation' | 'number'>;
 
 /** What is wrong with a number or a date. Undefined if nothing is, or if there is no answer yet. */
 export function findAnswerError(question: Limited, value = ''): string | undefined {
   if (!value) return undefined;
-  if (question.type === ChecklistTypes.NUMBER) return validateNumber(question, value);
-  if (question.type === ChecklistTypes.DATE) return validateDate(question, value);
-  return undefined;
+  const content = contentOf[question.type];
+  if (content === 'number') return validateNumber(question, value);
+  return content === 'day' ? validateDate(question, value) : undefined;
 }
 
 /** Without the name of the field, since the message is below its title. */
@@ -51,7 +50,7 @@ function validateDate({ validation }: Limited, text: string): string | undefined
 
 /** The allowed range of a number, such as "2 ≤ x ≤ 8". */
 export function describeLimits({ type, validation }: Limited): string | undefined {
-  if (type !== ChecklistTypes.NUMBER) return undefined;
+  if (contentOf[type] !== 'number') return undefined;
   const [least, most] = [Number(validation?.lowerLimit), Number(validation?.upperLimit)];
   if (!least && !most) return undefined;
   return `${least ? `${writeNumber(least)} ≤ ` : ''}x${most ? ` ≤ ${writeNumber(most)}` : ''}`;

@@ -1,7 +1,13 @@
 import { numberOf } from '~/core/helpers/numbers';
-import { CheckListStatus, ChecklistTypes, type RecordOf, ValidationSeverity } from '~/schema';
+import { CheckListStatus, type RecordOf, ValidationSeverity } from '~/schema';
 import { type FindAnswer, keepShown } from '../shownQuestions';
-import type { ChecklistQuestion, ChecklistSection, Condition, NormalizedChecklist } from './document';
+import {
+  type ChecklistQuestion,
+  type ChecklistSection,
+  type Condition,
+  contentOf,
+  type NormalizedChecklist,
+} from './document';
 import { findAnswerError } from './limits';
 
 /** The answers by the ids of their questions. */
@@ -118,7 +124,7 @@ export const findUnreadNumbers = (checklist: NormalizedChecklist, answers: Check
   findAnswerable(findShownSections(checklist, answers))
     .filter(({ type, answerId }) => {
       const [text] = answers[answerId]?.Values ?? [];
-      return type === ChecklistTypes.NUMBER && text && Number.isNaN(numberOf(text));
+      return contentOf[type] === 'number' && text && Number.isNaN(numberOf(text));
     })
     .map(({ answerId }) => answerId);
 

@@ -46,8 +46,30 @@ const isFilled = (value: string | string[]) => [value].flat().some(text => text 
 
 export const isAnswered = ({ Values }: Answer = {}) => Values?.some(isFilled) === true;
 
+interface TypeRules {
+  isNumber: boolean;
+  /** What a default does to the answer. It only fills a field in which the user hasn't typed anything. */
+  defaults: 'add' | 'replace' | 'fill' | 'nothing';
+}
+
+const rulesOf: { readonly [Known in Type]: TypeRules } = {
+  SHORT_TEXT: { isNumber: false, defaults: 'fill' },
+  LONG_TEXT: { isNumber: false, defaults: 'fill' },
+  NUMBER: { isNumber: true, defaults: 'fill' },
+  DATE: { isNumber: false, defaults: 'fill' },
+  DATE_TIME: { isNumber: false, defaults: 'fill' },
+  MULTIPLE_CHOICE: { isNumber: false, defaults: 'add' },
+  SINGLE_CHOICE: { isNumber: false, defaults: 'replace' },
+  UPLOAD: { isNumber: false, defaults: 'nothing' },
+  SIGNATURE: { isNumber: false, defaults: 'nothing' },
+  REPEATER_FIELD: { isNumber: false, defaults: 'nothing' },
+};
+
+/** Undefined for a type that the app doesn't know. */
+const findRules = (type?: Type): TypeRules | undefined => type && rulesOf[type];
+
 const isUnread = (type: Type | undefined, text: string) =>
-  type === Type.NUMBER && text !== '' && Number.isNaN(numberOf(text));
+  findRules(type)?.isNumber && text !== '' && Number.isNaN(numberOf(text));
 
 /** Whether an entry of a repeated group contains a text in place of a number. */
 export const hasUnread = (fields: FormQuestion['fields'], entry: string | string[]) =>
@@ -203,7 +225,7 @@ function applyDefaults(
   const rest = given.filter(value => typeof value !== 'string' || !dropped.includes(value));
   const [first] = added;
   if (!first) return rest;
-  switch (defaultsOf[type]) {
+  switch (findRules(type)?.defaults) {
     case 'add':
       return [...new Set([...rest, ...added])];
     case 'replace':
@@ -214,23 +236,6 @@ function applyDefaults(
       return rest;
   }
 }
-
-/**
- * What a default does to the answer to a question of this type. It only fills a field in which the user hasn't typed
- * anything.
- */
-const defaultsOf: { [Known in Type]: 'add' | 'replace' | 'fill' | 'nothing' } = {
-  SHORT_TEXT: 'fill',
-  LONG_TEXT: 'fill',
-  NUMBER: 'fill',
-  DATE: 'fill',
-  DATE_TIME: 'fill',
-  MULTIPLE_CHOICE: 'add',
-  SINGLE_CHOICE: 'replace',
-  UPLOAD: 'nothing',
-  SIGNATURE: 'nothing',
-  REPEATER_FIELD: 'nothing',
-};
 
 /** The times of an answer, as far as it has any. */
 const timesOf = ({ ValuesTimeStamp, CommentTimeStamp }: Answer = {}) => ({

@@ -62,7 +62,11 @@ export const detailsCards = createPlaces<DetailsCard>()([
  *         icon: 'comment',
  *         label: 'cards:comments.add',
  *         isOffered: state => isOn(state, 'Comment.IsVisible'),
- *         open: ({ jumpOnStack }) => jumpOnStack(ERoute.COMMENTS, { initialCreate: true }),
+ *         open: ({ whenFree, jumpOnStack, navigate }) =>
+ *           whenFree(() => {
+ *             jumpOnStack(ERoute.COMMENTS);
+ *             navigate(ERoute.CONTENT_FORM, { kind: 'comment' });
+ *           }),
  *       },
  *     });
  */
