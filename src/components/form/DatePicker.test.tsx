@@ -44,7 +44,7 @@ const schema = object({
 function Period({ isProposed }: { isProposed: boolean }) {
   const [start, end] = [new Date(2026, 4, 6, 8, 20), new Date(2026, 4, 6, 9, 50)].map(Number);
   const form = useForm({ mode: 'all', schema, defaultValues: { start, end } });
-  useEndAfterStart(form, 'start', 'end');
+  useEndAfterStart(form, 'start', 'end', { isProposed });
   return (
     <>
       <Form control={form.control} name="start">
@@ -58,8 +58,8 @@ function Period({ isProposed }: { isProposed: boolean }) {
 }
 
 test.each([
-  // The minutes of the present time are nobody's choice.
-  [true, ['06/05/2026 - 10:00', '06/05/2026 - 11:30'], ['06/05/2026 - 11:05', '06/05/2026 - 11:30']],
+  // Nobody has chosen the minutes of the present time, nor the end.
+  [true, ['06/05/2026 - 10:00', '06/05/2026 - 11:30'], ['06/05/2026 - 11:05', '06/05/2026 - 12:35']],
   [false, ['06/05/2026 - 10:20', '06/05/2026 - 11:50'], ['06/05/2026 - 11:05', '06/05/2026 - 11:50']],
 ])(
   'another hour keeps the minutes that are not only proposed (%s), and a later start moves the end',

@@ -45,7 +45,7 @@ export function useCreationForm(isFollowUp: boolean, refused?: LocalWorkOrder) {
     updateSchema(getWorkOrderCreationSchema(settings, definitions, field => !!lacking[field]));
   }, [settings, definitions, workTypes, priorities, updateSchema]);
 
-  useEndAfterStart(form, 'StartDate', 'EndDate');
+  useEndAfterStart(form, 'StartDate', 'EndDate', { isProposed: !refused });
 
   return { ...form, start, isNew: !refused, settings, definitions, workTypes, priorities };
 }

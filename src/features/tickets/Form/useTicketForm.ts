@@ -51,8 +51,14 @@ export function useTicketForm(start: TicketFormValues, creationType: CreationTyp
       if (!Damage[name]) setValue(`Damage.${name}`, proposed[name]);
   }, [type, settings, allowed, isNew, getValues, setValue]);
 
-  useEndAfterStart(form, 'Details.StartDate', 'Details.EndDate', fieldEditable('Details.EndDate', settings));
-  useEndAfterStart(form, 'Damage.StartDate', 'Damage.EndDate', fieldEditable('Damage.EndDate', settings));
+  useEndAfterStart(form, 'Details.StartDate', 'Details.EndDate', {
+    isEditable: fieldEditable('Details.EndDate', settings),
+    isProposed: isNew,
+  });
+  useEndAfterStart(form, 'Damage.StartDate', 'Damage.EndDate', {
+    isEditable: fieldEditable('Damage.EndDate', settings),
+    isProposed: isNew,
+  });
 
   const hasBreakDown = watch('Damage.HasBreakDown');
   // biome-ignore lint/correctness/useExhaustiveDependencies: another answer may correct the error of the duration
