@@ -12,9 +12,9 @@ const { Picker } = FormInputs;
 
 /** The organisations that can issue the report: the user's own, and that of the order. */
 const selectIssuers = createCachedSelector(
-  state => [state.organization, state.app.user.Organizations, selectOrder(state).OrganizationId],
-  (organizations, own = [], ofOrder) =>
-    distinct([...own, ofOrder]).flatMap(id => {
+  state => [state.organization, state.app.user, selectOrder(state).OrganizationId],
+  (organizations, { Organizations = [], MainOrganizationId }, ofOrder) =>
+    distinct([...Organizations, MainOrganizationId, ofOrder]).flatMap(id => {
       const organization = organizations[id];
       return organization ? [{ key: id, value: id, title: organization.Name || id }] : [];
     }),
