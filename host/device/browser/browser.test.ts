@@ -162,7 +162,9 @@ test.each([
       setTimeout(() => worker.terminate(), 4000);
     });
     const page = await openTab();
-    await started(page);
+    // The user doesn't hear of it.
+    const notice = page.getByRole('status').waitFor();
+    await Promise.race([started(page), notice.then(() => expect.fail('The page tells of a failure.'))]);
     await page.close();
     await last.close();
     expect(await readDisk()).toEqual(['Unsent words']);
