@@ -1,10 +1,22 @@
+/** Whether the user holds a button. Firefox marks the pressed element as active only after the last field has lost the focus. */
+let isPressing = false;
+
+for (const type of ['mousedown', 'mouseup', 'dragend', 'keydown'])
+  addEventListener(
+    type,
+    () => {
+      isPressing = type === 'mousedown';
+    },
+    true,
+  );
+
 /**
  * Runs something once the present press has reached its button, and before the button acts. Fields that grow when they
  * lose the focus need this: the button below would move away under the finger, and the press would be lost. Without a
  * press it runs at once.
  */
 export function afterPress(run: () => void) {
-  if (!document.querySelector(':active')) return run();
+  if (!isPressing) return run();
   const stop = new AbortController();
   const once = () => {
     if (stop.signal.aborted) return;
