@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import { describe, expect, test, vi } from 'vitest';
 import { closeAccount, getAccountUser, removeDownloads } from '~/device/account';
 import { getDeviceInfo } from '~/device/deviceInfo';
@@ -37,17 +38,18 @@ const failureOf = (call: Promise<unknown>) => call.then(() => 'it succeeded', JS
 const isLoginOf = (email: string) => (request: CloudRequest) =>
   request.path === 'integrations' && JSON.stringify(request.body).includes(email);
 
-/** Delays the answers to these requests until `release` is called. */
+/** Delays the answers to these requests, or the requests themselves, until `release` is called. */
 function hold(
   cloud: Awaited<ReturnType<typeof start>>['cloud'],
   isMeant: (request: CloudRequest) => boolean,
+  way: 'delay' | 'delayRequest' = 'delay',
 ) {
   let release = () => {};
   const released = new Promise<void>(resolve => {
     release = resolve;
   });
   const held: CloudRequest[] = [];
-  cloud.delay = request => {
+  cloud[way] = request => {
     if (!isMeant(request)) return undefined;
     held.push(request);
     return released;
@@ -120,7 +122,7 @@ describe('after a logout', () => {
   });
 });
 
-test('what the cloud accepts while its user logs out is not sent again', async () => {
+test.each(['delayRequest', 'delay'] as const)('what is sent during a logout arrives once: %s', async way => {
   const { cloud } = await start();
   await write('C');
   const comment = { poolname: 'Comment', key: 'C', data: JSON.stringify(await read('C')) };
@@ -128,11 +130,13 @@ test('what the cloud accepts while its user logs out is not sent again', async (
     SyncManager.callIntegration(
       new IntegrationCallDataBuilder('create-update-bo').setPayload([comment]).build(),
     );
-  const { held, release } = hold(cloud, ({ path }) => path === 'integrations');
+  const { held, release } = hold(cloud, ({ path }) => path === 'integrations', way);
   const sent = failureOf(upload());
   await expect.poll(() => held).toHaveLength(1);
   await closeAccount();
-  cloud.delay = undefined;
+  // The cloud must not hear of the logout first.
+  await setTimeout(50);
+  cloud[way] = undefined;
   release();
   await sent;
   await logIn(ADA);

@@ -109,12 +109,16 @@ export async function createAccounts({ disk, sql, key, uniqueId, connection, bun
     return account;
   }
 
-  /** Ends the session here, and in the cloud if that can be reached. */
+  /**
+   * Ends the session here, and in the cloud if that can be reached. What is being sent arrives before that, or the cloud would
+   * refuse it.
+   */
   function leave() {
-    const token = current?.session;
-    if (current) current.session = undefined;
+    const left = current;
+    const token = left?.session;
+    if (left) left.session = undefined;
     current = undefined;
-    if (token) endInCloud(token);
+    if (token) left?.transfer(() => endInCloud(token));
   }
 
   function endInCloud(token: string) {
