@@ -104,4 +104,7 @@ export function Signature({ value, onChange, setScrollEnabled, ...frame }: Props
   );
 }
 
-const styles = StyleSheet.create({ canvas: { alignItems: 'center' } });
+const styles = StyleSheet.create({
+  /** On the left, where the label lies on its border. */
+  canvas: { alignItems: 'flex-start', paddingHorizontal: 5 },
+});
