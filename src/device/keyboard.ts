@@ -16,7 +16,18 @@ function getHeight() {
 /** The height of the on-screen keyboard, or 0. */
 export const useKeyboardHeight = () => useSyncExternalStore(watch, getHeight);
 
-export const useIsKeyboardOpen = () => useSyncExternalStore(watch, () => getHeight() > 0);
+/** The largest size of the window since it was turned. */
+const largest = { width: 0, height: 0 };
+
+/** Older browsers make the whole window smaller for the on-screen keyboard, by more than their own bars take. */
+function isOpen() {
+  const { innerWidth: width, innerHeight: height } = window;
+  if (width !== largest.width) Object.assign(largest, { width, height });
+  largest.height = Math.max(largest.height, height);
+  return getHeight() > 0 || largest.height - height > 150;
+}
+
+export const useIsKeyboardOpen = () => useSyncExternalStore(watch, isOpen);
 
 /** Scrolls an element into view. */
 export const reveal = (element: unknown) => (element as Element | null)?.scrollIntoView({ block: 'nearest' });

@@ -53,7 +53,7 @@ const WORK = 500;
  */
 export function keepFocus() {
   let focused: Element | null = null;
-  let timer = 0;
+  let timer: ReturnType<typeof setTimeout> | undefined;
   const note = () => {
     if (document.activeElement === document.body) return;
     focused = document.activeElement;
@@ -67,10 +67,12 @@ export function keepFocus() {
   };
   const observer = new MutationObserver(() => {
     if (!focused || (focused.isConnected && !isDisabled(focused))) return;
-    clearTimeout(timer);
-    // What opens or closes meanwhile may move the focus by itself.
-    timer = setTimeout(check, focused.isConnected ? WORK : 0, focused);
+    const lost = focused as HTMLElement;
     focused = null;
+    clearTimeout(timer);
+    if (lost.isConnected) timer = setTimeout(check, WORK, lost);
+    // What has opened or closed may still move the focus by itself, but the next key must find its place.
+    else queueMicrotask(() => check(lost));
   });
   observer.observe(document.body, { subtree: true, childList: true, attributeFilter: ['disabled'] });
   // A list may change after one of its rows got the focus, and before a key presses it.

@@ -8,7 +8,8 @@ export function watchPresses() {
   const note = (event: Event) => {
     isByKey = event.type === 'keydown';
   };
-  // A screen reader presses with a click alone. Those of a finger or the mouse are counted, and the app's own aren't trusted.
+  // A screen reader presses with a click alone. The clicks of a finger or the mouse are counted, and the app's own aren't
+  // trusted.
   const noteClick = ({ detail, isTrusted }: MouseEvent) => {
     isByKey ||= isTrusted && !detail;
   };

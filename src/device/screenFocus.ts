@@ -56,11 +56,11 @@ export function useKeptFocus(ref: RefObject<unknown>, { isShown, isBeside }: Kep
     isOpening.current = false;
     return () => {
       const left = document.activeElement as HTMLElement;
-      const isLeft = screen.contains(left);
-      if (isLeft) place.current = isTextField(left) ? screen : left;
+      const hadFocus = screen.contains(left);
+      if (hadFocus) place.current = isTextField(left) ? screen : left;
       queueMicrotask(() => {
         // The pressed button may lie elsewhere and disappear with the screen, such as "back" in the header.
-        if (!isFree() || !(isLeft || wasKeyPressed())) return;
+        if (!isFree() || !(hadFocus || wasKeyPressed())) return;
         const opener = openers.get(screen) ?? null;
         // The user may have scrolled on since.
         if (!isTextField(opener)) returnFocus(opener, { preventScroll: true });

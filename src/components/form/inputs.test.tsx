@@ -149,10 +149,17 @@ test('Enter leaves the focus in a field, unless it closes the on-screen keyboard
   await new Promise(resolve => setTimeout(resolve, 100));
   await expect.element(field).toHaveFocus();
 
+  // Some browsers make the whole window smaller, and others only its visible part.
+  await page.viewport(innerWidth, innerHeight - 200);
+  await userEvent.keyboard('{Enter}');
+  await expect.element(field).not.toHaveFocus();
+  await page.viewport(innerWidth, innerHeight + 200);
+
   const viewport = window.visualViewport as VisualViewport;
   vi.spyOn(viewport, 'height', 'get').mockReturnValue(innerHeight / 2);
   onTestFinished(() => void vi.restoreAllMocks());
   viewport.dispatchEvent(new Event('resize'));
+  await field.click();
   await userEvent.keyboard('{Enter}');
   await expect.element(field).not.toHaveFocus();
 });

@@ -158,6 +158,8 @@ test('a description shows plain text as it is, and of markup only what is harmle
   await page.getByText('Show more').click();
   await expect.element(dialog).toHaveTextContent(plain.trim());
 
-  const markup = page.getByText('Bold').element().parentElement;
+  const bold = page.getByText('Bold');
+  await expect.element(bold).toBeInTheDocument();
+  const markup = bold.element().parentElement;
   expect(markup?.innerHTML).toBe('<b>Bold</b><img src="data:image/png;base64,">');
 });
