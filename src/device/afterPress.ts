@@ -1,4 +1,7 @@
-/** Whether the user holds a button. Firefox marks the pressed element as active only after the last field has lost the focus. */
+/**
+ * Whether the user is pressing something. The style `:active` doesn't tell that early enough: in Firefox it comes only
+ * after the last field has lost the focus.
+ */
 let isPressing = false;
 
 for (const type of ['mousedown', 'mouseup', 'dragend', 'keydown'])
