@@ -71,10 +71,11 @@ export function AlertDialog({
     Keyboard.dismiss();
   };
   const { translation, params } = typeof subtitle === 'object' ? subtitle : { translation: subtitle };
+  const text = translation && t(translation, params);
   const heading = title ? t(title) : rowTitle;
   return (
     <Overlay
-      label={heading}
+      label={heading || text || rowSubtitle}
       onPressOutside={Keyboard.dismiss}
       onEscape={answer(onCancel)}
       style={styles.backdrop}
@@ -99,9 +100,9 @@ export function AlertDialog({
                 {rowTitle}
               </Text>
             )}
-            {!!translation && (
+            {!!text && (
               <Text type="label" color="grey700" align="center">
-                {t(translation, params)}
+                {text}
               </Text>
             )}
             {!!rowSubtitle && (

@@ -103,7 +103,7 @@ test('a dialog that is a route opens lists and alerts, and Escape closes one aft
 
 test('an alert closes before its answer is carried out, which may ask again', async () => {
   const again = () => Alert.show({ title: 'commons:warning', showCancel: false, onAccept: () => undefined });
-  const ask = () => Alert.show({ rowTitle: 'Sure?', actions: [{ label: 'Reject', onPress: again }] });
+  const ask = () => Alert.show({ rowSubtitle: 'Sure?', actions: [{ label: 'Reject', onPress: again }] });
   show(
     <>
       <Button label="Ask" onPress={ask} />
@@ -111,6 +111,8 @@ test('an alert closes before its answer is carried out, which may ask again', as
     </>,
   );
   await page.getByText('Ask').click();
+  // Without a title, screen readers hear the question, and not the name of the button that asked it.
+  await expect.element(page.getByRole('dialog', { name: 'Sure?' })).toBeVisible();
   await page.getByRole('button', { name: 'Reject' }).click();
   await expect.element(page.getByText('Warning')).toBeVisible();
   expect(dialog.getByRole('button').elements()).toHaveLength(1);
