@@ -80,12 +80,18 @@ export function showMap(element: HTMLElement, view: View, { press, move }: Handl
     isLooking = false;
   }
 
+  /** What appears below the map must not push the pressed pin out of it. */
+  function keepInSight() {
+    // The end of a zoom would move the map again.
+    if (isZooming) map.once('zoomend', keepInSight);
+    else if (selected && map.hasLayer(selected))
+      map.panInside(selected.getLatLng(), { padding: [REACH, REACH], animate: false });
+  }
+
   look(view);
   const watch = new ResizeObserver(() => {
     map.invalidateSize();
-    // What appears below the map must not push the pressed pin out of it.
-    if (selected && map.hasLayer(selected))
-      map.panInside(selected.getLatLng(), { padding: [REACH, REACH], animate: false });
+    keepInSight();
   });
   watch.observe(element);
 
@@ -98,7 +104,10 @@ export function showMap(element: HTMLElement, view: View, { press, move }: Handl
         marker.remove();
         pins.delete(id);
       }
+      const last = selected;
       given.forEach(place);
+      // On a busy phone the map may have got smaller before it hears of the press.
+      if (selected !== last) keepInSight();
     },
     setPosition(position: Position | undefined) {
       if (position) own.setLatLng(toPoint(position)).addTo(map);
