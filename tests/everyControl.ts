@@ -8,13 +8,17 @@ export type Way = 'finger' | 'keyboard';
 export const IN_REACH =
   ':not([inert], [inert] *, [role=button][aria-busy=true], [role=button][aria-busy=true] *)';
 
+/** In milliseconds. On a busy machine, to find one control among many takes seconds. */
+const PATIENCE = 15_000;
+
 /** Presses a control once it is ready, and fails if that isn't possible, or if a key leaves nothing focused. */
 export async function pressBy(way: Way, control: Locator) {
-  if (way === 'finger') return control.click({ timeout: 5000 });
-  await vi.waitUntil(async () => {
-    await control.focus({ timeout: 5000 });
+  if (way === 'finger') return control.click({ timeout: PATIENCE });
+  const focus = async () => {
+    await control.focus({ timeout: PATIENCE });
     return control.evaluate(element => element === document.activeElement);
-  });
+  };
+  await vi.waitUntil(focus, { timeout: PATIENCE });
   const page = control.page();
   await page.keyboard.press('Enter');
   // Otherwise people would have to begin again at the top of the page.

@@ -37,7 +37,7 @@ export async function press(
     await pressBy(way, wanted);
   }
   // What was found may belong to a screen that is just closing, so look again.
-  await vi.waitFor(attempt, { timeout: 30_000 });
+  await vi.waitFor(attempt, { timeout: 60_000 });
 }
 
 /** Gives up the choices that were made to try the lists of a form, if its question hides what is wanted. */

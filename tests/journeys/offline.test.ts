@@ -76,7 +76,9 @@ test('the app opens with unsent work whatever the network answers, and new versi
     await restart(page);
     await page.getByText('Pump leaks in the boiler room').waitFor();
     expect(await askDevice(page, 'queryBusinessObjects', { poolname: 'Comment' })).toContain(lie);
-    expect(await readVersion(page), lie).toBe(version);
+    // If only the cloud's answers are wrong, the new files may already be here.
+    const isNewPossible = !path.test('/assets/app-');
+    expect(await readVersion(page), lie).toBeOneOf([version, ...(isNewPossible ? [version + 1] : [])]);
 
     gateway.answer = undefined;
     for (const response of answered) response.destroy();
