@@ -35,7 +35,7 @@ export function RunningTimeBanner() {
 function getDuration(now: number, start?: number) {
   if (!start) return '00:00';
   const minutes = Math.floor(Math.abs(now - start) / 60_000);
-  return minutes < LONGEST_TIME ? dateTime(minutes).getTotalDuration() : '23:59';
+  return minutes < LONGEST_TIME - 1 ? dateTime(minutes).getTotalDuration() : '23:59';
 }
 
 const styles = StyleSheet.create({
