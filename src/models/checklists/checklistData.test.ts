@@ -98,13 +98,13 @@ it('joins the answers of all users by question, the newest first, and loses nobo
   const shown = () => mapValues(selectJoinedAnswers(app.store.getState(), first)?.answers ?? {}, toText);
   const toText = ({ Values }: { Values?: string[] }) => Values?.join();
   await save({ level: { Values: ['low'] }, colour: { Values: ['red'] } });
-  // A colleague has answered offline, and the cloud gets it later.
+  // A colleague has answered offline, and the cloud gets it later. This device's own stamps can run some milliseconds ahead.
   const { records } = app.device.cloud;
   records.put('CheckListData', {
     ...recordOf(),
     CheckListDataId: 'ben',
     Answers: { colour: { Values: ['blue'] }, plate: { Values: ['IMAGE'] } },
-    ChangeControl: { UserId: 'ben@example.com', TimeStamp: Date.now() + 1 },
+    ChangeControl: { UserId: 'ben@example.com', TimeStamp: Date.now() + 1000 },
   });
   await app.sync();
   expect(shown()).toEqual({ level: 'low', colour: 'blue', plate: 'IMAGE' });
