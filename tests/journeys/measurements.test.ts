@@ -14,6 +14,10 @@ test.concurrent.for(['phone', 'tablet'] as const)(
   { timeout: 240_000 },
   async (size, { expect }) => {
     const { page, cloud } = await start(size);
+    const manual = cloud.records.get('AssetAttachment', 'DOC-ASSET');
+    const MetaInformation = { Extension: 'xlsx', MimeType: '' };
+    const sheet = { ...manual, DocumentId: 'DOC-SHEET', Description: 'Measured values', MetaInformation };
+    cloud.records.put('AssetAttachment', sheet);
     await logIn(page, LENA);
     await untilReady(page);
     await untilFetched(page);
@@ -56,6 +60,8 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     }
     await press(page, 'Spare parts of the pump.pdf');
     await see(page, 'File not found');
+    await press(page, 'Measured values.xlsx');
+    await see(page, "The app can't show this kind of file");
     await page.context().setOffline(true);
     await openDocument('Manual of the pump.pdf');
     await press(page, 'Spare parts of the pump.pdf');

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { latestOnly } from '~/core/async';
-import { getFullBase64 } from '~/core/helpers/files';
+import { getFileKind, getFullBase64 } from '~/core/helpers/files';
 import { logFailure } from '~/core/log';
 import { type RootState, store } from '~/core/store';
 import type { IconName } from '~/headless/Glyph';
@@ -49,6 +49,8 @@ export function DocumentRow({ container, document, icon = 'file-document-outline
 
   /** Answers why the document can't be shown. */
   async function open(): Promise<TextKey | undefined> {
+    const kind = getFileKind(extension, MetaInformation?.MimeType);
+    if (kind === 'other') return 'screens:Documents.errors.notSupported';
     // Only fetching needs a connection.
     const isAvailable = await isOnDevice(container, document);
     if (!isAvailable && !store.getState().app.hasInternet) return 'screens:Documents.errors.noConnection';
@@ -62,7 +64,7 @@ export function DocumentRow({ container, document, icon = 'file-document-outline
     navigate(ERoute.DOCUMENT_VIEWER, {
       documentId: DocumentId,
       source: getFullBase64(content, MetaInformation?.MimeType ?? ''),
-      extension: extension.toLowerCase(),
+      extension: kind,
       onUnreadable: forget,
       ...(move && { move }),
     });

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { readFile } from '~/device/files';
 import { startDevice } from '~tests/device';
-import { createBlobKey, saveBase64ToFile } from './files';
+import { createBlobKey, getFileKind, saveBase64ToFile } from './files';
 
 it('writes the content of a data URL, and keeps an existing file on request', async () => {
   const device = await startDevice();
@@ -24,4 +24,18 @@ it.each([
   ['f', 'TOOL/1/tool_picture', 'f', 'TOOL/1/tool_picture'],
 ])('names the blob %s in the folder %s', (name, folder, filename, path) =>
   expect(createBlobKey('Default', name, folder)).toEqual({ containername: 'Default', filename, path }),
+);
+
+it.each([
+  ['PDF', '', 'pdf'],
+  ['', 'application/pdf', 'pdf'],
+  ['jpg', 'text/plain', 'picture'],
+  ['', 'image/svg+xml', 'picture'],
+  ['dat', 'application/octet-stream', 'picture'],
+  [undefined, undefined, 'picture'],
+  ['docx', 'application/octet-stream', 'other'],
+  ['', 'application/vnd.ms-excel', 'other'],
+  ['txt', '', 'other'],
+])('takes a file with the extension %j and the type %j for: %s', (extension, mimeType, kind) =>
+  expect(getFileKind(extension, mimeType)).toBe(kind),
 );

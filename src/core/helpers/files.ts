@@ -13,6 +13,25 @@ export const getFixedPath = (path: string) => (getPlatform() === 'android' ? `fi
 export const getExtension = (mimeType: string) =>
   ['pdf', 'jpg', 'png', 'jpeg'].find(extension => mimeType.includes(extension)) ?? 'unknown';
 
+/** What a file's extension or type says about it. Pictures come first, since "image/svg+xml" is one. */
+const kinds = {
+  pdf: /pdf/,
+  picture: /^image|^(avif|bmp|gif|heic|jfif|jpe?g|png|svg|tiff?|webp)$/,
+  other:
+    /csv|doc|excel|html?|json|odp|ods|odt|powerpoint|ppt|presentation|rtf|sheet|text|txt|word|xls|xml|zip/,
+};
+type FileKind = keyof typeof kinds;
+
+/**
+ * How a document can be shown: as a PDF file, as a picture or not at all. The extension decides, or else the type. A file of
+ * which neither tells anything may be a picture.
+ */
+export function getFileKind(extension = '', mimeType = ''): FileKind {
+  const names = Object.keys(kinds) as FileKind[];
+  const kindOf = (text: string) => names.find(kind => kinds[kind].test(text.toLowerCase()));
+  return kindOf(extension) ?? kindOf(mimeType) ?? 'picture';
+}
+
 /** The content as a data URL. */
 export const getFullBase64 = (content: string, mimeType: string) =>
   content.startsWith('data:') ? content : `data:${mimeType};base64,${content}`;

@@ -6,7 +6,7 @@ import { FramedList } from '~/components/FramedList';
 import { Skeleton } from '~/components/Skeleton';
 import { Spinner } from '~/components/Spinner';
 import { latestOnly } from '~/core/async';
-import { getFullBase64 } from '~/core/helpers/files';
+import { getFileKind, getFullBase64 } from '~/core/helpers/files';
 import { report } from '~/core/report';
 import type { RootState } from '~/core/store';
 import { useNavigation } from '~/routing/useNavigation';
@@ -54,9 +54,11 @@ function useOpening() {
     if (!isLatest()) return;
     if (!found?.base64Data) return report('error', 'screens:Documents.errors.notFound');
     const mimeType = found.mimeType ?? '';
+    const kind = getFileKind('', mimeType);
+    if (kind === 'other') return report('error', 'screens:Documents.errors.notSupported');
     navigate(ERoute.DOCUMENT_VIEWER_TOOL_ATTACHMENT, {
       source: getFullBase64(found.base64Data, mimeType),
-      extension: mimeType.split('/')[1] ?? '',
+      extension: kind,
     });
   };
 }
