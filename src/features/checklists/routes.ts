@@ -1,11 +1,10 @@
 import { selectCompletionChecklistIds } from '~/models/checklists/checklistData';
 import type { ChecklistOwner } from '~/models/checklists/joinAnswers';
 import { selectChecklists } from '~/models/checklists/listed';
-import { writeProductForms } from '~/models/checklists/productForms';
 import { selectUnfinishedWorkOrderTaskPermitIds } from '~/models/orders/tasks';
 import { isOn } from '~/models/settings/workOrderSettings';
 import { ERoute } from '~/schema';
-import { detailsCards, gates, stagedWork } from '../orders/rules/places';
+import { detailsCards, gates } from '../orders/rules/places';
 import { ChecklistsCard } from './ChecklistsCard';
 import { ChecklistFormScreen } from './Form/ChecklistFormScreen';
 import { WorkCompleteChecklistScreen } from './Gates/WorkCompleteChecklistScreen';
@@ -44,5 +43,3 @@ gates.register({
   completionChecklists: state =>
     selectCompletionChecklistIds(state).length ? { name: ERoute.WORK_ORDER_COMPLETE_CHECKLIST } : undefined,
 });
-
-stagedWork.register({ productForms: { forms: [ERoute.PRODUCTS_FORM], write: writeProductForms } });

@@ -35,15 +35,17 @@ export const selectProductForms = createCachedSelector(
   },
 );
 
-/** Stores what the user has answered in the forms of parts. Each is dropped as soon as it is stored. */
-export async function writeProductForms(): Promise<void> {
+/** Stores what the user has answered in the forms of parts. Each is dropped as soon as it is stored. Answers their number. */
+export async function writeProductForms(): Promise<number> {
   const state = store.getState();
   const assignmentId = state.workOrderSchedulingAssignment.selectedId;
-  for (const form of selectStagedForms(state)) {
+  const forms = selectStagedForms(state);
+  for (const form of forms) {
     const { productId, checklistId, changes } = form;
     const checklist = await orReport(selectChecklist(state, checklistId));
     await storeAnswers({ checklist, owner: { type, checklistId, productId }, changes }, state);
     const left = store.getState().products.stagedForms[assignmentId] ?? [];
     store.dispatch.products.setStagedForms({ assignmentId, forms: left.filter(other => other !== form) });
   }
+  return forms.length;
 }

@@ -145,8 +145,7 @@ export interface StagedWork {
   write: () => Promise<unknown>;
 }
 
-/** Stored one after the other. */
-export const stagedWork = createPlaces<StagedWork>()(['products', 'productForms']);
+export const stagedWork = createPlaces<StagedWork>()(['products']);
 
 /**
  * Whether the user has already worked on the selected order, as far as its status doesn't tell. The start button then

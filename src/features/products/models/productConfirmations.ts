@@ -43,8 +43,8 @@ export const productConfirmations = createModel({
       await restageProcessed();
     },
 
-    /** Stores what is staged for the open order. If some of it fails, that stays staged. */
-    addStagedProductConfirmations: (): Promise<void> => storeStaged(),
+    /** Stores what is staged for the open order, and answers the number of lines. If some of it fails, that stays staged. */
+    addStagedProductConfirmations: (): Promise<number> => storeStaged(),
   }),
 });
 

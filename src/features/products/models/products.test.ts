@@ -92,7 +92,7 @@ const listed = (...kinds: EProductType[]) =>
 const findRow = (productId: string) =>
   findStocked(state().products.data, { productId, storageLocation: 'VAN' }) as never;
 const stage = (...entries: StagedEntry[]) => app.store.dispatch.products.addStaged({ entries });
-const save = () => app.store.dispatch.productConfirmations.addStagedProductConfirmations();
+const save = writeProducts;
 const lines = async () => [...((await Api.get('ProductConfirmation'))?.values() ?? [])];
 const stocks = async (id: string) => (await Api.get('ProductStock', `VAN~${id}`))?.Stock;
 

@@ -2,7 +2,6 @@ import { Api, type Change, changeOf, removalOf, save } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { mapValues } from '~/core/helpers/lists';
 import { logFailure } from '~/core/log';
-import { report } from '~/core/report';
 import { store } from '~/core/store';
 import { serializeExtensionFields } from '~/models/assets/extensionFieldValues';
 import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
@@ -27,8 +26,8 @@ const { REMOVE, RETURN, REMOVE_RETURN } = EStagedProductMode;
 /** A second save waits for the first, and then finds nothing left to store. */
 const inTurn = inTurns();
 
-/** Stores what is staged for the selected assignment. What can't be stored stays staged. */
-export const storeStaged = (): Promise<void> =>
+/** Stores what is staged for the selected assignment, and answers the number of lines. What can't be stored stays staged. */
+export const storeStaged = (): Promise<number> =>
   inTurn(async () => {
     // The back end may have processed some of the lines since they were read.
     await store.dispatch.productConfirmations.getProductConfirmations();
@@ -53,7 +52,7 @@ export const storeStaged = (): Promise<void> =>
       tellAbout([['screens:Error.description', failed]], 'commons:error');
       throw new Error('Some spare parts are not stored.');
     }
-    if (stored.size) report('info', 'notifications:product.added');
+    return stored.size;
   });
 
 /** One part with the exchange of its unit and with its stock. */

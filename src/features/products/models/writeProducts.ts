@@ -1,12 +1,14 @@
 import { ask } from '~/core/questions';
+import { report } from '~/core/report';
 import { store } from '~/core/store';
 import { getGlobalT } from '~/i18n';
+import { writeProductForms } from '~/models/checklists/productForms';
 import { isComplete } from '../rules/ledger';
 import { selectStaged } from './orderParts';
 
 /**
- * Stores the staged changes to the parts of the open order. Units without a serial number can't be stored. The user can
- * drop them or go back; then this answers false.
+ * Stores the staged changes to the parts of the open order, also to those that aren't in stock, and tells the user so once.
+ * Units without a serial number can't be stored. The user can drop them or go back; then this answers false.
  */
 export async function writeProducts(): Promise<boolean> {
   const { products, productConfirmations } = store.dispatch;
@@ -17,7 +19,9 @@ export async function writeProducts(): Promise<boolean> {
     const assignmentId = store.getState().workOrderSchedulingAssignment.selectedId;
     products.setStaged({ assignmentId, entries: complete });
   }
-  if (complete.length) await productConfirmations.addStagedProductConfirmations();
+  const lines = complete.length ? await productConfirmations.addStagedProductConfirmations() : 0;
+  const forms = await writeProductForms();
+  if (lines || forms) report('info', 'notifications:product.added');
   return true;
 }
 
