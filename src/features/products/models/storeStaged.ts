@@ -109,7 +109,8 @@ function toNewLine(
     OrganizationId: entry.organizationId ?? '',
     WorkOrderSchedulingAssignmentId,
     TaskId,
-    ReservationNumber,
+    // What was bought is not taken from the reserved stock.
+    ReservationNumber: entry.title ? '' : ReservationNumber,
     Unit: entry.unit ?? '',
     Title: entry.title ?? '',
     Price: entry.price ?? '',
