@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
-import { type RootState, store } from '~/core/store';
+import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
@@ -30,9 +30,6 @@ function EditProduct({ row, isLocked, isCreate }: Props) {
   const navigation = useNavigation();
   const form = useEditForm(row);
   const title = getProductHeaderLabel(row);
-  useEffect(() => {
-    store.dispatch.extensionField.getExtensionField('ProductConfirmation');
-  }, []);
   useEffect(() => navigation.setOptions({ title }), [navigation, title]);
 
   const section = { form, isLocked, unit: getUnit(row) };

@@ -1,8 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { Button, Row } from '~/components';
-import { ExtensionFieldInput, FormInputs, getExtensionFieldPayload } from '~/components/form';
+import { FormInputs } from '~/components/form';
 import type { IconName } from '~/headless/Glyph';
 import { useTranslation } from '~/i18n';
+import { OwnFields } from '../components/OwnFields';
 import { ProductSectionCard } from '../components/ProductSectionCard';
 import type { EditForm, LineInput } from './useEditForm';
 
@@ -65,19 +66,7 @@ function QuantityRow({ input: { name, line }, form, unit, isLocked }: QuantityRo
           style={styles.unit}
         />
       </Row>
-      {fields.map(definition => {
-        const { key, name: field, ...input } = getExtensionFieldPayload(definition);
-        return (
-          <ExtensionFieldInput
-            key={key}
-            {...input}
-            control={control}
-            name={`${name}.${field}`}
-            required={definition.isRequired}
-            disabled={disabled}
-          />
-        );
-      })}
+      <OwnFields control={control} fields={fields} line={name} disabled={disabled} />
     </View>
   );
 }

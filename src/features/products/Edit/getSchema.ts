@@ -1,17 +1,15 @@
 import { schemaBuilder } from '~/components/form';
 import { numberOf } from '~/core/helpers/numbers';
 import { getGlobalT } from '~/i18n';
-import type { selectMobileSettingsProductConfirmationEF } from '~/models/settings/mobileSettings';
+import { getOwnFieldRules, type OwnField } from '../components/useOwnFields';
 import { getAvailable, getPlannedRest, getReturnable, toNumber } from '../rules/ledger';
 import { isTakeable, type OrderRow } from '../rules/rows';
-import type { LineInput, LineValues } from './useEditForm';
+import type { LineInput } from './useEditForm';
 
-const { mixed, object, string } = schemaBuilder;
-
-export type Fields = NonNullable<ReturnType<typeof selectMobileSettingsProductConfirmationEF>>;
+const { object, string } = schemaBuilder;
 
 /** The rules for the lines that can be changed. `readRow` answers the part as it is when the user saves. */
-export function getSchema(inputs: LineInput[], fields: Fields, readRow: () => OrderRow) {
+export function getSchema(inputs: LineInput[], fields: OwnField[], readRow: () => OrderRow) {
   const t = getGlobalT('commons');
   const open = inputs.filter(({ line }) => !line?.isLocked);
   return object(
@@ -34,7 +32,7 @@ export function getSchema(inputs: LineInput[], fields: Fields, readRow: () => Or
             t(isReturn ? 'forms.validation.lessThan' : 'forms.validation.lessThanTotal'),
             text => toNumber(text) <= getLimit(readRow(), isReturn, line?.cloudId),
           );
-        return [name, object({ quantity, extensions: getFieldRules(fields) })];
+        return [name, object({ quantity, extensions: getOwnFieldRules(fields) })];
       }),
     ),
   );
@@ -50,18 +48,4 @@ function getLimit(row: OrderRow, isReturn: boolean, cloudId?: string) {
   if (IsExternal) return Number.POSITIVE_INFINITY;
   if (Planned) return getPlannedRest(Planned.Amount, others);
   return getAvailable(ProductStock, lines.find(line => line.cloudId === cloudId)?.held);
-}
-
-/** Required fields are only asked for where there is a quantity. */
-function getFieldRules(fields: Fields) {
-  const isFilled = mixed().test(
-    'required',
-    getGlobalT()('commons:forms.typeError.required'),
-    (value, { from }) => {
-      const { quantity } = (from?.[1]?.value ?? {}) as Partial<LineValues>;
-      return !toNumber(quantity) || [value].flat().some(Boolean);
-    },
-  );
-  const required = fields.filter(({ isRequired }) => isRequired);
-  return object(Object.fromEntries(required.map(({ Property }) => [Property, isFilled])));
 }

@@ -1,13 +1,12 @@
 import { useEffect, useState } from 'react';
-import { useSelector } from 'react-redux';
 import { useForm } from '~/components/form';
 import { store } from '~/core/store';
-import { selectMobileSettingsProductConfirmationEF } from '~/models/settings/mobileSettings';
 import { EStagedProductMode } from '~/schema';
+import { useOwnFields } from '../components/useOwnFields';
 import { selectHasComponents, selectRow } from '../models/orderParts';
 import { type Line, type StagedEntry, toNumber } from '../rules/ledger';
 import { getRowKey, isSerialRow, type OrderRow, toEntry } from '../rules/rows';
-import { type Fields, getSchema } from './getSchema';
+import { getSchema } from './getSchema';
 
 /** A line that the form shows, or the place for a new one. */
 export interface LineInput {
@@ -36,7 +35,7 @@ export function useEditForm(row: OrderRow) {
   const { control, formState, handleSubmit, setValue, updateSchema } = useForm<Record<string, LineValues>>({
     defaultValues,
   });
-  const fields = useSelector(selectMobileSettingsProductConfirmationEF) ?? none;
+  const fields = useOwnFields();
   const key = getRowKey(row);
   useEffect(() => {
     updateSchema(getSchema(inputs, fields, () => selectRow(store.getState(), key) ?? row));
@@ -62,8 +61,6 @@ export function useEditForm(row: OrderRow) {
       })(),
   };
 }
-
-const none: Fields = [];
 
 const toValues = (line?: Line): LineValues => ({
   quantity: line?.quantity ? String(line.quantity) : '',
@@ -95,7 +92,9 @@ function getEntries(
   const quantity = Number(text);
   if (!isReturn && isSerialRow(row) && selectHasComponents(store.getState())) {
     const component = { componentId: '', serialId: '' };
-    return Array.from({ length: quantity }, () => toEntry(row, { mode: ADD, quantity: 1, component }));
+    return Array.from({ length: quantity }, () =>
+      toEntry(row, { mode: ADD, quantity: 1, component, extensions }),
+    );
   }
   const cloudId = line?.cloudId;
   if (isReturn && !quantity && line?.held)

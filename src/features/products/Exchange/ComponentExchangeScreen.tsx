@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Button, KeyboardAwareScrollView } from '~/components';
@@ -6,13 +6,15 @@ import { ActionFooter } from '~/components/ActionFooter';
 import { schemaBuilder, useForm, useUnsavedInput } from '~/components/form';
 import { type RootState, store } from '~/core/store';
 import { getGlobalT, useTranslation } from '~/i18n';
+import { deserializeExtensionFields } from '~/models/assets/extensionFieldValues';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
 import { ProductSectionCard } from '../components/ProductSectionCard';
+import { getOwnFieldRules, type OwnField, useOwnFields } from '../components/useOwnFields';
 import { selectComponent, selectConfirmations } from '../models/orderParts';
-import { type ExchangeComponent, isExchangeLocked } from '../rules/components';
 import { isBatchRow } from '../rules/rows';
+import { type ExchangeComponent, isExchangeLocked, isTaken } from '../rules/units';
 import { ReplacedAsset } from './ReplacedAsset';
 import { SerialFields } from './SerialFields';
 import { useCandidates } from './useCandidates';
@@ -32,17 +34,19 @@ function ComponentExchange({ component }: { component: ExchangeComponent }) {
   const { t } = useTranslation();
   const navigation = useNavigation();
   const assets = useCandidates(component.Product);
-  const [schema] = useState(() => getSchema(component));
+  const fields = useOwnFields();
+  const hasBatches = isBatchRow(component);
   const [defaultValues] = useState(() => getValues(component));
-  const { control, formState, handleSubmit, setValue } = useForm({ schema, defaultValues });
+  const { control, formState, handleSubmit, setValue, updateSchema } = useForm({ defaultValues });
+  useEffect(() => updateSchema(getSchema(hasBatches, fields)), [updateSchema, hasBatches, fields]);
   const close = useUnsavedInput(formState.isDirty);
   const { componentExchange } = store.dispatch;
   const isLocked = isShownOnly || isExchangeLocked(exchangeData);
 
-  const save = handleSubmit(async ({ serialId, batchId, assetId }) => {
+  const save = handleSubmit(async ({ serialId, batchId, extensions, assetId }) => {
     const { former } = defaultValues;
     const replacement = assetId === former?.AssetId ? former : findAsset(assetId);
-    await componentExchange.stageComponent({ componentId, serialId, batchId, replacement });
+    await componentExchange.stageComponent({ componentId, serialId, batchId, extensions, replacement });
     close(() => navigation.navigate(ERoute.PRODUCTS_FORM));
   });
   const findAsset = (id: string) => assets?.find(({ Asset }) => Asset.AssetId === id)?.Asset;
@@ -59,13 +63,14 @@ function ComponentExchange({ component }: { component: ExchangeComponent }) {
           title={t(Planned ? 'screens:ComponentExchange.planned' : 'screens:ComponentExchange.unplanned')}
           icon="playlist-plus"
           Right={
-            !Planned &&
+            (!Planned || isTaken(component)) &&
             !isLocked && <Button type="text" color="red500" label={t('commons:delete')} onPress={remove} />
           }
         >
           <SerialFields
             control={control}
             component={component}
+            fields={fields}
             isLocked={isLocked}
             onBatchFound={batchId => setValue('batchId', batchId, { shouldDirty: true })}
           />
@@ -77,12 +82,13 @@ function ComponentExchange({ component }: { component: ExchangeComponent }) {
   );
 }
 
-function getSchema(component: ExchangeComponent) {
+function getSchema(hasBatches: boolean, fields: OwnField[]) {
   const t = getGlobalT();
   const batchId = string().label(t('screens:ProductsBatchList.batch'));
   return object({
     serialId: string().required().label(t('commons:serialId')),
-    batchId: isBatchRow(component) ? batchId.required() : batchId.defined(),
+    batchId: hasBatches ? batchId.required() : batchId.defined(),
+    extensions: getOwnFieldRules(fields),
     assetId: string().defined(),
   });
 }
@@ -104,6 +110,7 @@ function getValues({ exchangeData, serialId, staged }: ExchangeComponent) {
   return {
     serialId,
     batchId: staged?.batchId ?? line?.BatchId ?? '',
+    extensions: staged?.extensions ?? deserializeExtensionFields(line),
     assetId: former?.AssetId ?? '',
     former,
   };

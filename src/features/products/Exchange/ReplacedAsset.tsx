@@ -9,7 +9,7 @@ import type { AnyControl } from '~/headless/forms/useForm';
 import { useTranslation } from '~/i18n';
 import type { AssetRow } from '~/models/assets/assetRows';
 import { selectComponents } from '../models/orderParts';
-import type { ExchangeComponent } from '../rules/components';
+import type { ExchangeComponent } from '../rules/units';
 
 const { Form, RadioSelect } = FormInputs;
 

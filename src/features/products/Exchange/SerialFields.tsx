@@ -6,10 +6,12 @@ import { FormInputs } from '~/components/form';
 import { distinct } from '~/core/helpers/lists';
 import type { AnyControl } from '~/headless/forms/useForm';
 import { useTranslation } from '~/i18n';
+import { OwnFields } from '../components/OwnFields';
+import type { OwnField } from '../components/useOwnFields';
 import { selectComponents } from '../models/orderParts';
-import type { ExchangeComponent } from '../rules/components';
 import { isSameProduct } from '../rules/ids';
 import { isBatchRow } from '../rules/rows';
+import type { ExchangeComponent } from '../rules/units';
 import { useBuiltIn } from './useBuiltIn';
 
 const { Form, Picker, TextInput } = FormInputs;
@@ -17,12 +19,13 @@ const { Form, Picker, TextInput } = FormInputs;
 interface SerialFieldsProps {
   control: AnyControl;
   component: ExchangeComponent;
+  fields: OwnField[];
   isLocked: boolean;
   onBatchFound: (batchId: string) => void;
 }
 
 /** The product, and which of its units is built in. The batch follows from the serial number, if it is known. */
-export function SerialFields({ control, component, isLocked, onBatchFound }: SerialFieldsProps) {
+export function SerialFields({ control, component, fields, isLocked, onBatchFound }: SerialFieldsProps) {
   const { t } = useTranslation();
   const { componentId, Product, ProductStock, ProductText, serialId: former } = component;
   const { Batches = [], SerialIds = [] } = ProductStock;
@@ -66,6 +69,7 @@ export function SerialFields({ control, component, isLocked, onBatchFound }: Ser
           />
         </Form>
       )}
+      <OwnFields control={control} fields={fields} disabled={isLocked} />
     </View>
   );
 }

@@ -2,8 +2,8 @@ import { useSelector } from 'react-redux';
 import { Api } from '~/core/api';
 import type { RootState } from '~/core/store';
 import { useAsyncEffect } from '~/hooks/useAsyncEffect';
-import { findBuiltIn } from '../rules/components';
 import { isSameProduct } from '../rules/ids';
+import { findBuiltIn } from '../rules/units';
 
 /** The serial numbers of a product's units that were built in on other orders. The stock still lists them. */
 export function useBuiltIn(productId?: string): string[] {

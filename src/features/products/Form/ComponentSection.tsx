@@ -5,6 +5,7 @@ import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
 import { ProductSectionCard } from '../components/ProductSectionCard';
 import { selectComponents, selectHasComponents } from '../models/orderParts';
+import { isTaken } from '../rules/units';
 import { useOpenPart } from './useOpenPart';
 
 /** Units with a serial number of their own, one by one. */
@@ -19,14 +20,14 @@ export function ComponentSection({ isLocked }: { isLocked: boolean }) {
   return (
     <ProductSectionCard title={t('ComponentExchange.navHeader')} icon="compare-horizontal">
       {components.map(component => {
-        const { componentId, exchangeData, serialId, Planned } = component;
+        const { componentId, serialId, Planned } = component;
         return (
           <ProductItem
             key={componentId}
             row={component}
             allowBatchTag
             serialId={serialId}
-            sublabel={`${exchangeData || serialId ? 1 : 0}${Planned ? ' / 1' : ''}`}
+            sublabel={`${isTaken(component) ? 1 : 0}${Planned ? ' / 1' : ''}`}
             focused={componentId === openId}
             onPress={() =>
               openBeside(ERoute.COMPONENT_EXCHANGE, { componentId, move: ERoute.PRODUCTS_FORM, isLocked })

@@ -5,9 +5,9 @@ import type { WosaRecords } from '~/models/orders/wosaRecords';
 import { UtilsManager } from '~/platform';
 import { EStagedProductMode } from '~/schema';
 import { countUnits } from '../rules/components';
-import type { StagedComponent } from '../rules/ledger';
+import type { StagedComponent, StagedEntry } from '../rules/ledger';
 import { toEntry } from '../rules/rows';
-import { getUnitsKey, selectComponent, selectPlanned } from './orderParts';
+import { getUnitsKey, selectComponent, selectExchanges, selectPlanned, selectUnits } from './orderParts';
 
 type Exchanges = WosaRecords<'ComponentExchange'>;
 
@@ -31,12 +31,16 @@ export const componentExchange = createModel({
   effects: dispatch => ({
     /** Gives each planned unit of the open order an id. The rows of the products must be loaded. */
     async drawUnitIds(): Promise<void> {
-      const { data } = store.getState().products;
-      const { OrderId } = selectOrder(store.getState());
-      for (const planned of selectPlanned(store.getState())) {
+      const state = store.getState();
+      const { OrderId } = selectOrder(state);
+      const stored = selectExchanges(state).map(({ ComponentExchangeId }) => ComponentExchangeId);
+      for (const planned of selectPlanned(state)) {
         const key = getUnitsKey(OrderId, planned);
-        const ids = [...(store.getState().componentExchange.unitIds[key] ?? [])];
-        const missing = countUnits(data, planned) - ids.length;
+        // The id of a stored unit is never used again, also if the user takes that back.
+        const ids = (store.getState().componentExchange.unitIds[key] ?? []).filter(
+          id => !stored.includes(id),
+        );
+        const missing = countUnits(state.products.data, planned, selectUnits(state)) - ids.length;
         if (missing <= 0) continue;
         for (let i = 0; i < missing; i++) ids.push(await UtilsManager.generateUUID());
         dispatch.componentExchange.setUnitIds({ [key]: ids });
@@ -45,13 +49,15 @@ export const componentExchange = createModel({
 
     /** Stages what the user has chosen for a unit. */
     async stageComponent(
-      { batchId, ...component }: StagedComponent & { batchId?: string },
+      { batchId, extensions, ...component }: StagedComponent & Pick<StagedEntry, 'batchId' | 'extensions'>,
       state,
     ): Promise<void> {
       const { exchangeData, staged, ...unit } = await orReport(selectComponent(state, component.componentId));
       const cloudId = staged?.cloudId || exchangeData?.ProductConfirmationId || '';
-      const entry = toEntry(unit, { mode: ADD, cloudId, quantity: 1, batchId, component });
+      const entry = toEntry(unit, { mode: ADD, cloudId, quantity: 1, batchId, component, extensions });
       await dispatch.products.addStaged({ entries: [entry] });
+      // From the first unit on, the planned ones can be listed one by one.
+      await dispatch.componentExchange.drawUnitIds();
     },
 
     /** Removes a unit. If it is stored, that happens with the next save, together with its line. */

@@ -5,18 +5,20 @@ import { selectProductForms } from '~/models/checklists/productForms';
 import { selectOrder } from '~/models/orders/orders';
 import { selectCurrentWosa, selectWosaGroupIds } from '~/models/orders/workOrderSchedulingAssignment';
 import { isOn } from '~/models/settings/workOrderSettings';
-import { EProductType, EStagedProductMode } from '~/schema';
-import { type Exchange, type ExchangeComponent, getComponents, isFromElsewhere } from '../rules/components';
+import { EProductType } from '~/schema';
+import { getComponents, isFromElsewhere } from '../rules/components';
 import { findById } from '../rules/ids';
 import { type Confirmation, getLines, type StagedEntry } from '../rules/ledger';
 import {
   getRowKey,
   isOfKind,
+  isSerialRow,
   mergePlanned,
   type OrderRow,
   type PlannedProduct,
   toOrderRows,
 } from '../rules/rows';
+import { type Exchange, type ExchangeComponent, getUnits, isTaken } from '../rules/units';
 
 /*
  * The parts of the open order, as all screens show them: what is stored, with the changes that are staged.
@@ -61,24 +63,23 @@ export const selectConfirmations = createCachedSelector(
   (data, ...ids) => getWosaData<Confirmation>(data, ids),
 );
 
-/** All units with a serial number of their own, except those that the user has removed. */
+/** The units with a serial number of their own that the open order has. */
+export const selectUnits = createCachedSelector(
+  state => [state.products.data, selectExchanges(state), selectConfirmations(state), selectStaged(state)],
+  (rows, exchanges, lines, staged) => getUnits({ rows, exchanges, lines, staged }),
+);
+
+/** The same with the planned ones that nobody has taken yet. */
 export const selectComponents = createCachedSelector(
   state => [
     state.products.data,
     selectPlanned(state),
-    selectExchanges(state),
-    selectStaged(state),
+    selectUnits(state),
     state.componentExchange.unitIds,
     state.orders.selectedId,
   ],
-  (rows, planned, exchanges, staged, unitIds, orderId) =>
-    getComponents({
-      rows,
-      planned,
-      exchanges,
-      staged,
-      idsOf: plan => unitIds[getUnitsKey(orderId, plan)] ?? [],
-    }).filter(({ staged }) => staged?.mode !== EStagedProductMode.REMOVE),
+  (rows, planned, units, unitIds, orderId) =>
+    getComponents({ rows, planned, units, idsOf: plan => unitIds[getUnitsKey(orderId, plan)] ?? [] }),
 );
 
 export const selectComponent = (state: RootState, id: string): ExchangeComponent | undefined =>
@@ -96,14 +97,15 @@ const selectOrderRows = createCachedSelector(
     state.products.data,
     selectPlanned(state),
     selectLines(state),
-    selectHasComponents(state) ? selectExchanges(state) : undefined,
+    selectExchanges(state),
+    selectHasComponents(state) ? selectUnits(state) : undefined,
   ],
-  (rows, planned, lines, exchanges) => {
-    const ofUnits = exchanges?.map(({ ProductConfirmationId }) => ProductConfirmationId);
+  (rows, planned, lines, exchanges, units) => {
+    const ofUnits = units && exchanges.map(({ ProductConfirmationId }) => ProductConfirmationId);
     const isOfUnit = (id: string) => ofUnits?.includes(id);
     return toOrderRows({
       rows,
-      planned: exchanges ? planned.filter(plan => !isFromElsewhere(rows, plan)) : planned,
+      planned: units ? planned.filter(plan => !isFromElsewhere(rows, plan, units)) : planned,
       lines: lines.filter(({ cloudId, staged }) => !staged?.component && !isOfUnit(cloudId)),
     });
   },
@@ -120,10 +122,18 @@ export const selectProductsByTypes = createCachedSelector(
 export const selectRow = (state: RootState, key: string): OrderRow | undefined =>
   selectOrderRows(state).find(row => getRowKey(row) === key);
 
-/** The keys of the rows that the order plans or has lines of. */
+/**
+ * The keys of the rows that the order plans or has lines of. Of a product that is listed unit by unit more can be added as soon
+ * as all planned units are taken, wherever these came from.
+ */
 export const selectKeysOnOrder = createCachedSelector(
-  state => [selectOrderRows(state)],
-  rows => new Set(rows.filter(({ Planned, lines }) => Planned || lines.length).map(getRowKey)),
+  state => [selectOrderRows(state), selectHasComponents(state) ? selectComponents(state) : undefined],
+  (rows, components) => {
+    const open = components?.filter(unit => unit.Planned && !isTaken(unit)).map(getRowKey);
+    const isPlanned = (row: OrderRow) =>
+      row.Planned && (!open || !isSerialRow(row) || open.includes(getRowKey(row)));
+    return new Set(rows.filter(row => isPlanned(row) || row.lines.length).map(getRowKey));
+  },
 );
 
 /** The number of spare parts on the card of the order. */

@@ -4,10 +4,10 @@ import { generateKey } from '~/core/labels';
 import { store } from '~/core/store';
 import { getGlobalT, type TextKey } from '~/i18n';
 import { UtilsManager } from '~/platform';
-import { isExchangeLocked } from '../rules/components';
 import { isLineLocked, type StagedEntry } from '../rules/ledger';
 import { getDifference, isRefused } from '../rules/processed';
 import { findRow } from '../rules/rows';
+import { isExchangeLocked } from '../rules/units';
 import { selectConfirmations, selectExchanges, selectStaged } from './orderParts';
 
 /**

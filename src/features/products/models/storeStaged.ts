@@ -7,7 +7,6 @@ import { serializeExtensionFields } from '~/models/assets/extensionFieldValues';
 import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
 import { UtilsManager } from '~/platform';
 import { EStagedProductMode, type RecordOf } from '~/schema';
-import { isExchangeLocked } from '../rules/components';
 import { findById } from '../rules/ids';
 import {
   type Confirmation,
@@ -18,6 +17,7 @@ import {
   type StagedEntry,
 } from '../rules/ledger';
 import { findRow } from '../rules/rows';
+import { isExchangeLocked } from '../rules/units';
 import { selectPlanned, selectStaged } from './orderParts';
 import { tellAbout } from './processedLines';
 

@@ -1,127 +1,87 @@
-import { isEntryDisabled, newestFirst } from '~/core/helpers/records';
-import { EDataSource, EStagedProductMode, type RecordOf } from '~/schema';
 import { isSameProduct } from './ids';
-import { type StagedEntry, toNumber } from './ledger';
+import { toNumber } from './ledger';
 import {
+  allRows,
   findOwn,
   findRow,
   isSerialRow,
   type PlannedProduct,
-  type ProductRow,
   type ProductRows,
   placeOf,
+  toPlannedRow,
 } from './rows';
+import { type ExchangeComponent, isTaken } from './units';
 
-export type Exchange = RecordOf<'ComponentExchange'>;
+const isTakenOf =
+  ({ ProductId }: PlannedProduct) =>
+  (unit: ExchangeComponent) =>
+    isTaken(unit) && isSameProduct(unit.Product.ProductId, ProductId);
 
-/** One unit with a serial number of its own: planned, built in, or added by the user. */
-export interface ExchangeComponent extends ProductRow {
-  /** The id of its record, also before that exists. */
-  componentId: string;
-  /** Empty until the user has chosen one. */
-  serialId: string;
-  Planned?: PlannedProduct;
-  /** The stored record. */
-  exchangeData?: Exchange;
-  /** What the user has entered since. */
-  staged?: StagedEntry;
-}
-
-/** Whether the back end has processed the exchange, or made it itself. */
-export const isExchangeLocked = (exchange?: Exchange) =>
-  isEntryDisabled(exchange) || exchange?.ChangeControl?.Source === EDataSource.CLOUD;
-
-/** The serial numbers of the units that are built in somewhere. What happened last to a unit decides. */
-export function findBuiltIn(exchanges: Exchange[]): Set<string> {
-  const builtIn = new Set<string>();
-  for (const { NewSerialId = '', PreviousSerialId = '' } of newestFirst(exchanges).toReversed()) {
-    builtIn.delete(PreviousSerialId);
-    builtIn.add(NewSerialId);
-  }
-  return builtIn;
-}
-
-/** A planned product's units can also be in stock elsewhere, if there are none at the planned storage location. */
-export function findUnitRow(rows: ProductRows, plan: PlannedProduct) {
+/**
+ * The row with the serial numbers for a planned product. Undefined if the product isn't listed unit by unit. If there are no
+ * units at the planned storage location, they can be in stock elsewhere. Once the back end has booked the last unit, no stock
+ * has serial numbers, but the taken units still tell.
+ */
+export function findUnitRow(rows: ProductRows, plan: PlannedProduct, units: ExchangeComponent[]) {
   const planned = findRow(rows, placeOf(plan));
   if (planned && isSerialRow(planned)) return planned;
-  if (planned?.ProductStock.ProductStockId) return undefined;
-  const units = Object.values(rows)
-    .flatMap(located => Object.values(located))
-    .filter(row => isSerialRow(row) && isSameProduct(row.Product.ProductId, plan.ProductId));
-  return findOwn(units, plan.OrganizationId);
+  const taken = units.find(isTakenOf(plan));
+  if (planned?.ProductStock.ProductStockId && !taken) return undefined;
+  const others = allRows(rows).filter(
+    row => isSerialRow(row) && isSameProduct(row.Product.ProductId, plan.ProductId),
+  );
+  return findOwn(others, plan.OrganizationId) ?? (taken && (planned ?? toPlannedRow(plan)));
 }
 
-/** Whether a planned product's units are listed one by one although there are none at the planned place. */
-export function isFromElsewhere(rows: ProductRows, plan: PlannedProduct) {
-  const row = findUnitRow(rows, plan);
-  return Boolean(row) && row !== findRow(rows, placeOf(plan));
+/** Whether a planned product is listed unit by unit although the planned place has no serial numbers. */
+export function isFromElsewhere(rows: ProductRows, plan: PlannedProduct, units: ExchangeComponent[]) {
+  const row = findUnitRow(rows, plan, units);
+  const planned = findRow(rows, placeOf(plan));
+  return Boolean(row) && !(planned && isSerialRow(planned));
 }
 
 /** How many units of a planned product are listed one by one. */
-export const countUnits = (rows: ProductRows, planned: PlannedProduct) =>
-  findUnitRow(rows, planned) ? Math.ceil(toNumber(planned.Amount)) : 0;
+export const countUnits = (rows: ProductRows, planned: PlannedProduct, units: ExchangeComponent[]) =>
+  findUnitRow(rows, planned, units) ? Math.ceil(toNumber(planned.Amount)) : 0;
 
 interface Units {
   rows: ProductRows;
   planned: PlannedProduct[];
-  exchanges: Exchange[];
-  staged: StagedEntry[];
+  units: ExchangeComponent[];
   /** The ids drawn for the units of a planned product. */
   idsOf: (planned: PlannedProduct) => string[];
 }
 
-/** The planned units, then the other stored ones, then those that the user has added. */
-export function getComponents({ rows, planned, exchanges, staged, idsOf }: Units): ExchangeComponent[] {
-  const stagedFor = (id: string) => staged.find(({ component }) => component?.componentId === id);
-  const left = new Set(exchanges);
+/** The planned units, taken or still open, and then the others that the order has. */
+export function getComponents({ rows, planned, units, idsOf }: Units): ExchangeComponent[] {
+  const left = new Set(units);
+  const plans = planned.flatMap(plan => {
+    const row = findUnitRow(rows, plan, units);
+    const amount = countUnits(rows, plan, units);
+    return row ? { plan, row, amount, own: new Set<ExchangeComponent>() } : [];
+  });
 
-  function toComponent(
-    row: ProductRow,
-    componentId: string,
-    exchangeData?: Exchange,
-    Planned?: PlannedProduct,
-  ) {
-    const entry = stagedFor(componentId);
-    const serialId = entry?.component?.serialId ?? exchangeData?.NewSerialId ?? '';
-    return { ...row, componentId, serialId, Planned, exchangeData, staged: entry };
+  function assign(isMeant: (unit: ExchangeComponent, plan: PlannedProduct) => boolean) {
+    for (const { plan, amount, own } of plans)
+      for (const unit of [...left].filter(isTakenOf(plan)))
+        if (own.size < amount && isMeant(unit, plan)) {
+          left.delete(unit);
+          own.add(unit);
+        }
   }
+  assign(({ componentId }, plan) => idsOf(plan).includes(componentId));
+  assign(({ ProductStock }, { StorageLocation }) => ProductStock.StorageLocation === StorageLocation);
+  // A unit from elsewhere stands in for a planned one. Otherwise that would be offered again.
+  assign(() => true);
 
-  /** The product's exchanges, first those from the planned storage location. */
-  function takeExchanges({ ProductId, StorageLocation }: PlannedProduct, amount: number) {
-    const own = [...left].filter(({ NewProductId }) => isSameProduct(NewProductId, ProductId));
-    const isNear = (exchange: Exchange) => exchange.StorageLocation === StorageLocation;
-    const taken = [...own.filter(isNear), ...own.filter(exchange => !isNear(exchange))].slice(0, amount);
-    for (const exchange of taken) left.delete(exchange);
-    return taken;
-  }
-
-  const storedIds = exchanges.map(({ ComponentExchangeId }) => ComponentExchangeId);
-  const plannedUnits = planned.flatMap(plan => {
-    const row = findUnitRow(rows, plan);
-    if (!row) return [];
-    const amount = countUnits(rows, plan);
-    const stored = takeExchanges(plan, amount);
-    const open = idsOf(plan).filter(id => !storedIds.includes(id));
-    // If a colleague has built in some of the units, those that the user has staged stay in the list.
-    const free = [...open.filter(stagedFor), ...open.filter(id => !stagedFor(id))];
+  const plannedUnits = plans.flatMap(({ plan: Planned, row, amount, own }) => {
+    const free = idsOf(Planned).filter(id => !units.some(({ componentId }) => componentId === id));
     return [
-      ...stored.map(exchange => toComponent(row, exchange.ComponentExchangeId ?? '', exchange, plan)),
-      ...free.slice(0, Math.max(0, amount - stored.length)).map(id => toComponent(row, id, undefined, plan)),
+      ...units.filter(unit => own.has(unit)).map(unit => ({ ...unit, Planned })),
+      ...free
+        .slice(0, amount - own.size)
+        .map(componentId => ({ ...row, componentId, serialId: '', Planned })),
     ];
   });
-  const otherUnits = [...left].flatMap(exchange => {
-    const { NewProductId: productId, StorageLocation: storageLocation } = exchange;
-    const row = findRow(rows, { productId, storageLocation });
-    return row ? toComponent(row, exchange.ComponentExchangeId ?? '', exchange) : [];
-  });
-  const listed = [...plannedUnits, ...otherUnits];
-  const added = staged.flatMap(entry => {
-    const { component, mode } = entry;
-    const id = component?.componentId;
-    const row = findRow(rows, entry);
-    const isListed = listed.some(({ componentId }) => componentId === id);
-    return id && row && !isListed && mode === EStagedProductMode.ADD ? toComponent(row, id) : [];
-  });
-  return [...listed, ...added];
+  return [...plannedUnits, ...left];
 }

@@ -1,10 +1,11 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { EProductType, EStagedProductMode, type RecordOf } from '~/schema';
 import { startApp } from '~tests/app';
-import { type Exchange, findBuiltIn, getComponents } from './components';
+import { getComponents } from './components';
 import { confirmAll } from './confirmAll';
 import { getLines, type StagedEntry } from './ledger';
 import { addRows, isOfKind, isTakeable, type OrderRow, type ProductRow, toOrderRows } from './rows';
+import { type Exchange, findBuiltIn, getUnits } from './units';
 
 const { ADD } = EStagedProductMode;
 const { PLANNED, UNPLANNED, BATCH, EXTERNAL_CATALOG } = EProductType;
@@ -110,8 +111,7 @@ it('lists planned units one by one, with those that are built in, from wherever 
     getComponents({
       rows,
       planned: [{ ProductId: 'MOTOR', StorageLocation: 'VAN', Amount: 2 }],
-      exchanges,
-      staged,
+      units: getUnits({ rows, exchanges, lines: [], staged }),
       idsOf: () => ['first', 'second'],
     }).map(({ componentId, serialId, Planned }) => [componentId, serialId, Boolean(Planned)].join(' '));
   const entry: StagedEntry = {
@@ -126,7 +126,29 @@ it('lists planned units one by one, with those that are built in, from wherever 
   expect(list([exchange('m3', 'DEPOT')], [entry])).toEqual(['m3 M3 true', 'second M2 true']);
   expect(list([exchange('m3', 'DEPOT'), exchange('m1', 'VAN')], [entry])).toEqual([
     'm1 M1 true',
-    'm3 M3 true',
-    'second M2 false',
+    'second M2 true',
+    'm3 M3 false',
   ]);
+});
+
+it('counts a unit for the plan of its storage location, also if the stock no longer lists it', () => {
+  const plans = ['VAN', 'DEPOT'].map(StorageLocation => ({ ProductId: 'MOTOR', StorageLocation, Amount: 1 }));
+  const list = (SerialIds: string[], exchanges: Exchange[], planned = plans) => {
+    const rows = addRows(
+      {},
+      plans.map(({ StorageLocation }) => product('MOTOR', { StorageLocation, SerialIds })),
+    );
+    const units = getUnits({ rows, exchanges, lines: [], staged: [] });
+    return getComponents({ rows, planned, units, idsOf: plan => [`${plan.StorageLocation}-open`] }).map(
+      ({ componentId, ProductStock, Planned }) =>
+        `${componentId} ${ProductStock.StorageLocation} for ${Planned?.StorageLocation}`,
+    );
+  };
+  const from = (StorageLocation: string) => ({
+    ...{ ComponentExchangeId: 'unit', NewProductId: 'MOTOR', NewSerialId: 'M', StorageLocation },
+  });
+  expect(list(['M'], [from('DEPOT')])).toEqual(['VAN-open VAN for VAN', 'unit DEPOT for DEPOT']);
+  expect(list([], [])).toEqual([]);
+  expect(list([], [from('VAN')], plans.slice(0, 1))).toEqual(['unit VAN for VAN']);
+  expect(list(['M'], [from('CLOSED')], plans.slice(0, 1))).toEqual(['unit CLOSED for VAN']);
 });

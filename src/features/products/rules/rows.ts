@@ -84,6 +84,8 @@ export function addRows(rows: ProductRows, added: ProductRow[]): ProductRows {
   return { ...rows, ...Object.fromEntries(merged) };
 }
 
+export const allRows = (rows: ProductRows) => Object.values(rows).flatMap(located => Object.values(located));
+
 export function findRow(rows: ProductRows, { productId, storageLocation = '', organizationId }: Place) {
   if (!productId) return undefined;
   const located = Object.values(rows[storageLocation] ?? {});
@@ -165,15 +167,13 @@ export function toOrderRows({ rows: known, planned, lines: all }: OrderParts): O
     [line.productId, line.organizationId, line.storageLocation, line.title].join('~'),
   );
   return [
-    ...Object.values(rows)
-      .flatMap(located => Object.values(located))
-      .map(row => ({ ...row, Planned: plans.get(row)?.[0], lines: lines.get(row) ?? [] })),
+    ...allRows(rows).map(row => ({ ...row, Planned: plans.get(row)?.[0], lines: lines.get(row) ?? [] })),
     ...Array.from(external.values(), toExternalRow),
   ];
 }
 
-/** A planned part whose product the device doesn't have. */
-const toPlannedRow = ({ ProductId, StorageLocation, OrganizationId }: PlannedProduct): ProductRow => ({
+/** A part whose product the device doesn't have. */
+export const toPlannedRow = ({ ProductId, StorageLocation, OrganizationId }: Located): ProductRow => ({
   Product: { ProductId },
   ProductStock: generateTempProductStock(ProductId, StorageLocation, OrganizationId),
   ProductText: { Text: generateKey(ProductId) },
