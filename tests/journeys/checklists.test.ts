@@ -124,6 +124,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await press(page, 'Save');
     await page.getByText('Non Stock Spare Parts').filter({ visible: true }).waitFor();
     await press(page, 'Save');
+    await page.getByText('Spare Part added').waitFor();
     await page.getByText('1 Spare Part').filter({ visible: true }).waitFor();
 
     await pressAll('finish', 'Finished', 'Save', 'Continue');

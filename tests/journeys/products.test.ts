@@ -107,6 +107,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await pressButton(page, 'Save');
     await page.getByText('Serial Number is required').waitFor();
     await choose(page, 'Serial Number', 'M-51220');
+    await choose(page, 'Reason', 'Wear');
     await page.getByRole('radio', { name: 'Motor of well pump 1' }).click();
     await pressButton(page, 'Save');
 
@@ -150,6 +151,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
         '6 81002 VAN-7',
       ]);
     const motor = cloud.records.list('ProductConfirmation').find(({ SerialId }) => SerialId === 'M-51220');
+    expect(motor?.ExtensionFieldOne).toEqual(['Wear']);
     expect(cloud.records.list('ComponentExchange')).toMatchObject([
       {
         NewProductId: 'MOTOR-075',
