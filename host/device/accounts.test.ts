@@ -207,6 +207,18 @@ test.each([
   expect([...disk.databases.keys()]).toEqual(expect.arrayContaining([adas, bobs]));
 });
 
+test("a login replaces the user's damaged database, and its session lasts", async () => {
+  const { disk } = await start();
+  const [name = ''] = [...disk.databases.keys()].filter(name => name.startsWith('user-'));
+  disk.databases.get(name)?.run('UPDATE sqlite_dbpage SET data = zeroblob(length(data))');
+  await failureOf(write('C'));
+  await logIn(ADA);
+  // By now the cloud would have heard of a logout.
+  await setTimeout(50);
+  await SyncManager.startSync(SyncType.FullSync);
+  expect(await DataManager.queryBusinessObject('WorkOrder', null, 'O1')).toMatchObject({ Title: 'Pump' });
+});
+
 test.each([
   ['wholly', 'TRUE', ''],
   ['in part', `pgno = (SELECT rootpage FROM sqlite_master WHERE name = 'sqlite_autoindex_value_1')`, BOB],

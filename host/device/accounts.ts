@@ -111,14 +111,14 @@ export async function createAccounts({ disk, sql, key, uniqueId, connection, bun
 
   /**
    * Ends the session here, and in the cloud if that can be reached. What is being sent arrives before that, or the cloud would
-   * refuse it.
+   * refuse it. Another login of the same user continues the session in the cloud, so name the `next` user if there is one.
    */
-  function leave() {
+  function leave(next?: string) {
     const left = current;
     const token = left?.session;
     if (left) left.session = undefined;
     current = undefined;
-    if (token) left?.transfer(() => endInCloud(token));
+    if (token && left?.user !== next) left?.transfer(() => endInCloud(token));
   }
 
   function endInCloud(token: string) {
@@ -173,7 +173,7 @@ export async function createAccounts({ disk, sql, key, uniqueId, connection, bun
           removal.remove('begun');
           const account = await enter(session);
           await sessions.set('last', JSON.stringify(session));
-          if (account !== current) leave();
+          if (account !== current) leave(account.user);
           current = account;
         });
       };
