@@ -27,7 +27,8 @@ export function dateTime(input?: DateInput, format?: string): Dayjs {
 
 interface Operations {
   getFormat(): { date: string; time: string };
-  toDateFormat(): string;
+  /** The date in the user's format. Names of months can be in another language than the app's. */
+  toDateFormat(language?: string): string;
   toTimeFormat(part?: 'hours' | 'minutes', pattern?: string): string;
   toDateTimeFormat(): string;
   /** The given minutes, or the time of day of a date. */
@@ -38,8 +39,8 @@ interface Operations {
   normalize(): Dayjs;
   /** The duration on a clock: 01:30 */
   getFormatedDuration(): string;
-  /** The duration in words: 1h 30min */
-  getTotalDuration(): string;
+  /** The duration in words, 1h 30min, in the app's language or another one. */
+  getTotalDuration(language?: string): string;
   /** Whole minutes between now and the normalised value. */
   getDurationDiff(): number;
   /** Today, tomorrow, yesterday or the date; the long form names weekday and month. */
@@ -80,8 +81,10 @@ const operations: Operations & ThisType<Dayjs> = {
     return { date: DateFormat || 'DD/MM/YYYY', time: TimeFormat || 'HH:mm' };
   },
 
-  toDateFormat() {
-    return this.format(this.getFormat().date);
+  toDateFormat(language) {
+    // The date library's names of languages are in lower case.
+    const named = language ? this.locale(language.toLowerCase()) : this;
+    return named.format(this.getFormat().date);
   },
 
   toTimeFormat(part, pattern) {
@@ -117,10 +120,10 @@ const operations: Operations & ThisType<Dayjs> = {
     return dayjs('2000-01-01').hour(time.hours()).minute(time.minutes()).toTimeFormat();
   },
 
-  getTotalDuration() {
+  getTotalDuration(lng) {
     if (Number.isNaN(this.$given)) return '00:00';
     const minutes = Math.trunc(this.getTimeDuration().asMinutes());
-    return getGlobalT()('commons:hrs', { h: Math.trunc(minutes / 60), min: minutes % 60 });
+    return getGlobalT()('commons:hrs', { h: Math.trunc(minutes / 60), min: minutes % 60, lng });
   },
 
   getDurationDiff() {

@@ -114,6 +114,35 @@ test('a report has the sections of its settings, and a daily one only what was d
   expect(whole).not.toContain('Grumpy');
 });
 
+test("all words of a report are in its own language, also if that isn't the technician's", async () => {
+  await start();
+  const { cloud } = app.device;
+  cloud.records.put('WorkOrder', { ...cloud.records.get('WorkOrder', 'pump'), AssetId: 'motor' });
+  for (const [Language, Title, Text] of [
+    ['EN', 'Motor of the lift', 'Sealing tape'],
+    ['DE', 'Aufzugsmotor', 'Dichtband'],
+  ]) {
+    cloud.records.put('AssetTexts', { AssetTextId: `motor~${Language}`, AssetId: 'motor', Language, Title });
+    cloud.records.put('ProductText', { ProductTextId: `7~${Language}`, ProductId: '7', Language, Text });
+  }
+  await app.sync();
+  await open();
+  const { app: session, serviceReportSettings, signature } = app.store.dispatch;
+  session.setUser({ ...app.store.getState().app.user, Settings: { DateFormat: 'dddd' } });
+  serviceReportSettings.setServiceReportSettings({
+    NORTH: {
+      Organizations: ['north'],
+      Sections: { TimeConfirmation: shown(1), Product: shown(2), Asset: shown(3), Signature: shown(4) },
+    },
+  });
+  signature.setLanguage('DE');
+  await signature.generateServiceReport({ reportType: EReport.SERVICE_REPORT });
+  const { text } = await readPdf(app.store.getState().signature.serviceReportBase64);
+  const today = new Date().toLocaleDateString('de', { weekday: 'long' });
+  expect(text.split(today)).toHaveLength(4);
+  for (const words of ['1H 30Min', '7 Dichtband', 'Aufzugsmotor']) expect(text).toContain(words);
+});
+
 const stored = async () => ({
   files: [...((await Api.get('Attachment'))?.values() ?? [])],
   messages: [...((await Api.get('Message'))?.values() ?? [])],

@@ -1,7 +1,7 @@
 import { dateTime } from '~/core/dateTime';
 import { generateKey } from '~/core/labels';
 import type { RootState } from '~/core/store';
-import { getGlobalT, getLanguage, type TextKey, writeNumber } from '~/i18n';
+import { getGlobalT, type TextKey, writeNumber } from '~/i18n';
 import { selectAssetById } from '~/models/assets/assets';
 import { selectWosaComments } from '~/models/orders/comments';
 import { selectFollowUpTasks } from '~/models/orders/followUpTask';
@@ -13,20 +13,21 @@ import { selectReadings } from '~/models/readings/measuringDocuments';
 import { getCodeTranslation } from '~/models/tickets/ticketSettings';
 import { ActivityTypes, ECommentType, EReport, type RecordOf, TimeConfirmationStatus } from '~/schema';
 import { selectConfirmations } from '../../products/models/orderParts';
-import { findById } from '../../products/rules/ids';
+import { findById, withoutZeros } from '../../products/rules/ids';
 import { sumByProduct } from '../../products/rules/ledger';
 import { getUnit } from '../../products/rules/rows';
 import { selectTimeConfirmation } from '../../times/models/timeConfirmations';
 import { getMinutes } from '../../times/rules/amounts';
 import type { Person, ReportData, ReportedProduct, ReportedReading, ReportedTime } from '../rules/reportData';
+import { getReportLanguage, type Names } from './reportLanguage';
 
 type Partner = RecordOf<'BusinessPartner'>;
 
 /**
  * Collects what the report of the selected order shows. A daily report contains only today's work. So this isn't a
- * cached selector: its answer changes at midnight.
+ * cached selector: its answer changes at midnight. Without `names` assets and parts have those in the app's language.
  */
-export function getReportData(state: RootState, reportType: EReport): ReportData {
+export function getReportData(state: RootState, reportType: EReport, names?: Names): ReportData {
   const { app, signature } = state;
   const order = selectOrder(state);
   const isReported = (time?: number) => reportType !== EReport.DAILY || !time || dateTime(time).isToday();
@@ -40,22 +41,24 @@ export function getReportData(state: RootState, reportType: EReport): ReportData
   return {
     orderId: generateKey(order.OrderId),
     externalId: order.ExternalId ?? '',
+    date: dateTime().toDateFormat(getReportLanguage(state)),
     technicianDetails: { name: getFullName(app.user) },
     contactDetails: { ...toPerson(state, contact), contact: signature.contact },
     customerDetails: { ...toPerson(state, customer), address: getPostalAddress(state, customer) },
     asset: {
-      description: asset.AssetTexts?.Title || asset.Title || '',
+      description: names?.assets.get(order.AssetId) || asset.AssetTexts?.Title || asset.Title || '',
       assetId: asset.AssetId ?? '',
     },
     assetLocation: {
-      description: location.AssetTexts?.Title || location.Title || '',
+      description:
+        names?.assets.get(order.AssetLocationId) || location.AssetTexts?.Title || location.Title || '',
       assetId: location.AssetId ?? '',
     },
     comments: selectWosaComments(state)
       .filter(({ CommentType, Text }) => CommentType !== ECommentType.INTERNAL && Text)
       .filter(isRecent)
       .map(({ Text = '' }) => Text),
-    productConfirmations: getProducts(state, reportType),
+    productConfirmations: getProducts(state, reportType, names),
     timeConfirmations: getTimes(state, isReported),
     measuringDefinitions: Object.values(selectReadings(state))
       .filter(({ ObjectId }) => ObjectId === order.OrderId)
@@ -67,9 +70,6 @@ export function getReportData(state: RootState, reportType: EReport): ReportData
     emailAddresses: { to: app.user.Email ?? '', cc: signature.ccEmails },
   };
 }
-
-/** The language that was chosen for the report, or else the app's. */
-export const getReportLanguage = ({ signature }: RootState) => signature.language || getLanguage();
 
 export const getFullName = ({ FirstName, LastName }: { FirstName?: string; LastName?: string }) =>
   [FirstName, LastName].filter(Boolean).join(' ');
@@ -120,14 +120,14 @@ const activities: Record<string, TextKey> = {
 };
 
 /** The parts that were used, without those that went back. */
-function getProducts(state: RootState, reportType: EReport): ReportedProduct[] {
+function getProducts(state: RootState, reportType: EReport, names?: Names): ReportedProduct[] {
   const day = reportType === EReport.DAILY ? Date.now() : undefined;
   const rows = Object.values(state.products.data).flatMap(ofLocation => Object.values(ofLocation));
   return sumByProduct(selectConfirmations(state), day).map(({ productId, quantity, unit, title }) => {
     const row = findById(rows, productId, ({ Product }) => Product.ProductId);
     return {
       productNumber: generateKey(productId),
-      description: row?.ProductText.Text || title,
+      description: names?.parts.get(withoutZeros(productId)) || row?.ProductText.Text || title,
       quantity: writeNumber(quantity, getReportLanguage(state)),
       // Lines from the office may not name their unit.
       unit: unit || (row ? getUnit(row) : ''),
@@ -151,7 +151,7 @@ function getTimes(state: RootState, isReported: (time?: number) => boolean): Rep
   const lng = getReportLanguage(state);
   const t = getGlobalT();
   const rows: ReportedTime[] = [];
-  for (const [date, people] of selectTimeConfirmation(state, false))
+  for (const people of selectTimeConfirmation(state, false).values())
     for (const [userId, tasks] of people)
       for (const [taskId, times] of tasks)
         for (const time of times) {
@@ -166,7 +166,7 @@ function getTimes(state: RootState, isReported: (time?: number) => boolean): Rep
           const clock = (at?: number) => (at && !isDistance && !isNight ? dateTime(at).toTimeFormat() : '');
           rows.push({
             taskId: state.tasks.byId[taskId]?.TaskCounter ?? '',
-            date,
+            date: dateTime(StartDate).toDateFormat(lng),
             initials: FirstName.charAt(0) + LastName.charAt(0),
             comment: Text,
             type: name ? t(name, { lng }) : '',
@@ -178,7 +178,7 @@ function getTimes(state: RootState, isReported: (time?: number) => boolean): Rep
                 ? t('commons:day', { day: 1, lng })
                 : minutes === undefined
                   ? writeNumber(Duration, lng)
-                  : dateTime(minutes).getTotalDuration(),
+                  : dateTime(minutes).getTotalDuration(lng),
           });
         }
   return rows;

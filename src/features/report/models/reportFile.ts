@@ -5,21 +5,25 @@ import type { EReport } from '~/schema';
 import { toPdfDefinition } from '../rules/document';
 import type { Logo } from '../rules/look';
 import { getServiceReport } from '../rules/sections';
-import { getReportData, getReportLanguage } from './reportData';
+import { getReportData } from './reportData';
+import { getReportLanguage, type Names, readNames } from './reportLanguage';
 import { findLogo, selectServiceReportSettings } from './serviceReportSettings';
 
 /** Creates the PDF file of the open report, and answers it as base64 text. */
 export async function makeReport(state: RootState, reportType: EReport): Promise<string> {
-  const logo = await findLogo(state, selectServiceReportSettings(state));
-  const make = (logo?: Logo) => makePdf(describeReport(state, reportType, logo));
+  const [logo, names] = await Promise.all([
+    findLogo(state, selectServiceReportSettings(state)),
+    readNames(state),
+  ]);
+  const make = (logo?: Logo) => makePdf(describeReport(state, reportType, logo, names));
   // The library doesn't know every kind of picture. A report without a logo is better than none.
   return logo ? make(logo).catch(() => make()) : make();
 }
 
 /** The pages of the open report, for the PDF library. */
-export function describeReport(state: RootState, reportType: EReport, logo?: Logo) {
+export function describeReport(state: RootState, reportType: EReport, logo?: Logo, names?: Names) {
   const { customerSignature: customer, technicianSignature: technician, ...chosen } = state.signature;
-  const data = getReportData(state, reportType);
+  const data = getReportData(state, reportType, names);
   const settings = selectServiceReportSettings(state);
   return toPdfDefinition({
     content: getServiceReport(data, { customer, technician }, settings),

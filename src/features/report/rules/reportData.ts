@@ -44,6 +44,8 @@ export interface ReportedReading {
 export interface ReportData {
   orderId: string;
   externalId: string;
+  /** The day on which the report is made. */
+  date: string;
   technicianDetails: { name: string };
   contactDetails: Person;
   customerDetails: Person & { address: string };

@@ -1,4 +1,3 @@
-import { dateTime } from '~/core/dateTime';
 import { generateKey } from '~/core/labels';
 import type { TextKey } from '~/i18n';
 import type { RecordOf } from '~/schema';
@@ -45,8 +44,6 @@ const readings: Column<ReportedReading>[] = [
   { title: 'serviceReport:measuringDocuments.limit', width: 75, value: row => row.limits },
 ];
 
-const today = () => dateTime().toDateFormat();
-
 /** The note of a time, and a gap after the last time of a day. */
 const belowTime = ({ comment, date }: ReportedTime, next?: ReportedTime): Part[] => [
   ...(comment
@@ -67,7 +64,7 @@ const getBusinessPartnerDetails = (data: ReportData): Part => {
     ['serviceReport:businessPartnerDetails.contact', contactDetails.contact],
     ['serviceReport:businessPartnerDetails.phoneNumber', contactDetails.phone],
     ['serviceReport:businessPartnerDetails.email', contactDetails.email],
-    ['serviceReport:businessPartnerDetails.date', today()],
+    ['serviceReport:businessPartnerDetails.date', data.date],
     ['serviceReport:businessPartnerDetails.technician', technicianDetails.name],
   ];
   const address: Part = { text: customerDetails.address, margin: [8, 5, 0, 0] };
@@ -111,13 +108,13 @@ function getAssetDetails({ asset, assetLocation }: ReportData): Part[] {
 }
 
 function getSignature(
-  { contactDetails, customerDetails, technicianDetails }: ReportData,
+  { contactDetails, customerDetails, date, technicianDetails }: ReportData,
   { customer, technician }: Signatures,
 ): Part {
   const gap: Part = { text: '', border: bare };
   const picture = (image: string): Part => ({ image, width: 120, border: bare });
   const name = (text: string): Part => ({ text, style: 'signature', border: [false, true, false, false] });
-  const place = [customerDetails.city, today()].filter(Boolean).join(', ');
+  const place = [customerDetails.city, date].filter(Boolean).join(', ');
   return {
     margin: [25, sectionGap, 25, 0],
     // A signature stays on the page of its name.
