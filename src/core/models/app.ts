@@ -14,7 +14,7 @@ interface State {
   user: User;
   /** Whether the user has ever had a complete sync on this device. */
   isSynced: boolean;
-  /** When the last successful sync ended, or the app started. */
+  /** When the last download ended. Before the first one it is when the app started. */
   syncDate: number;
   /** The path of the running bundle on the device. */
   sourcePath: string;
@@ -39,7 +39,7 @@ export const app = createModel({
   reducers: {
     setUser: (state, user: User) => ({ ...state, user }),
     setSynced: (state, isSynced: boolean) => ({ ...state, isSynced }),
-    setSyncDate: state => ({ ...state, syncDate: Date.now() }),
+    setSyncDate: (state, syncDate: number = Date.now()) => ({ ...state, syncDate }),
     setSourcePath: (state, sourcePath: string) => ({ ...state, sourcePath }),
     setHasInternet: (state, hasInternet: Connected) => ({ ...state, hasInternet }),
     setAtRisk: (state, isAtRisk: boolean) => ({ ...state, isAtRisk }),

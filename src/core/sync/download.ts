@@ -2,6 +2,7 @@ import { SyncManager, SyncType } from '~/platform';
 import { onceMore } from '../async';
 import { logFailure } from '../log';
 import { store } from '../store';
+import { noteSynced } from './synced';
 
 /**
  * Wrap every download of records in this. Orders on which the user works stay on the device, even if the office gives them
@@ -17,9 +18,14 @@ export async function keepWork<Answer>(download: () => Promise<Answer>): Promise
   }
 }
 
+/** Runs a sync of the host that brings all records. Only its end counts as the last update that the menu shows. */
+export async function download(syncType: SyncType): Promise<void> {
+  await keepWork(() => SyncManager.startSync(syncType));
+  await noteSynced();
+}
+
 /** Downloads all records but pictures, also while a sync is busy with those. */
-export const downloadRecords = () =>
-  keepWork(() => SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly));
+export const downloadRecords = () => download(SyncType.DownloadBusinessObjectsOnly);
 
 /** See the effect `bringPictures`, which has a busy flag. */
 export const bringPictures = onceMore(async () => {

@@ -9,6 +9,7 @@ import { registerDialogs } from '../dialogs';
 import { GlobalContext } from '../globalContext';
 import { Integration } from '../integration';
 import { checkBundleUpdate, ESync, Sync } from '.';
+import { loadSynced } from './synced';
 import { handOverWork } from './work';
 
 const ada = 'ada@example.com';
@@ -42,6 +43,23 @@ describe('a sync', () => {
     await app.store.dispatch.app.syncApp(true);
     expect(shown).toEqual(["You're offline", 'Please connect your device with the internet']);
     expect(app.store.getState()).toMatchObject({ app: { syncDate }, appError: { syncError: true } });
+  });
+
+  it('moves the date of the last update only if a download has ended, and a restart keeps that date', async () => {
+    const getDate = () => app.store.getState().app.syncDate;
+    const begin = getDate();
+    await app.store.dispatch.app.syncApp();
+    const date = getDate();
+    expect(date).toBeGreaterThan(begin);
+
+    // As in a guest network: there is a connection, but it leads nowhere.
+    app.device.cloud.offline = true;
+    await app.store.dispatch.app.syncApp(true).catch(() => undefined);
+    expect([shown, getDate()]).toEqual([['Error', 'An error occured during syncronization!'], date]);
+    await app.restart();
+    app.store.dispatch.app.setSyncDate();
+    await loadSynced(ada);
+    expect(getDate()).toBe(date);
   });
 
   it("that fails doesn't log the user out, even if the failure contains 401", async () => {

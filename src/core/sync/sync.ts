@@ -13,9 +13,8 @@ import { askInTurn, choose } from '../questions';
 import { report } from '../report';
 import { showFailure } from '../showFailure';
 import { store } from '../store';
-import { downloadRecords, keepWork } from './download';
+import { download, downloadRecords } from './download';
 import { ESync } from './reload';
-import { noteSynced } from './synced';
 
 /** How many seconds a sync may wait for an answer, and take as a whole. */
 interface Timeouts {
@@ -75,10 +74,7 @@ const isLeaving = () => store.getState().loading.effects.app.logoutUser;
  * downloaded last. Then the orders come down and are shown.
  */
 const bringOrders = onceMore(async () => {
-  await uploadRecords(poolsWithoutPictures, false, async () => {
-    await downloadRecords();
-    await noteSynced();
-  });
+  await uploadRecords(poolsWithoutPictures, false, downloadRecords);
   // Nobody sees them during a logout.
   if (isLeaving()) return;
   await store.dispatch.app
@@ -102,7 +98,7 @@ async function syncRest(): Promise<boolean> {
   await checkBundleUpdate(true);
   await PoolMigrator.check(upload);
   const forgetArrivals = await expectArrivals();
-  await keepWork(() => SyncManager.startSync(SyncType.FullSync));
+  await download(SyncType.FullSync);
   await forgetArrivals();
   return upload.isAnswered;
 }
@@ -120,7 +116,7 @@ async function syncLast(): Promise<boolean> {
  * accepted. They are sent again with the next sync, and until then the sync button has a warning mark.
  */
 async function run(isWatched: boolean, part: () => Promise<unknown>): Promise<void> {
-  const { app, appError } = store.dispatch;
+  const { appError } = store.dispatch;
   try {
     const isComplete = await askCloud(async () => {
       const isOwn = await isAccountOf(store.getState().app.user.Email);
@@ -128,7 +124,6 @@ async function run(isWatched: boolean, part: () => Promise<unknown>): Promise<vo
       await takeBack();
       return part();
     });
-    app.setSyncDate();
     // A download doesn't tell whether everything was sent.
     if (typeof isComplete === 'boolean') appError.setSyncError(!isComplete);
   } catch (failure) {

@@ -1,22 +1,34 @@
 import { changeVariables, GlobalContext } from '../globalContext';
 import { store } from '../store';
 
-/** The host's variable with the users whose records are complete on this device, but for pictures that are on their way. */
+/**
+ * The host's variable with the users whose records are complete on this device, but for pictures that are on their way. Each
+ * has the time at which the last download ended.
+ */
 const variable = 'synced';
 
-const read = async () => (await GlobalContext.read<string[]>(variable)) ?? [];
+async function read(): Promise<Record<string, number>> {
+  const stored = (await GlobalContext.read<Record<string, number> | string[]>(variable)) ?? {};
+  // Earlier releases have stored the users without a time.
+  return Array.isArray(stored) ? Object.fromEntries(stored.map(email => [email, Date.now()])) : stored;
+}
 
 /** After a first complete sync the user can work while the next one runs. */
 export async function loadSynced(email: string): Promise<void> {
-  store.dispatch.app.setSynced((await read()).includes(email));
+  const { [email]: date } = await read();
+  store.dispatch.app.setSynced(Boolean(date));
+  if (date) store.dispatch.app.setSyncDate(date);
 }
 
+/** Call this when a download has brought all records, or before they are removed. */
 export async function noteSynced(isSynced = true, email = store.getState().app.user.Email): Promise<void> {
-  if (isSynced === store.getState().app.isSynced || !email) return;
+  if (!email) return;
+  const date = Date.now();
   store.dispatch.app.setSynced(isSynced);
+  if (isSynced) store.dispatch.app.setSyncDate(date);
   await changeVariables(async () => {
-    const others = (await read()).filter(other => other !== email);
-    await GlobalContext.write(variable, isSynced ? [...others, email] : others);
+    const { [email]: _, ...others } = await read();
+    await GlobalContext.write(variable, isSynced ? { ...others, [email]: date } : others);
   });
 }
 

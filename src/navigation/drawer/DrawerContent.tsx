@@ -30,7 +30,7 @@ interface DrawerContentProps {
 export function DrawerContent({ current, onChoose, onClose }: DrawerContentProps) {
   const { t } = useTranslation('components:Drawer');
   const { FirstName, LastName, Email, Settings } = useSelector(selectCurrentUser);
-  const syncDate = useSelector(({ app }: RootState) => app.syncDate);
+  const syncDate = useSelector(({ app }: RootState) => (app.isSynced ? app.syncDate : undefined));
   const hasError = useSelector(store.select.appError.selectHasError);
   const pending = useSelector((state: RootState) => selectPendingMessages(state).length);
   // Renders the menu again when the roles are loaded.
@@ -54,7 +54,7 @@ export function DrawerContent({ current, onChoose, onClose }: DrawerContentProps
         <Text type="body2" color="main" style={styles.name}>
           {[FirstName, LastName].filter(Boolean).join(' ')}
         </Text>
-        <LastSyncLabel syncDate={syncDate} />
+        {syncDate && <LastSyncLabel syncDate={syncDate} />}
       </View>
       {!hasError &&
         entries.filter(isOffered).map(entry => {
