@@ -9,6 +9,7 @@ import { store } from '../store';
 import { bringBack } from './beforeEdit';
 import { get } from './read';
 import { timeStampOf } from './stamp';
+import { readTitles } from './titles';
 import type { Version } from './unsent';
 import type { SentPool } from './writtenPools';
 
@@ -74,12 +75,22 @@ const names: Record<SentPool, TextKey | undefined> & { [Pool in PoolName]?: Text
 /** A line for each order and reason, with what wasn't accepted: "Mend the pump (Status, Comments): …" */
 async function describe(refused: Refused[]): Promise<string[]> {
   const t = getGlobalT();
+  const titles = await readTitles();
   const lines = new Map<string, { title: string; reason: string; kinds: Set<string> }>();
   for (const { poolname, key, record, reason } of refused) {
-    const { OrderId, ObjectId, Title, Subject, Text } = record as Record<string, string | undefined>;
+    const given = record as Record<string, string | undefined>;
+    const { OrderId, ObjectId, WorkOrderSchedulingAssignmentId = '' } = given;
     const id = OrderId || ObjectId || key;
-    const order = await get('WorkOrder', id);
-    const title = order?.Title || Title || Subject || Text || generateKey(id);
+    const title =
+      (await get('WorkOrder', id))?.Title ||
+      // The order may have left the device, and a picture may only name the question that it answers.
+      titles[id] ||
+      titles[WorkOrderSchedulingAssignmentId] ||
+      given.Title ||
+      given.Subject ||
+      given.Text ||
+      (await get('Ticket', id))?.Title ||
+      generateKey(id);
     const line = lines.get(`${title} ${reason}`) ?? { title, reason, kinds: new Set() };
     const name = names[poolname];
     if (name) line.kinds.add(t(name));

@@ -2,8 +2,9 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { afterEach, expect, it } from 'vitest';
 import { bridge } from '~/platform';
 import { startApp } from '~tests/app';
+import { startWithOrder } from '~tests/order';
 import { registerDialogs } from '../dialogs';
-import { Api, changeOf, isUploaded, keepVersion, save, uploadRecords } from '.';
+import { Api, changeOf, editRecord, isUploaded, keepVersion, save, uploadRecords } from '.';
 
 let app: Awaited<ReturnType<typeof startApp>>;
 afterEach(() => app.stop());
@@ -61,6 +62,38 @@ it('tells the user about a refused record once, with the reason, and again after
   await Api.patch('Comment', { CommentId: 'a', Text: 'Seal is old' }, 'a');
   await uploadRecords();
   expect(told.at(-1)).toBe('Seal is old (Comments): The office refuses this.');
+});
+
+it('names a refused record by its order, also if that leaves the device with the same sync', async () => {
+  const onOrder = { ObjectId: 'pump', WorkOrderSchedulingAssignmentId: 'pump-ada' };
+  const order = await startWithOrder({
+    Comment: [{ CommentId: 'note', Text: 'Old seal', ...onOrder }],
+    Attachment: [{ DocumentId: 'picture', ...onOrder, ObjectId: 'question' }],
+  });
+  app = order;
+  const told: string[] = [];
+  registerDialogs({ showModal: ({ children }) => void told.push(children) });
+  const edit = async (Text: string) => {
+    await editRecord('Comment', 'note', { Text });
+    await editRecord('Attachment', 'picture', { Description: Text });
+  };
+  // The technician has left the order.
+  app.store.dispatch.workOrderSchedulingAssignment.setSelectedId('');
+  await edit('New seal');
+  const { records } = app.device.cloud;
+  const assignment = records.get('WorkOrderSchedulingAssignment', 'pump-ada');
+  records.put('WorkOrderSchedulingAssignment', { ...assignment, UserId: 'bob@example.com' });
+  await order.sync();
+  const refusals = [
+    'Mend the pump (Comments): This was given to somebody else.',
+    'Mend the pump (Images): This was given to somebody else.',
+  ];
+  expect([await Api.get('WorkOrder', 'pump'), told]).toEqual([undefined, refusals]);
+
+  await app.restart();
+  await edit('Newer seal');
+  await order.sync();
+  expect(told.slice(2)).toEqual(refusals);
 });
 
 it("brings back the office's version of a refused time, also if it was changed during the last answer", async () => {

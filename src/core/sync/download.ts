@@ -1,4 +1,5 @@
 import { SyncManager, SyncType } from '~/platform';
+import { noteTitles } from '../api/titles';
 import { onceMore } from '../async';
 import { logFailure } from '../log';
 import { store } from '../store';
@@ -11,6 +12,7 @@ import { noteSynced } from './synced';
 export async function keepWork<Answer>(download: () => Promise<Answer>): Promise<Answer> {
   const { noteWork, restoreWork } = store.dispatch.orders;
   await noteWork();
+  await noteTitles().catch(cause => logFailure('Cannot note the titles of orders: ', cause));
   try {
     return await download();
   } finally {
