@@ -13,6 +13,7 @@ export { type ApiQuery, getStored, type JoinedRow, type RecordIn, whereIn } from
 export { readRefusalTest } from './refused';
 export { type Change, changeOf, editRecord, removalOf, save, variableOf } from './save';
 export { edited, isOwn, stampAfter, timeAfter } from './stamp';
+export { readTitles, type Titles } from './titles';
 export { isUploaded, type Upload, uploadRecords } from './upload';
 export { upToDate } from './upToDate';
 export { orThrow } from './write';

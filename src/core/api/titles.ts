@@ -3,19 +3,22 @@ import { changeVariables, GlobalContext } from '../globalContext';
 import { store } from '../store';
 
 /** The titles of orders, by their own ids and by those of their assignments. */
-type Titles = Record<string, string | undefined>;
+export type Titles = Record<string, string | undefined>;
 
 const variable = () => `titles~${store.getState().app.user.Email}`;
 
+/** The orders that were on the device before the last download, and older ones as long as something is to be sent. */
 export const readTitles = async () => (await GlobalContext.read<Titles>(variable())) ?? {};
 
 /**
- * Call this before each download. It can take an order away while something about it is still to be sent. If the cloud then
- * refuses that, the user is told the order's title.
+ * Call this before each download. It can take an order away although the user still has to hear about it: the cloud may
+ * refuse what was recorded there, and the time of a running timer is to be booked.
  */
 export const noteTitles = () =>
   changeVariables(async () => {
     const { orders, workOrderSchedulingAssignment } = store.getState();
+    // After the start they may not be loaded yet.
+    if (!Object.keys(orders.byId).length) return;
     const titles: Titles = {};
     for (const { OrderId = '', Title } of Object.values(orders.byId)) titles[OrderId] = Title;
     for (const [id, { OrderId = '' }] of Object.entries(workOrderSchedulingAssignment.byId))

@@ -1,4 +1,5 @@
 import { CommonActions } from '@react-navigation/native';
+import { readTitles, type Titles } from '~/core/api';
 import { oneAtATime, until } from '~/core/async';
 import { dateTime } from '~/core/dateTime';
 import { generateKey } from '~/core/labels';
@@ -17,20 +18,22 @@ import { toDayKey } from '../rules/days';
  * The order of the user's timer has ended elsewhere. This asks whether to book its time, as soon as the user works on no
  * other order.
  */
-export const offerEndedTime = oneAtATime(() =>
-  askInTurn(async () => {
+export const offerEndedTime = oneAtATime(async () => {
+  // The order may have left the device, and the next sync forgets its title.
+  const titles = await readTitles();
+  return askInTurn(async () => {
     // A reload asks again while the user is already booking the time.
     await untilFormIsClosed();
     for (let end = readEnd(); end; end = readEnd()) {
-      const choice = await askWhetherToBook();
+      const choice = await askWhetherToBook(titles);
       // Meanwhile a sync may have brought the booking from another device, and another part is left.
       if (readEnd() !== end) continue;
       if (choice === 'discard') await store.dispatch.time.discardOffered();
       else if (isOnDevice()) return openForm();
       else await bookAsMeasured();
     }
-  }, isOpen),
-);
+  }, isOpen);
+});
 
 const readEnd = () => store.getState().time.endedAt;
 
@@ -43,7 +46,7 @@ const untilFormIsClosed = () =>
       undefined,
   );
 
-function askWhetherToBook() {
+function askWhetherToBook(titles: Titles) {
   const state = store.getState();
   const { externalId, orderId = '', timestamp, endedAt } = state.time;
   const t = getGlobalT('screens:TimeCapture');
@@ -51,7 +54,7 @@ function askWhetherToBook() {
   const isSameDay = toDayKey(timestamp) === toDayKey(endedAt);
   const span = `${dateTime(timestamp).toDateTimeFormat()} - ${isSameDay ? end.toTimeFormat() : end.toDateTimeFormat()}`;
   return choose(
-    selectOrder(state, orderId).Title || generateKey(externalId || orderId),
+    selectOrder(state, orderId).Title || titles[orderId] || generateKey(externalId || orderId),
     `${t('ended.description')}\n${span}`,
     {
       discard: { text: t('ended.discard'), type: 'text', color: 'red500' },
