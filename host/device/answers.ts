@@ -78,7 +78,6 @@ export function createAnswers(parts: Parts): Answers {
 
   function startBundle(name: string) {
     if (bundles.version(name) === undefined) throw noSuchBundle(name);
-    bundles.installUpdates();
     start(name);
   }
 
@@ -116,10 +115,7 @@ export function createAnswers(parts: Parts): Answers {
       getBundleVersion: ({ bundlename }) => bundles.version(bundlename ?? running),
       getBundleUpdateVersion: ({ bundlename }) => bundles.updateVersion(bundlename ?? running),
       getBundleUpdateNotification: bundles.hasUpdate,
-      restartCurrentBundle() {
-        bundles.installUpdates();
-        start(running);
-      },
+      restartCurrentBundle: () => start(running),
       getCurrentBundleFilePath: () =>
         platform === 'windows' ? `C:\\Apps\\LocalState\\bundles\\${running}` : `/bundles/${running}`,
     },

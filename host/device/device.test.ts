@@ -39,7 +39,7 @@ test('stored values survive a restart, and secrets are encrypted on the disk', a
   expect(await DataManager.getGlobalContextData('timer')).toBeUndefined();
 });
 
-test('the start-up bundle fetches the app; a newer version is installed when a bundle is started', async () => {
+test('the start-up bundle fetches the app; a newer version is installed with the next start', async () => {
   const device = await startDevice({ bundlename: null });
   expect(getBundleName()).toBeNull();
   expect(await BundleManager.listMainMenuBundles()).toEqual([]);
@@ -59,7 +59,7 @@ test('the start-up bundle fetches the app; a newer version is installed when a b
     first,
     '99.0.0',
   ]);
-  await BundleManager.restartCurrentBundle();
+  await device.restart();
   expect(await BundleManager.getBundleUpdateNotification()).toBe(false);
   expect(await BundleManager.getBundleVersion()).toBe('99.0.0');
 });

@@ -43,6 +43,8 @@ export async function startDevice({ disk, cloud, fetchFiles, launch, start, tell
   const line: CloudLine = (request, onProgress) => cloud({ ...request, device: device.uniqueId }, onProgress);
   const connection = createConnection(line, connected => tell('onNetworkChange', connected));
   const bundles = createBundles(sql);
+  // Each start shows the newest version, also a reload.
+  bundles.installUpdates();
   const accounts = await createAccounts({ disk, sql, key, uniqueId, connection, bundles, fetchFiles });
   const answers = createAnswers({
     accounts,

@@ -14,7 +14,7 @@ export { readRefusalTest } from './refused';
 export { type Change, changeOf, editRecord, removalOf, save, variableOf } from './save';
 export { edited, isOwn, stampAfter, timeAfter } from './stamp';
 export { readTitles, type Titles } from './titles';
-export { isUploaded, type Upload, uploadRecords } from './upload';
+export { isUploaded, type Upload, untilPieceIsSent, uploadRecords } from './upload';
 export { upToDate } from './upToDate';
 export { orThrow } from './write';
 export { watchWrites } from './writes';

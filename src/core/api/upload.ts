@@ -24,6 +24,12 @@ export interface Upload {
 /** Pieces are sent one after the other, so that an older version of a record can't arrive after a newer one. */
 const inTurn = inTurns();
 
+/** Only the calls to the cloud, without the download that may follow the last piece. */
+const sending = inTurns();
+
+/** Waits until the cloud has answered for the piece that is being sent. If there is none, this resolves at once. */
+export const untilPieceIsSent = () => sending(async () => undefined);
+
 /**
  * Sends the records that the device has written, ten to a call. Those that the cloud refuses are sent again with every
  * upload. `next` runs after the last piece and before anything else is sent. Rejects only when the cloud refuses the
@@ -64,7 +70,7 @@ export async function uploadRecords(
       piece.filter(record => !hasArrived(record)),
       10,
     );
-    if (chunks.length) await askCloud(() => send(chunks));
+    if (chunks.length) await sending(() => askCloud(() => send(chunks)));
     if (!left.length) await next();
   }
 

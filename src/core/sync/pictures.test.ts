@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import { afterEach, expect, it } from 'vitest';
 import { Api } from '~/core/api';
 import type { PoolName } from '~/schema';
@@ -77,6 +78,38 @@ it.each(['up', 'down'])('new orders show while pictures are on their way %s, at 
   expect(sent.sort()).toEqual(way === 'up' ? ['hurry', 'one', 'three', 'two'] : ['hurry']);
   expect(await Api.count('Attachment')).toBe(3);
   expect(cloud.records.list('Attachment')).toHaveLength(3);
+});
+
+it.each(['up', 'down'])('a restart waits for no picture but the one that is being sent: %s', async way => {
+  app = await startWithOrder();
+  const { cloud, starts } = app.device;
+  for (const picture of ['one', 'two'].map(pictureOf))
+    if (way === 'up') await Api.patch('Attachment', picture, picture.DocumentId);
+    else cloud.records.put('Attachment', picture);
+
+  const sent: string[] = [];
+  const held: (() => void)[] = [];
+  cloud.delayRequest = request => void sent.push(...sentIn(request));
+  cloud.delay = request => {
+    const isPicture = sentIn(request).length || (request.body as { pictures?: boolean } | null)?.pictures;
+    return isPicture && new Promise<void>(resolve => held.push(resolve));
+  };
+  void press().catch(() => undefined);
+  await expect.poll(() => held).toHaveLength(1);
+  const restarted = app.store.dispatch.app.restart();
+  if (way === 'up') {
+    await setTimeout(50);
+    expect(starts).toEqual([]);
+    held[0]?.();
+  }
+  await restarted;
+  expect(starts).toHaveLength(1);
+
+  cloud.delay = undefined;
+  await app.restart();
+  await app.sync();
+  expect(sent.filter(key => key === 'one')).toHaveLength(way === 'up' ? 1 : 0);
+  expect([await Api.count('Attachment'), cloud.records.list('Attachment').length]).toEqual([2, 2]);
 });
 
 it('a logout waits for no pictures from the cloud', async () => {

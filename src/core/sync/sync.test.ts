@@ -111,30 +111,31 @@ describe('a sync', () => {
     expect(runs).toBe(3);
   });
 
-  it('is not interrupted by a restart for a new version', async () => {
+  it('offers a new version once, and installs it with the next start if the user refuses', async () => {
+    const { cloud, starts } = app.device;
     await checkBundleUpdate(true);
     expect(shown).toEqual([]);
 
-    const { cloud, starts } = app.device;
-    cloud.bundles = cloud.bundles.map(bundle => ({ ...bundle, version: '99.0.0' }));
-    let answer = () => {};
-    const answered = new Promise<void>(resolve => {
-      answer = resolve;
-    });
-    registerDialogs({
-      showAlert: (_title, _text, [confirm]) => {
-        confirm?.onPress();
-        cloud.delay = () => answered;
-      },
-    });
-
-    const synced = Sync.full();
-    await setTimeout(50);
-    expect(starts).toEqual([]);
-    cloud.delay = undefined;
-    answer();
-    await synced;
-    await expect.poll(() => starts).toHaveLength(1);
+    const offer = async (version: string, answer: 'Cancel' | 'Confirm') => {
+      registerDialogs({
+        showAlert(title, _text, buttons) {
+          shown.push(title);
+          buttons.find(({ text }) => text === answer)?.onPress();
+        },
+      });
+      cloud.bundles = cloud.bundles.map(bundle => ({ ...bundle, version }));
+      await checkBundleUpdate(true);
+      await setTimeout(50);
+    };
+    await offer('98.0.0', 'Cancel');
+    await offer('98.0.0', 'Confirm');
+    expect([shown, starts]).toEqual([['App Update'], []]);
+    await app.restart();
+    await offer('98.0.0', 'Confirm');
+    expect([shown, starts]).toEqual([['App Update'], []]);
+    await offer('99.0.0', 'Confirm');
+    expect(shown).toHaveLength(2);
+    expect(starts).toHaveLength(1);
   });
 });
 

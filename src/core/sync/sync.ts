@@ -1,15 +1,15 @@
 import { getGlobalT, type TextKey } from '~/i18n';
 import { BundleManager, perSession, SyncManager, SyncType } from '~/platform';
 import { isAccountOf } from '../account';
-import { expectArrivals, poolsWithoutPictures, takeBack, uploadRecords } from '../api';
-import { inTurns, onceMore, oneAtATime } from '../async';
+import { expectArrivals, poolsWithoutPictures, takeBack, untilPieceIsSent, uploadRecords } from '../api';
+import { inTime, inTurns, onceMore, oneAtATime } from '../async';
 import { dialogs } from '../dialogs';
 import { isStorageFull } from '../helpers/errors';
 import { askCloud, IntegrationError, isSessionRefused } from '../integration';
 import { logFailure } from '../log';
 import { PoolMigrator } from '../migrations';
 import { isOnline } from '../network';
-import { askInTurn, choose } from '../questions';
+import { ask, askInTurn } from '../questions';
 import { report } from '../report';
 import { showFailure } from '../showFailure';
 import { store } from '../store';
@@ -142,7 +142,7 @@ function tell(isWatched: boolean, title: TextKey, text: TextKey) {
 }
 
 /**
- * Downloads app bundles. If there is a new version, this asks the user to restart the app, but doesn't wait for the
+ * Downloads app bundles. If there is a new version, this offers the user to restart the app, but doesn't wait for the
  * answer.
  */
 export async function checkBundleUpdate(showAlert: boolean): Promise<void> {
@@ -150,19 +150,33 @@ export async function checkBundleUpdate(showAlert: boolean): Promise<void> {
   if (!(await BundleManager.getBundleUpdateNotification())) return;
 
   if (!showAlert) return downloadRecords();
-  askRestart();
+  offerUpdate();
 }
 
-/** The user can't refuse the restart, so the question waits until no order is open. */
-const askRestart = oneAtATime(() =>
+/** The versions that the user didn't want at once. They come with the next start. */
+const postponed = new Set<string | undefined>();
+
+/** A restart closes the open order, so the question waits until there is none. */
+const offerUpdate = oneAtATime(() =>
   askInTurn(async () => {
+    const version = await BundleManager.getBundleUpdateVersion();
+    if (postponed.has(version)) return;
     const t = getGlobalT('commons');
-    await choose(t('newBundleAlert.title'), t('newBundleAlert.subtitle'), {
-      restart: { text: t('confirm'), type: 'contained', color: 'primary' },
-    });
-    await store.dispatch.app.restart();
+    const yes = { text: t('confirm'), color: 'primary' };
+    if (await ask(t('newBundleAlert.title'), t('newBundleAlert.subtitle'), yes))
+      await store.dispatch.app.restart();
+    else postponed.add(version);
   }),
 );
 
-/** Waits until no sync is running. */
-export const restart = () => inTurn(BundleManager.restartCurrentBundle);
+/** How many seconds a restart waits for the cloud. */
+const PATIENCE = 20;
+
+/**
+ * Restarts the app, also during a sync: the next start goes on from there. Only the piece that is being sent should arrive
+ * before that, or it has to be sent again.
+ */
+export async function restart(): Promise<void> {
+  await inTime(PATIENCE, untilPieceIsSent()).catch(() => undefined);
+  await BundleManager.restartCurrentBundle();
+}
