@@ -1,4 +1,6 @@
+import { getGlobalT } from '~/i18n';
 import type { RecordOf } from '~/schema';
+import { dialogs } from '../dialogs';
 import { Integration } from '../integration';
 import { logFailure } from '../log';
 import { isOnline } from '../network';
@@ -138,11 +140,17 @@ export const reloadEffects = (dispatch: Dispatch) => {
   };
 };
 
-/** Logs the user out if the cloud says that the user is no longer active. */
+/** Logs the user out if the cloud says that the user is no longer active, and tells why. The last work is sent before that. */
 async function checkUser(dispatch: Dispatch, Email: string) {
   if (!(await isOnline())) return;
   const { Settings } = await Integration.call<RecordOf<'User'>>('read-user-mobile', { key: Email });
-  if (!Settings?.IsUserActive) await dispatch.app.logoutUser();
+  if (Settings?.IsUserActive) return;
+  const t = getGlobalT();
+  const children = t('screens:Login.inactiveUserError');
+  // Also to a user who stays, since not everything could be sent.
+  await dispatch.app
+    .logoutUser()
+    .finally(() => dialogs.showModal({ title: t('commons:error'), showClose: true, children }));
 }
 
 /** For calls that wait for the cloud. A failure is only shown by the mark on the sync button. */

@@ -159,14 +159,15 @@ describe('a reload', () => {
   });
 
   it.each([
-    ['the session was refused', 401, true],
-    ['the user is inactive', 0, false],
-  ])('ends in a logout when %s', async (_, status, IsUserActive) => {
+    ['the session was refused', 401, true, 'Your account could not be authenticated!'],
+    ['the user is inactive', 0, false, 'User does not exist'],
+  ])('ends in a logout when %s, and the user is told why', async (_, status, IsUserActive, reason) => {
     app.device.cloud.refuse = status ? { 'read-user-mobile': status } : {};
     app.device.cloud.records.put('User', { Email: ada, Settings: { IsUserActive } }, ada);
     await reload();
     await expect.poll(() => app.store.getState().app.user).toEqual({});
     expect(roles()).toEqual([]);
+    await expect.poll(() => shown).toEqual(['Error', reason]);
   });
 });
 
