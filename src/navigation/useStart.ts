@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { logFailure } from '~/core/log';
 import { resumeLogin } from '~/core/login';
+import { showFailure } from '~/core/showFailure';
 import { waitForPersistor } from '~/core/store';
 import { tellDeletion } from '~/core/unsentWork';
 import { closeSplash } from '~/device/splash';
@@ -13,7 +14,11 @@ export function useStart(): boolean {
   useEffect(() => {
     waitForPersistor()
       .then(resumeLogin)
-      .catch(failure => logFailure('Cannot resume the login: ', failure))
+      .catch(failure => {
+        logFailure('Cannot resume the login: ', failure);
+        // The user has to log in again.
+        showFailure(failure);
+      })
       .then(() => setStarted(true));
   }, []);
   useEffect(() => {

@@ -46,6 +46,11 @@ test.concurrent('a technician logs in by password, and later starts the app with
   await page.getByTestId(testIds.tabs.calendar).waitFor();
   await page.getByTestId(testIds.header.syncButton).click();
   await page.getByText('Please connect your device with the internet').waitFor();
+
+  // As after damage to the device's data.
+  await askDevice(page, 'deleteBusinessObject', { poolname: 'User', key: LENA });
+  await restart(page);
+  await dismiss(page, 'Your user data has not reached this device.');
 });
 
 test.concurrent('fonts that a broken connection has cut off are fetched again after the login', async ({
