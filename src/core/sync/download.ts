@@ -7,7 +7,7 @@ import { noteSynced } from './synced';
 
 /**
  * Wrap every download of records in this. Orders on which the user works stay on the device, even if the office gives them
- * to somebody else or deletes them meanwhile. Several downloads can run at a time.
+ * to somebody else or deletes them meanwhile. Of the others the titles stay. Several downloads can run at a time.
  */
 export async function keepWork<Answer>(download: () => Promise<Answer>): Promise<Answer> {
   const { noteWork, restoreWork } = store.dispatch.orders;
