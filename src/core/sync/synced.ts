@@ -9,15 +9,15 @@ const variable = 'synced';
 
 async function read(): Promise<Record<string, number>> {
   const stored = (await GlobalContext.read<Record<string, number> | string[]>(variable)) ?? {};
-  // Earlier releases have stored the users without a time.
-  return Array.isArray(stored) ? Object.fromEntries(stored.map(email => [email, Date.now()])) : stored;
+  // Earlier releases have stored the users without a time. The menu shows none until the next download.
+  return Array.isArray(stored) ? Object.fromEntries(stored.map(email => [email, 0])) : stored;
 }
 
 /** After a first complete sync the user can work while the next one runs. */
 export async function loadSynced(email: string): Promise<void> {
   const { [email]: date } = await read();
-  store.dispatch.app.setSynced(Boolean(date));
-  if (date) store.dispatch.app.setSyncDate(date);
+  store.dispatch.app.setSynced(date !== undefined);
+  if (date !== undefined) store.dispatch.app.setSyncDate(date);
 }
 
 /** Call this when a download has brought all records, or before they are removed. */

@@ -54,7 +54,7 @@ export function DrawerContent({ current, onChoose, onClose }: DrawerContentProps
         <Text type="body2" color="main" style={styles.name}>
           {[FirstName, LastName].filter(Boolean).join(' ')}
         </Text>
-        {syncDate && <LastSyncLabel syncDate={syncDate} />}
+        {!!syncDate && <LastSyncLabel syncDate={syncDate} />}
       </View>
       {!hasError &&
         entries.filter(isOffered).map(entry => {
