@@ -53,7 +53,7 @@ function GrowingEntry() {
   return <View style={{ height }} />;
 }
 
-test('the list opens at today, although entries above it grow', async () => {
+test('the list opens at today and glides to another day, although entries above them grow', async () => {
   vi.useFakeTimers({ now: new Date(2026, 0, 15, 14), toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
   show(
@@ -63,11 +63,23 @@ test('the list opens at today, although entries above it grow', async () => {
       renderItem={({ item }) => <GrowingEntry key={item} />}
     />,
   );
-  const today = page.getByRole('heading', { name: january(15) });
   const list = page.getByTestId(testIds.calendar.agendaList);
-  await new Promise(resolve => setTimeout(resolve, 1500));
-  const [day, top] = [today, list].map(it => it.element().getBoundingClientRect().top);
-  expect(day).toBeCloseTo(top ?? 0, 0);
+  const expectAtTop = async (name: string) => {
+    await new Promise(resolve => setTimeout(resolve, 1500));
+    const heading = page.getByRole('heading', { name });
+    const [day, top] = [heading, list].map(it => it.element().getBoundingClientRect().top);
+    expect(day).toBeCloseTo(top ?? 0, 0);
+  };
+  await expectAtTop(january(15));
+
+  const week = page.getByTestId(testIds.calendar.weak);
+  await week.getByLabelText('Saturday, 17 January 2026').click({ position: { x: 20, y: 36 } });
+  const first = list.element().querySelector('h1')?.nextElementSibling as HTMLElement;
+  for (const height of [200, 400, 600]) {
+    await new Promise(resolve => setTimeout(resolve, 60));
+    first.style.height = `${height}px`;
+  }
+  await expectAtTop(january(17));
 });
 
 test.each([

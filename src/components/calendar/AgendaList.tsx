@@ -1,5 +1,6 @@
 import { memo, type ReactNode, type Ref, useEffect, useRef, useState } from 'react';
 import { ScrollView, type ScrollViewProps, View } from 'react-native';
+import { useScrollPlace } from '~/device/scrollPlace';
 import { CardBoundary } from '../PartBoundary';
 import { setTestID, testIds } from '../testIds';
 
@@ -30,6 +31,7 @@ export function AgendaList<Item>({ day, ...props }: AgendaListProps<Item> & { da
   const [{ limit, drawnMonth }, setDrawn] = useState({ limit: BATCH, drawnMonth: month });
   if (drawnMonth !== month) setDrawn({ limit: BATCH, drawnMonth: month });
   const reachedMonth = useRef('');
+  const goTo = useScrollPlace(list);
 
   // The wanted day is drawn first, then the days after it, and those before it come last.
   const place = items.findIndex(({ title }) => title === day);
@@ -50,29 +52,23 @@ export function AgendaList<Item>({ day, ...props }: AgendaListProps<Item> & { da
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another day is another place
   useEffect(() => {
-    const content: View | undefined = list.current?.getInnerViewNode();
-    if (!isFound || !content) return;
-    // New entries may still grow. The browser keeps the place of a list while that happens, but not that of a moving one.
-    const animated = reachedMonth.current === month;
+    if (!wanted.current) return;
+    goTo(wanted.current, reachedMonth.current === month);
     reachedMonth.current = month;
-    wanted.current?.measureLayout(content, (_, y) => list.current?.scrollTo({ y, animated }));
   }, [day, isFound]);
 
   return (
     <ScrollView {...rest} {...setTestID(testIds.calendar.agendaList)} tabIndex={0} ref={list}>
-      {items.map(section =>
-        drawn.has(section) ? (
-          <Day
-            key={section.title}
-            ref={section.title === day ? wanted : undefined}
-            section={section}
-            renderItem={renderItem as DayProps['renderItem']}
-            renderSectionHeader={renderSectionHeader}
-          />
-        ) : (
-          <View key={section.title} style={{ height: section.data.length * HEIGHT }} />
-        ),
-      )}
+      {items.map(section => (
+        <Day
+          key={section.title}
+          ref={section.title === day ? wanted : undefined}
+          section={section}
+          isDrawn={drawn.has(section)}
+          renderItem={renderItem as DayProps['renderItem']}
+          renderSectionHeader={renderSectionHeader}
+        />
+      ))}
     </ScrollView>
   );
 }
@@ -80,16 +76,18 @@ export function AgendaList<Item>({ day, ...props }: AgendaListProps<Item> & { da
 interface DayProps extends Pick<AgendaListProps<unknown>, 'renderItem' | 'renderSectionHeader'> {
   ref?: Ref<View>;
   section: AgendaSection<unknown>;
+  isDrawn: boolean;
 }
 
 /** A day isn't drawn again when others follow. */
-const Day = memo(({ ref, section, renderItem, renderSectionHeader }: DayProps) => (
-  <View ref={ref}>
-    {renderSectionHeader(section.title)}
-    {section.data.map((item, index) => (
-      <CardBoundary key={index.toString()} getName={() => `entry ${index + 1} of ${section.title}`}>
-        {renderItem({ item, index, section })}
-      </CardBoundary>
-    ))}
+const Day = memo(({ ref, section, isDrawn, renderItem, renderSectionHeader }: DayProps) => (
+  <View ref={ref} style={!isDrawn && { height: section.data.length * HEIGHT }}>
+    {isDrawn && renderSectionHeader(section.title)}
+    {isDrawn &&
+      section.data.map((item, index) => (
+        <CardBoundary key={index.toString()} getName={() => `entry ${index + 1} of ${section.title}`}>
+          {renderItem({ item, index, section })}
+        </CardBoundary>
+      ))}
   </View>
 ));

@@ -1,0 +1,62 @@
+import { type RefObject, useEffect, useRef } from 'react';
+import type { ScrollView, View } from 'react-native';
+
+/**
+ * Keeps the place of a list while something above it appears or grows. Not every browser does so by itself, and none does
+ * while the list glides to an entry. The answered function scrolls to an entry: it glides or jumps there.
+ */
+export function useScrollPlace(ref: RefObject<ScrollView | null>) {
+  const place = useRef<{ goTo(entry: HTMLElement, glides: boolean): void }>(undefined);
+  useEffect(() => {
+    const list: HTMLElement = ref.current?.getScrollableNode();
+    const content: HTMLElement = ref.current?.getInnerViewNode();
+    // Otherwise the browser would move the list a second time.
+    list.style.overflowAnchor = 'none';
+    /** The first entry in sight, and where it was in the content. */
+    let first: HTMLElement | undefined;
+    let top = 0;
+    /** The entry to which the list was scrolled last. It stays at the top until the user scrolls on. */
+    let goal: HTMLElement | undefined;
+    let isGliding = false;
+
+    const note = () => {
+      const entries = Array.from(content.children) as HTMLElement[];
+      first = entries.find(({ offsetTop, offsetHeight }) => offsetTop + offsetHeight > list.scrollTop);
+      top = first?.offsetTop ?? 0;
+    };
+    const scrollToGoal = () =>
+      list.scroll({ top: goal?.offsetTop, behavior: isGliding ? 'smooth' : 'instant' });
+    const keep = () => {
+      const shift = first?.isConnected ? first.offsetTop - top : 0;
+      if (shift && (isGliding || !goal)) list.scrollTop += shift;
+      if (goal && (shift || !isGliding)) scrollToGoal();
+      note();
+    };
+    place.current = {
+      goTo(entry, glides) {
+        goal = entry;
+        isGliding = glides;
+        scrollToGoal();
+        note();
+      },
+    };
+
+    const stop = new AbortController();
+    const listen = (types: string[], hear: () => void) => {
+      for (const type of types) list.addEventListener(type, hear, { signal: stop.signal, passive: true });
+    };
+    // Growth can be heard of late. Without any, it is the user who scrolls, perhaps with a screen reader.
+    listen(['scroll'], () => (first?.offsetTop === top ? note() : keep()));
+    listen(['wheel', 'touchstart', 'mousedown', 'keydown'], () => {
+      goal = undefined;
+      isGliding = false;
+    });
+    const growth = new ResizeObserver(keep);
+    growth.observe(content);
+    return () => {
+      stop.abort();
+      growth.disconnect();
+    };
+  }, [ref]);
+  return (entry: View, glides: boolean) => place.current?.goTo(entry as unknown as HTMLElement, glides);
+}
