@@ -12,17 +12,6 @@ export const FramedList = <Item,>({ style, ...rest }: FlatListProps<Item>) => (
 
 const Line = () => <View style={styles.line} />;
 
-interface RowState {
-  /** Its content shows in the detail pane. */
-  focused?: boolean;
-  pressed?: boolean;
-}
-
-/** The background of a row that can be pressed. */
-export const rowPressStyle = ({ focused, pressed }: RowState) => ({
-  backgroundColor: theme.colors[pressed ? 'grey300' : focused ? 'grey50' : 'white'],
-});
-
 interface FramedRowProps {
   title: string;
   subtitle?: string;
@@ -30,6 +19,7 @@ interface FramedRowProps {
   left?: ReactNode;
   /** Stands between the texts and the arrow. */
   right?: ReactNode;
+  /** Its content shows in the detail pane. */
   focused?: boolean;
   onPress: () => void;
 }
@@ -40,7 +30,7 @@ export const FramedRow = ({ title, subtitle, left, right, focused, onPress }: Fr
     role="button"
     aria-current={focused || undefined}
     onPress={onPress}
-    style={({ pressed }) => [styles.row, rowPressStyle({ pressed, focused })]}
+    style={[styles.row, focused && styles.focused]}
   >
     {left}
     <View style={styles.texts}>
@@ -66,7 +56,15 @@ const styles = StyleSheet.create({
     borderRadius: 8,
   },
   line: { height: 1, backgroundColor: theme.colors.grey300 },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 56, padding: 10 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: 56,
+    padding: 10,
+    backgroundColor: theme.colors.white,
+  },
+  focused: { backgroundColor: theme.colors.grey50 },
   texts: { flex: 1 },
   /** Leaves the texts enough room, however long it is. */
   right: { maxWidth: '40%' },

@@ -57,7 +57,6 @@ export function Button({
   return (
     <Pressable
       aria-busy={loading}
-      disableEffect={loading}
       {...rest}
       disabled={disabled}
       // It isn't disabled while it loads, since a disabled button loses the focus.

@@ -4,18 +4,15 @@ import { Pressable as NativePressable, type StyleProp, type ViewStyle } from 're
 export interface PressableProps extends Omit<ComponentProps<typeof NativePressable>, 'onPress' | 'style'> {
   onPress?: () => void;
   style?: StyleProp<ViewStyle>;
-  /** Keeps it from dimming while pressed. */
-  disableEffect?: boolean;
 }
 
-export function Pressable({ onPress, style, disableEffect = false, ...rest }: PressableProps) {
+export function Pressable({ onPress, ...rest }: PressableProps) {
   return (
     <NativePressable
       role="button"
       {...rest}
       // The press itself is no argument: `onPress` may be a function that takes something else.
       onPress={() => onPress?.()}
-      style={({ pressed }) => [{ opacity: pressed && !disableEffect ? 0.5 : 1 }, style]}
     />
   );
 }
