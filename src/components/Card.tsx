@@ -162,7 +162,7 @@ const styles = StyleSheet.create({
   header: { paddingHorizontal: 10 },
   /** Above the content, so that the content doesn't take presses from the header's touch target. */
   foldable: { zIndex: 1 },
-  heading: { flex: 1, marginRight: 36 },
+  heading: { flex: 1, marginRight: 16 },
   icon: { marginRight: 10 },
   title: { flexShrink: 1 },
   subtitle: { flexShrink: 1 },

@@ -23,7 +23,6 @@ export async function loadOpenOrder(
     dispatch.checklist.getChecklists(),
     dispatch.checklistData.getChecklistData(),
     dispatch.smartForm.getOrderSmartForm(),
-    dispatch.contacts.getOrderPartners(),
     dispatch.workOrderUpdate.getWorkOrderUpdate(),
     dispatch.tools.getTools(),
     dispatch.status.getPortalStatus(TicketId),

@@ -34,9 +34,9 @@ export const address = createModel({
 export const selectAddress = ({ address }: RootState, id = ''): RecordOf<'Address'> =>
   address[id] ?? emptyRecord;
 
-/** The id of a contact's address of this type. */
-export const selectContactAddress = (
-  { contacts }: RootState,
-  contactId = '',
-  type: AddressType = 'DEFAULT',
-) => contacts[contactId]?.Addresses?.find(({ AddressType }) => AddressType === type)?.AddressId ?? '';
+/** The id of a partner's address of this type. */
+export const getAddressId = (partner?: RecordOf<'BusinessPartner'>, type: AddressType = 'DEFAULT') =>
+  partner?.Addresses?.find(({ AddressType }) => AddressType === type)?.AddressId ?? '';
+
+export const selectContactAddress = ({ contacts }: RootState, contactId = '', type?: AddressType) =>
+  getAddressId(contacts[contactId], type);

@@ -12,7 +12,7 @@ afterEach(() => app.stop());
 
 const partner = (BusinessPartnerId: string, more = {}) => ({ BusinessPartnerId, ...more });
 
-it("loads the partners of the orders, and those of the opened order's contact", async () => {
+it('loads the partners of the orders, their contacts with the address, and the partners of these', async () => {
   const home = { AddressId: 'home', AddressType: 'DEFAULT' };
   app = await startApp({
     records: {
@@ -36,7 +36,6 @@ it("loads the partners of the orders, and those of the opened order's contact", 
   });
   await partners.effects(dispatch).getPartners(undefined, withOrders());
   await contacts.effects(dispatch).getPartners(undefined, withOrders());
-  await contacts.effects(dispatch).getOrderPartners(undefined, withOrders());
   expect(Object.keys(getState().partners)).toEqual(['customer']);
   expect(Object.keys(getState().contacts)).toEqual(['caretaker', 'deputy']);
   expect([selectPartner(getState(), 'stranger'), selectContact(getState(), 'stranger')]).toEqual([
@@ -44,14 +43,9 @@ it("loads the partners of the orders, and those of the opened order's contact", 
     undefined,
   ]);
 
-  const { getAddress } = address.effects(dispatch);
-  await getAddress([], withOrders());
-  expect(getState().address).toEqual({});
-  await getAddress(undefined, withOrders());
-  expect(Object.keys(getState().address)).toEqual(['site']);
-  const addressId = selectContactAddress(getState(), 'caretaker', 'DEFAULT');
-  await dispatch.address.getAddress([addressId]);
-  expect(selectAddress(getState(), addressId).City).toBe('Springfield');
+  expect(selectAddress(getState(), selectContactAddress(getState(), 'caretaker')).City).toBe('Springfield');
+  await address.effects(dispatch).getAddress(undefined, withOrders());
+  expect(Object.keys(getState().address)).toEqual(['home', 'site']);
   expect(selectContactAddress(getState(), 'caretaker', 'BILL_TO')).toBe('');
 });
 

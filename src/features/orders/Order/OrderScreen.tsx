@@ -20,7 +20,7 @@ export function OrderScreen() {
 
 /**
  * Loads the selected order whenever the screen gets the focus, and goes back if no order is selected any more. Answers
- * whether everything is loaded.
+ * whether everything has been loaded once.
  */
 function useOrder(): boolean {
   const { goBack, onGoBack } = useNavigation();
@@ -39,7 +39,6 @@ function useOrder(): boolean {
 
     // This load isn't cancelled when another screen opens beside the order, since the work can be started all the same.
     const isLatest = startLoading();
-    setLoadedId('');
     store.dispatch.orders.loadOpen().then(() => isLatest() && setLoadedId(selectedId));
   }, [isFocused, selectedId, goBack, startLoading]);
   return loadedId === selectedId;
