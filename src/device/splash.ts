@@ -1,2 +1,6 @@
 /** Removes the start screen once the app has something to show. */
-export const closeSplash = () => document.getElementById('splash')?.remove();
+export function closeSplash() {
+  document.getElementById('splash')?.remove();
+  // The app itself is light.
+  document.querySelector('meta[name=color-scheme]')?.remove();
+}

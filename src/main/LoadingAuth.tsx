@@ -1,6 +1,6 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Text } from '~/components';
 import { AuthLayout } from '~/components/AuthLayout';
 import { Spinner } from '~/components/Spinner';
@@ -28,10 +28,12 @@ export function LoadingAuth() {
 
   return (
     <AuthLayout>
-      <Text type="h5" color="main" align="center" style={styles.phase}>
-        {t(phase)}
-      </Text>
-      <Spinner />
+      <View style={styles.progress}>
+        <Text type="h5" color="main" align="center" style={styles.phase}>
+          {t(phase)}
+        </Text>
+        <Spinner />
+      </View>
     </AuthLayout>
   );
 }
@@ -53,4 +55,8 @@ async function updateAndStart(enter: (phase: Phase) => void): Promise<boolean> {
   return startInitialBundle(bundles);
 }
 
-const styles = StyleSheet.create({ phase: { marginBottom: 8 } });
+const styles = StyleSheet.create({
+  /** Takes no room, so that the logo stays where the splash screen has shown it. */
+  progress: { height: 0 },
+  phase: { marginBottom: 8 },
+});
