@@ -15,7 +15,7 @@ export function RootLoadingIndicator({ isBarring = true }: { isBarring?: boolean
           role="progressbar"
           {...setTestID(testIds.root.loading)}
           aria-label={t('commons:loading')}
-          style={[styles.mark, !isBarring && styles.small]}
+          style={isBarring && styles.mark}
         >
           <Spinner size={isBarring ? 32 : 18} />
         </View>
@@ -28,7 +28,7 @@ const styles = StyleSheet.create({
   /** Dialogs stay above it, also those that were open before. */
   cover: { ...StyleSheet.absoluteFill, top: 80, zIndex: -1, alignItems: 'center' },
   /** Beside the header's last button, where it hides nothing that somebody works with. */
-  header: { position: 'absolute', top: 20, right: 60 },
+  header: { position: 'absolute', top: 23, right: 63 },
   mark: {
     alignItems: 'center',
     justifyContent: 'center',
@@ -38,5 +38,4 @@ const styles = StyleSheet.create({
     backgroundColor: theme.colors.white,
     boxShadow: '0 2px 6px rgba(0, 0, 0, 0.3)',
   },
-  small: { width: 24, height: 24 },
 });

@@ -59,7 +59,7 @@ export function DatePicker({
       icon="calendar-today"
       look={type === 'contained' ? styles.contained : getBorder(hasError(error), disabled)}
       minWidth={300}
-      maxHeight={400}
+      maxHeight={showTime ? 440 : 400}
     >
       <ScrollView>
         {showTime && (

@@ -119,6 +119,7 @@ const styles = StyleSheet.create({
   body: { minHeight: 45, borderRadius: 4 },
   disabled: { backgroundColor: theme.colors.grey100 },
   actions: { flexDirection: 'row', justifyContent: 'space-between', marginTop: 6 },
-  error: { marginLeft: 6, marginBottom: 6 },
+  /** Begins below the field's text. */
+  error: { marginLeft: 11, marginBottom: 6 },
   count: { marginTop: 4 },
 });

@@ -1,4 +1,4 @@
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useInputAria } from '~/headless/inputs/useInputAria';
 import { setTestID } from '../testIds';
 import { theme } from '../theme';
@@ -17,30 +17,32 @@ export function TextArea({ value, isCompact, onChangeText, onChange, testID, sty
   const { aria, errorId } = useInputAria({ ...rest, error: getErrorText(error) });
   return (
     <InputFrame {...rest} value={text} style={style} errorId={errorId}>
-      <Field
-        {...rest}
-        {...setTestID(testID)}
-        {...aria}
-        ref={ref}
-        multiline
-        textAlignVertical="top"
-        editable={!disabled}
-        value={text}
-        onChangeText={onChangeText ?? onChange}
-        style={[
-          styles.field,
-          getBorder(Boolean(getErrorText(error)), disabled),
-          disabled && styles.disabled,
-          isCompact && styles.compact,
-        ]}
-      />
+      <View
+        {...({ dataSet: { field: '' } } as object)}
+        style={[styles.box, getBorder(Boolean(getErrorText(error)), disabled), disabled && styles.disabled]}
+      >
+        <Field
+          {...rest}
+          {...setTestID(testID)}
+          {...aria}
+          ref={ref}
+          multiline
+          textAlignVertical="top"
+          editable={!disabled}
+          value={text}
+          onChangeText={onChangeText ?? onChange}
+          style={[styles.field, isCompact && styles.compact]}
+        />
+      </View>
     </InputFrame>
   );
 }
 
 const styles = StyleSheet.create({
-  field: { width: '100%', minHeight: 150, maxHeight: 250, padding: 10, backgroundColor: theme.colors.white },
+  /** Keeps the text below the label, also while it is scrolled. */
+  box: { paddingTop: 10, backgroundColor: theme.colors.white },
+  field: { width: '100%', minHeight: 138, maxHeight: 238, paddingHorizontal: 10, paddingBottom: 10 },
   disabled: { backgroundColor: 'transparent' },
   // A native field grows by itself.
-  compact: { minHeight: 48, maxHeight: 150, ...({ fieldSizing: 'content' } as object) },
+  compact: { minHeight: 36, maxHeight: 138, ...({ fieldSizing: 'content' } as object) },
 });

@@ -69,7 +69,14 @@ export function TimePicker({ value, onChange, useLocalFormat = false, hasFullHou
           autoFocus
           onChoose={chooseHour}
         />
-        <Text style={styles.colon}>:</Text>
+        <View aria-hidden>
+          <Text type="body2" style={styles.title}>
+            {' '}
+          </Text>
+          <View style={styles.colon}>
+            <Text>:</Text>
+          </View>
+        </View>
         <Column
           key={minutesKey}
           title={t('commons:minutes')}
@@ -135,7 +142,8 @@ function Column({ title, count, chosen, getLabel, testId, autoFocus = false, onC
 
 const styles = StyleSheet.create({
   lists: { flexDirection: 'row', flexShrink: 1 },
-  colon: { marginTop: 30 },
+  /** Level with the first row of the lists. */
+  colon: { justifyContent: 'center', height: ROW_HEIGHT },
   column: { flex: 1 },
   title: { paddingVertical: 4, fontWeight: 'bold' },
   row: {

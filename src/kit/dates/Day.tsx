@@ -26,6 +26,7 @@ export function Day(props: DayProps) {
   const isOut = day < minDay || day > maxDay;
   const { selected, startingDay, endingDay, color = 'transparent', frameColor = 'transparent' } = marking;
   const isInPeriod = Boolean(marking.color || marking.frameColor) && !selected;
+  const isSingle = !isInPeriod || (startingDay && endingDay);
   const ownColor = selected ? marking.selectedTextColor : marking.textColor;
   const plainColor = isOut
     ? look.disabledColor
@@ -51,9 +52,7 @@ export function Day(props: DayProps) {
         style={[
           styles.ground,
           { backgroundColor: selected ? marking.selectedColor : color, borderColor: frameColor },
-          isInPeriod ? styles.period : styles.single,
-          isInPeriod && startingDay && styles.start,
-          isInPeriod && endingDay && styles.end,
+          isSingle ? styles.single : [styles.period, startingDay && styles.start, endingDay && styles.end],
         ]}
       >
         <Text style={[look.day, { color: ownColor ?? plainColor }]}>{time.date()}</Text>

@@ -60,10 +60,11 @@ export function BaseInput({ children, baseStyle, ref, ...base }: Props) {
 
 type Looks = Pick<BaseInputProps, 'isFocused' | 'disabled' | 'error'> & { isHovered: boolean };
 
-/** The look of the row. Focus comes before disabled, then hovering, then an error. */
+/** The look of the row. Focus comes before disabled, then hovering, then an error, which a focused row shows, too. */
 function getBaseStyle({ isFocused, disabled, isHovered, error }: Looks): ViewStyle {
+  const color = error ? colors.error : colors.primary;
   // The shadow makes the border twice as wide, to be seen in the sun, without moving the content.
-  if (isFocused) return { borderColor: colors.primary, boxShadow: `0 0 0 1px ${colors.primary}` };
+  if (isFocused) return { borderColor: color, boxShadow: `0 0 0 1px ${color}` };
   if (disabled) return { borderColor: colors.grey300, backgroundColor: colors.grey100 };
   if (isHovered) return { borderColor: colors.grey500 };
   return { borderColor: error ? colors.error : colors.grey300 };

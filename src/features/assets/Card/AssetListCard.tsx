@@ -28,6 +28,7 @@ export function AssetListCard() {
   const points = useSelector(({ measuringDefinitions }: RootState) => measuringDefinitions.ofList);
   const read = useSelector((state: RootState) => countReadings(state, points));
   const forms = useSelector(countListForms, shallowEqual);
+  const hasLines = classified > 0 || points.length > 0 || isChecked || forms.total > 0;
   return (
     <CheckedAssetCard
       type="navigation"
@@ -39,21 +40,23 @@ export function AssetListCard() {
       onPress={() => jumpOnStack(ERoute.ASSET_LIST)}
       testID="asset-list-card"
     >
-      <View style={styles.lines}>
-        {classified > 0 && (
-          <Row justify="space-between" testID="classifications">
-            <Text type="label" color="grey500">
-              {t('assets.classifications')}
-            </Text>
-            <Text type="label" color="grey500" testID="classifications-count">
-              {classified}
-            </Text>
-          </Row>
-        )}
-        {points.length > 0 && <Progress of="measuringPoints" done={read} total={points.length} />}
-        {isChecked && <Progress of="objectConfirmation" done={confirmed} total={entries.length} />}
-        {forms.total > 0 && <Progress of="checklists" {...forms} />}
-      </View>
+      {hasLines && (
+        <View style={styles.lines}>
+          {classified > 0 && (
+            <Row justify="space-between" testID="classifications">
+              <Text type="label" color="grey500">
+                {t('assets.classifications')}
+              </Text>
+              <Text type="label" color="grey500" testID="classifications-count">
+                {classified}
+              </Text>
+            </Row>
+          )}
+          {points.length > 0 && <Progress of="measuringPoints" done={read} total={points.length} />}
+          {isChecked && <Progress of="objectConfirmation" done={confirmed} total={entries.length} />}
+          {forms.total > 0 && <Progress of="checklists" {...forms} />}
+        </View>
+      )}
     </CheckedAssetCard>
   );
 }

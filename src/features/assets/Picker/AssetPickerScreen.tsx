@@ -63,12 +63,14 @@ export function AssetPickerScreen() {
   return (
     <View style={styles.screen}>
       {!currentPath && (
-        <Filter
-          control={control}
-          disableSorting
-          placeholder={t('commons:search')}
-          onScanPress={() => navigate(ERoute.CAMERA, { mode: 'barcode', onDataReceived: setSearch })}
-        />
+        <View style={styles.bar}>
+          <Filter
+            control={control}
+            disableSorting
+            placeholder={t('commons:search')}
+            onScanPress={() => navigate(ERoute.CAMERA, { mode: 'barcode', onDataReceived: setSearch })}
+          />
+        </View>
       )}
       <Line />
       <History control={history} homeLabel={t('commons:home')} />
@@ -117,6 +119,7 @@ function PickerRow({ row, selected, onSelect, onOpenChildren }: RowProps) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: theme.colors.white },
+  bar: { paddingHorizontal: 10 },
   current: { margin: 10, borderWidth: 1, borderColor: theme.colors.grey300, borderRadius: 4 },
   footer: { padding: 10, borderTopWidth: 1, borderColor: theme.colors.grey300 },
 });
