@@ -28,7 +28,7 @@ export function BacklogTaskRow({ task, status, labelColor = 'black' }: Props) {
         </Text>
         {status && <StatusMark status={status} />}
       </Row>
-      <Text type="body2" color={labelColor} numberOfLines={1}>
+      <Text type="body2" color={labelColor}>
         {task.Title}
       </Text>
     </Column>

@@ -10,7 +10,10 @@ import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
 
-/** The tasks of the assignment. A press opens a task that has a description. */
+/**
+ * The tasks of the assignment. A press opens a task that has a description, with its whole title. All other texts are shown
+ * whole here, since they stand nowhere else.
+ */
 export function TasksCard() {
   const { t } = useTranslation();
   const { jumpOnStack } = useNavigation();
@@ -38,11 +41,11 @@ export function TasksCard() {
           }
         >
           <Column style={styles.text}>
-            <Text type="body2" numberOfLines={1}>
+            <Text type="body2" numberOfLines={Description ? 1 : undefined}>
               {Title}
             </Text>
             {getFlattenExtensionFields(more).length > 0 && (
-              <Text type="caption" color="grey700" numberOfLines={1}>
+              <Text type="caption" color="grey700">
                 {getFlattenExtensionFields(more).join(', ')}
               </Text>
             )}
