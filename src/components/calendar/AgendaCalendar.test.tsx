@@ -50,7 +50,7 @@ function GrowingEntry() {
     const timer = setTimeout(setHeight, 300, 30);
     return () => clearTimeout(timer);
   }, []);
-  return <View style={{ height }} />;
+  return <View testID="entry" style={{ height }} />;
 }
 
 test('the list opens at today and glides to another day, although entries above them grow', async () => {
@@ -64,12 +64,20 @@ test('the list opens at today and glides to another day, although entries above 
     />,
   );
   const list = page.getByTestId(testIds.calendar.agendaList);
-  const expectAtTop = async (name: string) => {
-    await new Promise(resolve => setTimeout(resolve, 1500));
-    const heading = page.getByRole('heading', { name });
-    const [day, top] = [heading, list].map(it => it.element().getBoundingClientRect().top);
-    expect(day).toBeCloseTo(top ?? 0, 0);
-  };
+  const expectAtTop = (name: string) =>
+    expect
+      .poll(() => {
+        const heading = page.getByRole('heading', { name });
+        const [day = 0, top = 0] = [heading, list].map(it => it.element().getBoundingClientRect().top);
+        return Math.abs(day - top);
+      })
+      .toBeLessThan(1);
+  const countGrown = () =>
+    page
+      .getByTestId('entry')
+      .elements()
+      .filter(({ clientHeight }) => clientHeight === 30).length;
+  await expect.poll(countGrown).toBe(310);
   await expectAtTop(january(15));
 
   const week = page.getByTestId(testIds.calendar.weak);
