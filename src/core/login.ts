@@ -27,6 +27,9 @@ export async function logIn(login: Login): Promise<void> {
   try {
     await rememberLogin(login);
     await PoolMigrator.begin(email);
+    await store.dispatch.orders
+      .listBegun(email)
+      .catch(cause => logFailure('Cannot tell what is in work: ', cause));
     // If this fails, the records of an earlier login may be enough. The first sync tries again. After it the user can work
     // while the first sync brings the pictures.
     await SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly).then(

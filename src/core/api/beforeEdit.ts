@@ -16,14 +16,23 @@ const idOf = ({ poolname, key }: Version) => `${poolname} ${key}`;
 
 /**
  * Keeps the cloud's version of a record. Store this together with a change that the office can refuse because it has
- * closed the record: then that version comes back, or the refused one would stay on the device for good.
+ * closed the record: then that version comes back, or the refused one would stay on the device for good. `change` makes the
+ * part of the edit that the user has to see also after a refusal.
  */
-export function keepVersion(poolname: PoolName, key: string, held?: object): Change[] {
-  if (!held || sourceOf(held) === EDataSource.MOBILE) return [];
+export function keepVersion<Stored extends object>(
+  poolname: PoolName,
+  key: string,
+  held?: Stored,
+  change?: (version: Stored) => Stored,
+): Change[] {
   const id = idOf({ poolname, key });
-  return [
-    variableOf<Versions | undefined>(variable(), versions => ({ ...versions, [id]: held as StoredRecord })),
-  ];
+  const isEdited = !held || sourceOf(held) === EDataSource.MOBILE;
+  if (isEdited && !change) return [];
+  const keep = (versions?: Versions) => {
+    const version = (isEdited ? versions?.[id] : held) as Stored | undefined;
+    return version && { ...versions, [id]: (change ? change(version) : version) as StoredRecord };
+  };
+  return [variableOf<Versions | undefined>(variable(), versions => keep(versions) ?? versions)];
 }
 
 /**

@@ -5,6 +5,7 @@ import { sliceIntoChunks } from '../helpers/lists';
 import { askCloud, callData, IntegrationError, isSessionRefused, readResponse } from '../integration';
 import { logFailure } from '../log';
 import { isOnline } from '../network';
+import { store } from '../store';
 import { keepWork } from '../sync/download';
 import { noteArrivals, readArrivals } from './arrived';
 import { type Refused, tellRefused } from './refused';
@@ -77,6 +78,7 @@ export async function uploadRecords(
   async function send(chunks: Unsent[][]) {
     const calls = chunks.map(chunk => callData(IntegrationName.CREATE_UPDATE_BO, chunk.map(toEntry)));
     const call = () => SyncManager.callIntegrations(calls, syncNewAssignments);
+    await store.dispatch.orders.renewNote();
     const responses = await (syncNewAssignments ? keepWork(call) : call());
     const accepted = chunks.flatMap((chunk, index) => take(chunk, responses[index])).map(toVersion);
     upload.accepted.push(...accepted);

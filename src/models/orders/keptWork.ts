@@ -2,13 +2,12 @@ import { Api, type Change, RelevantPoolNamesArray, save, whereIn } from '~/core/
 import { inTurns } from '~/core/async';
 import { dialogs } from '~/core/dialogs';
 import { GlobalContext } from '~/core/globalContext';
-import { distinct, mapValues } from '~/core/helpers/lists';
+import { mapValues } from '~/core/helpers/lists';
 import { store } from '~/core/store';
 import { getGlobalT } from '~/i18n';
 import { perSession, type StoredRecord } from '~/platform';
-import { MobileStatuses, type PoolName, type RecordOf, schema } from '~/schema';
-import { readTimer } from './storedTimer';
-import { isActivity } from './time';
+import { type PoolName, type RecordOf, schema } from '~/schema';
+import { findWork } from './ordersInWork';
 
 /**
  * The office can give an order to somebody else or delete it while a technician works on it. The next download then
@@ -34,8 +33,12 @@ const variable = () => `work~${store.getState().app.user.Email}`;
 const isKeptRecord = (record?: StoredRecord | RecordOf<'Status'>) =>
   (record?.ChangeControl as { Source?: string } | undefined)?.Source === KEPT;
 
-/** Whether the order is no longer the user's, and only stays until the user has left it. */
-export const isKept = (assignment: RecordOf<'WorkOrderSchedulingAssignment'>) => isKeptRecord(assignment);
+/**
+ * Whether the order is no longer the user's, and only stays until the user has left it. An added task takes the mark off the
+ * assignment, which has to be sent, but not off its order.
+ */
+export const isKept = async (assignment: RecordOf<'WorkOrderSchedulingAssignment'>): Promise<boolean> =>
+  isKeptRecord(assignment) || isKeptRecord(await Api.getOrThrow('WorkOrder', assignment.OrderId ?? ''));
 
 /** The stamp with which a change of a kept order stays on the device. */
 export const keptStamp = (id: string, stamp: RecordOf<'Status'>['ChangeControl']) => ({
@@ -48,24 +51,18 @@ const inTurn = inTurns();
 /** Call this before each download. Others may still be under way. */
 export const noteWork = (): Promise<void> =>
   inTurn(async () => {
-    const earlier = await restoreTaken();
-    const ids = await findWork();
-    await dropLeft(ids);
-    const lists = await Promise.all(ids.map(id => readRecords(id)));
-    const work = Object.fromEntries(ids.map((id, index) => [id, join(earlier[id], lists[index])]));
-    const own = noted();
-    own.work = work;
-    own.downloads++;
-    if (!ids.length) return;
-    // Without this note the order would only be lost if the app is closed during the download. Pictures are too large.
-    const withoutPictures = mapValues(work, entries => entries.filter(({ pool }) => pool !== 'Attachment'));
-    await GlobalContext.write(variable(), withoutPictures);
+    await takeNote();
+    noted().downloads++;
   });
 
-/** While another download runs, it may have taken some of the records away again. */
-const join = (earlier: Entry[] = [], present: Entry[] = []) => [
-  ...new Map([...earlier, ...present].map(entry => [`${entry.pool} ${entry.key}`, entry])).values(),
-];
+/**
+ * Call this before records are sent. As soon as the cloud has them, a download that is under way can take them away, too, or
+ * bring back what the user has deleted.
+ */
+export const renewNote = (): Promise<void> =>
+  inTurn(async () => {
+    if (noted().downloads) await takeNote();
+  });
 
 /** Call this after each download. */
 export const restoreWork = (): Promise<void> =>
@@ -77,27 +74,60 @@ export const restoreWork = (): Promise<void> =>
 /** Call this before a reload. A download may be under way, or the app may have been closed during one. */
 export const restoreEarlierWork = (): Promise<unknown> => inTurn(restoreTaken);
 
+async function takeNote(): Promise<void> {
+  const earlier = await restoreTaken();
+  const ids = await findWork();
+  const lists = await Promise.all(ids.map(id => readRecords(id)));
+  const work = Object.fromEntries(ids.map((id, index) => [id, join(earlier[id], lists[index])]));
+  await dropLeft(work);
+  noted().work = work;
+  // Without this note the order would only be lost if the app is closed during the download. Pictures are too large.
+  const withoutPictures = mapValues(work, entries => entries.filter(({ pool }) => pool !== 'Attachment'));
+  if (ids.length) await GlobalContext.write(variable(), withoutPictures);
+  else await GlobalContext.clear(variable());
+}
+
+/** While another download runs, it may have taken some of the records away again. */
+const join = (earlier: Entry[] = [], present: Entry[] = []) => [
+  ...new Map([...earlier, ...present].map(entry => [`${entry.pool} ${entry.key}`, entry])).values(),
+];
+
 /** Stores the noted orders again that a download has taken away. Answers the note, which lasts as long as a download runs. */
 async function restoreTaken(): Promise<Work> {
   const own = noted();
   own.work ??= (await GlobalContext.readOrThrow<Work>(variable())) ?? {};
-  const { work } = own;
-  const ids = Object.keys(work);
-  if (!ids.length) return work;
-  const found = await Api.getOrThrow(
-    'WorkOrderSchedulingAssignment',
-    whereIn('WorkOrderSchedulingAssignmentId', ids),
-  );
-  // Of an order that is already kept, the download removes what was sent since. It is the user's again if the cloud has
-  // brought its assignment.
-  const lost = ids.filter(id => work[id]?.length && (!found.has(id) || isKeptRecord(found.get(id))));
-  const news = lost.filter(id => !found.has(id) && !work[id]?.some(({ record }) => isKeptRecord(record)));
-  await save(lost.flatMap(id => (work[id] ?? []).map(restorationOf)));
-  for (const id of news) tell(work[id] ?? []);
-  if (own.downloads) return work;
-  own.work = {};
-  await GlobalContext.clear(variable());
+  const all = own.work;
+  if (!Object.keys(all).length) return all;
+  // An order that the user has left meanwhile must not come back.
+  const inWork = (await findWork()).filter(id => all[id]);
+  const work = Object.fromEntries(inWork.map(id => [id, all[id] ?? []]));
+  for (const [id, entries] of Object.entries(work)) {
+    const state = await findState(id, entries);
+    // Of an order that is already kept, the download removes what was sent since.
+    if (state !== 'own') await save(entries.map(restorationOf));
+    if (state === 'taken') tell(entries);
+  }
+  own.work = own.downloads ? work : {};
+  if (!own.downloads) await GlobalContext.clear(variable());
   return own.work;
+}
+
+/**
+ * Whether a noted order is still the user's, has just been taken away, or is already kept. If the user has added a task, the
+ * download leaves the assignment there and only removes the order.
+ */
+async function findState(id: string, entries: Entry[]): Promise<'own' | 'taken' | 'kept'> {
+  const { isSynced } = store.getState().app;
+  const owners = entries.filter(({ pool, key, record }) =>
+    // All orders are missing while their pool is being filled again.
+    pool === 'WorkOrder'
+      ? isSynced && key === record.OrderId
+      : pool === 'WorkOrderSchedulingAssignment' && key === id,
+  );
+  const found = await Promise.all(owners.map(({ pool, key }) => Api.getOrThrow(pool, key)));
+  if (found.some(isKeptRecord)) return 'kept';
+  if (found.every(Boolean)) return 'own';
+  return entries.some(({ record }) => isKeptRecord(record)) ? 'kept' : 'taken';
 }
 
 /** Stores a record again, unless it is still there. */
@@ -118,62 +148,48 @@ function tell(entries: Entry[]) {
   });
 }
 
-/** The assignments on which the user works: the open one, that of the timer, and those whose work the user has begun. */
-async function findWork(): Promise<string[]> {
-  const { app, workOrderSchedulingAssignment } = store.getState();
-  const { selectedId } = workOrderSchedulingAssignment;
-  const timer = await readTimer();
-  const statuses = await Api.getOrThrow('Status', {
-    selection: 'UserId = ? OR StatusId = ?',
-    selectionArgs: [app.user.Email ?? '', selectedId],
-  });
-  const begun = [...statuses.values()].filter(
-    ({ ObjectType, MobileStatus, ChangeControl }) =>
-      ObjectType === 'WorkOrderSchedulingAssignment' &&
-      isActivity(MobileStatus) &&
-      ChangeControl?.UserId === app.user.Email,
-  );
-  // An open order that the user has finished or given back is left.
-  const { MobileStatus = MobileStatuses.OPEN } = statuses.get(selectedId) ?? {};
-  const isLeft = MobileStatus === MobileStatuses.FINISHED || MobileStatus === MobileStatuses.REJECTED;
-  return distinct([isLeft ? '' : selectedId, timer?.wosaId, ...begun.map(({ ObjectId }) => ObjectId)]);
-}
-
 /** A record can only be found by its order or assignment if its table has one of these columns. */
 export const ownerColumns = ['WorkOrderSchedulingAssignmentId', 'OrderId', 'ObjectId'];
 
-/** The records that belong to an assignment or its order. */
+const columnsOf = (pool: PoolName) =>
+  schema[pool].columns.map(({ name }) => name).filter(name => ownerColumns.includes(name));
+
+/** The records that belong to an assignment or its order, also the deleted ones: they must not come back. */
 async function readRecords(assignmentId: string): Promise<Entry[]> {
   const assignment = await Api.getOrThrow('WorkOrderSchedulingAssignment', assignmentId);
   if (!assignment) return [];
   const owners = [assignmentId, assignment.OrderId ?? ''];
   // Pictures take much memory, and leave the device with a later download than their order. So only those of kept orders can
   // go.
-  const pools = RelevantPoolNamesArray.filter(pool => pool !== 'Attachment' || isKept(assignment));
+  const hasPictures = await isKept(assignment);
+  const pools = RelevantPoolNamesArray.filter(pool => pool !== 'Attachment' || hasPictures);
   const found = pools.map(async pool => {
-    const columns = schema[pool].columns.map(({ name }) => name).filter(name => ownerColumns.includes(name));
+    const columns = columnsOf(pool);
     if (!columns.length) return [];
     const conditions = columns.map(column => whereIn(column, owners));
     const records = await Api.getOrThrow(pool, {
       selection: conditions.map(({ selection }) => selection).join(' OR '),
       selectionArgs: conditions.flatMap(({ selectionArgs }) => selectionArgs),
+      deleted: true,
     });
     return Array.from(records, ([key, record]) => ({ pool, key, record: record as StoredRecord }));
   });
   return (await Promise.all(found)).flat();
 }
 
-/** Removes the kept orders that the user has left. What wasn't sent yet stays until then. */
-async function dropLeft(inWork: string[]): Promise<void> {
-  const kept = await Api.getOrThrow('WorkOrderSchedulingAssignment', {
-    selection: 'Source = ?',
-    selectionArgs: [KEPT],
+/** Removes what is kept of orders that the user has left. What wasn't sent yet stays until then. */
+async function dropLeft(work: Work): Promise<void> {
+  const inWork = Object.entries(work).flatMap(([id, entries]) => [
+    id,
+    entries.find(({ key }) => key === id)?.record.OrderId,
+  ]);
+  const left = RelevantPoolNamesArray.map(async (pool): Promise<Change[]> => {
+    const columns = columnsOf(pool);
+    const query = { selection: 'Source = ?', selectionArgs: [KEPT], columns, deleted: true };
+    const kept = columns.length ? await Api.getOrThrow(pool, query) : new Map<string, StoredRecord>();
+    return [...kept]
+      .filter(([, record]) => !columns.some(column => inWork.includes((record as StoredRecord)[column])))
+      .map(([key]) => ({ place: { pool, key }, apply: () => undefined }));
   });
-  const left = [...kept.keys()].filter(id => !inWork.includes(id));
-  const entries = (await Promise.all(left.map(id => readRecords(id)))).flat();
-  await save(
-    entries
-      .filter(({ record }) => isKeptRecord(record))
-      .map(({ pool, key }) => ({ place: { pool, key }, apply: () => undefined })),
-  );
+  await save((await Promise.all(left)).flat());
 }

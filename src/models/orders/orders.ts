@@ -9,8 +9,9 @@ import { DataManager } from '~/platform';
 import { type ExtensionFieldIdEnum, type RecordOf, toDescribedForm } from '~/schema';
 import { getRelevantOrderTypes } from '../settings/workOrderSettings';
 import { creationEffects } from './creation/orderCreation';
-import { noteWork, restoreEarlierWork, restoreWork } from './keptWork';
+import { noteWork, renewNote, restoreEarlierWork, restoreWork } from './keptWork';
 import { loadOpenOrder, loadOpenTicket } from './openOrder';
+import { findOrdersInWork, listBegun } from './ordersInWork';
 
 type Order = RecordOf<'WorkOrder'>;
 type Orders = Record<string, Order>;
@@ -28,7 +29,7 @@ interface State {
 
 export const initialState: State = { byId: {}, selectedId: '', timeType: '' };
 
-/** The orders whose types are in the settings. */
+/** The orders whose types are in the settings, and those on which the user works. */
 export const orders = createModel({
   state: initialState,
 
@@ -47,10 +48,14 @@ export const orders = createModel({
     ...creationEffects(dispatch),
 
     async getOrders(_: undefined, { workOrderSettings }): Promise<void> {
-      const types = getRelevantOrderTypes(workOrderSettings);
+      const ofType = whereIn('OrderTypeId', getRelevantOrderTypes(workOrderSettings));
+      const inWork = whereIn('OrderId', await findOrdersInWork());
       // If the cloud has refused an edit, the office's version is shown.
       const isRefused = await readRefusalTest();
-      const found = await Api.get('WorkOrder', whereIn('OrderTypeId', types));
+      const found = await Api.get('WorkOrder', {
+        selection: `${ofType.selection} OR ${inWork.selection}`,
+        selectionArgs: [...ofType.selectionArgs, ...inWork.selectionArgs],
+      });
       if (!found || isOnItsWay(found)) return;
       const byId = [...found].filter(([key, order]) => !isRefused('WorkOrder', key, order));
       dispatch.orders.setOrders(Object.fromEntries(byId));
@@ -58,7 +63,9 @@ export const orders = createModel({
     },
 
     /** These keep the orders in work on the device during a download. See `keptWork.ts`. */
+    listBegun: (user: string): Promise<void> => listBegun(user),
     noteWork: (): Promise<void> => noteWork(),
+    renewNote: (): Promise<void> => renewNote(),
     restoreWork: (): Promise<void> => restoreWork(),
     restoreEarlierWork: (): Promise<unknown> => restoreEarlierWork(),
 

@@ -6,12 +6,14 @@ import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { MobileStatuses, type PoolName, type RecordOf, WorkOrderStatusCategoryType } from '~/schema';
 import { isKept, keptStamp } from './keptWork';
+import { begunChangeOf } from './ordersInWork';
 import { selectTakesPoolOrder, takePoolOrder } from './poolOrder';
 import { toShownStatus } from './shownStatus';
 import { toTimerChanges } from './time';
 
 type Status = RecordOf<'Status'>;
 type Statuses = Record<string, Status>;
+type Assignment = RecordOf<'WorkOrderSchedulingAssignment'>;
 
 const initialState: Statuses = {};
 
@@ -64,17 +66,14 @@ export const status = createModel({
     },
 
     /** The part of a status change that needs no cloud. It also starts, ends or continues the timer. */
-    storeStatus: ({ id, status, startedAt, more = [] }: StatusChange): Promise<void> =>
+    storeStatus: (change: StatusChange): Promise<void> =>
       inTurn(async () => {
-        const assignment = await orReport(store.getState().workOrderSchedulingAssignment.byId[id]);
-        const stamp = await orReport(Api.getOrThrow('Status', id).then(held => stampAfter(held, id)));
-        const activity = { wosaId: id, status, timestamp: startedAt, statusAt: stamp.TimeStamp };
-        const timer = await orReport(toTimerChanges(activity));
-        await orReport(save([...toStatusChanges(assignment, status, { stamp }), ...timer, ...more]));
+        const assignment = await orReport(store.getState().workOrderSchedulingAssignment.byId[change.id]);
+        await orReport(toChanges(assignment, change).then(save));
         report('info', 'notifications:status.changed');
         dispatch.ticket.setSelectedId('');
         Api.uploadBosToCloud(['Status', 'Comment']);
-        if (status === MobileStatuses.FINISHED)
+        if (change.status === MobileStatuses.FINISHED)
           dispatch.documents
             .clear(assignment.OrderId ?? '')
             .catch(cause => logFailure('Cannot delete the cached documents: ', cause));
@@ -96,17 +95,31 @@ export interface StatusChange {
 /** Changes run one after the other, since the timer of one depends on the last. */
 const inTurn = inTurns();
 
+/** All changes that belong to a new status. */
+async function toChanges(assignment: Assignment, { id, status, startedAt, more = [] }: StatusChange) {
+  const stamp = stampAfter(await Api.getOrThrow('Status', id), id);
+  const statusAt = stamp.TimeStamp;
+  return [
+    ...toStatusChanges(assignment, status, { stamp, isKept: await isKept(assignment) }),
+    ...(await toTimerChanges({ wosaId: id, status, timestamp: startedAt, statusAt })),
+    await begunChangeOf(id, status, statusAt),
+    ...more,
+  ];
+}
+
 interface StatusGiven {
   /** By default the tasks that are on the device. */
   taskIds?: string[];
   stamp?: Status['ChangeControl'];
+  /** Whether the order was given to somebody else. Then its status is the new owner's. */
+  isKept?: boolean;
 }
 
 /** The changes that give a status to an assignment and its tasks. */
 export function toStatusChanges(
-  assignment: RecordOf<'WorkOrderSchedulingAssignment'>,
+  assignment: Assignment,
   status: MobileStatuses,
-  { taskIds, stamp }: StatusGiven,
+  { taskIds, stamp, isKept }: StatusGiven,
 ): Change[] {
   const { WorkOrderSchedulingAssignmentId = '', TaskIds = [] } = assignment;
   const ids = taskIds ?? TaskIds.filter(id => store.getState().tasks.byId[id]);
@@ -116,15 +129,14 @@ export function toStatusChanges(
     toRecord(assignment, 'WorkOrderSchedulingAssignment', WorkOrderSchedulingAssignmentId, status),
   ].map(record => {
     const id = record.StatusId ?? '';
-    // The status of an order that was given to somebody else is the new owner's.
     const ownStamp = id === WorkOrderSchedulingAssignmentId ? stamp : undefined;
-    const ChangeControl = isKept(assignment) ? keptStamp(id, ownStamp) : ownStamp;
+    const ChangeControl = isKept ? keptStamp(id, ownStamp) : ownStamp;
     return changeOf('Status', id, { ...record, ChangeControl }, {}, show);
   });
 }
 
 const toRecord = (
-  assignment: RecordOf<'WorkOrderSchedulingAssignment'>,
+  assignment: Assignment,
   ObjectType: PoolName,
   ObjectId: string,
   MobileStatus: MobileStatuses,

@@ -3,9 +3,10 @@ import { inTurns } from '~/core/async';
 import { limitToDay } from '~/core/helpers/times';
 import { orReport } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
-import { ActivityTypes, MobileStatuses } from '~/schema';
+import { ActivityTypes, type MobileStatuses } from '~/schema';
 import { selectMobileSettings } from '../settings/mobileSettings';
 import { finishEarlierBooking, finishEarlierChange } from './earlierNotes';
+import { activityTypes, findEnd } from './ordersInWork';
 import { readTimer, timerChangeOf } from './storedTimer';
 import { findUnbooked } from './unbookedTime';
 
@@ -36,18 +37,6 @@ interface State extends Partial<Timer> {
 }
 
 const initialState: State = {};
-
-/** The statuses that start the timer, with the activity that it measures. */
-const activityTypes: { [Status in MobileStatuses]?: ActivityTypes } = {
-  IN_PROGRESS: ActivityTypes.WORK,
-  TRAVEL_TO: ActivityTypes.TRAVEL_TO,
-  PREPARATION: ActivityTypes.PREPARATION,
-  TRAVEL_BACK: ActivityTypes.TRAVEL_BACK,
-  POSTPROCESSING: ActivityTypes.POSTPROCESSING,
-};
-
-/** Whether the user works on an order with this status. */
-export const isActivity = (status?: string) => Boolean(activityTypes[status as MobileStatuses]);
 
 /**
  * The timer for working times. The slice is empty while none runs. The host's variable "timer" holds a copy for the
@@ -201,24 +190,6 @@ async function offerTime(end: number, timer: Timer): Promise<void> {
   // However late the user answers, the time has ended now.
   if (present.endedAt !== endedAt)
     await save([variableOf<Timer | undefined>('timer', held => held && { ...held, endedAt })]);
-}
-
-/**
- * When somebody else has finished the order of the timer, or the user has changed its status on another device. If the
- * order is gone, that is now. Undefined if the timer runs on.
- */
-function findEnd(state: RootState, { orderId, wosaId, userId, statusAt }: Timer): number | undefined {
-  const { appError, status } = state;
-  const { MobileStatus, ChangeControl: { TimeStamp = Date.now(), UserId } = {} } = status[wosaId] ?? {};
-  if (MobileStatus === MobileStatuses.FINISHED) return TimeStamp;
-  if (statusAt && UserId === userId && TimeStamp > statusAt) return TimeStamp;
-  const orders = state.orders.byId;
-  const assignments = state.workOrderSchedulingAssignment.byId;
-  if (assignments[wosaId] && orders[orderId]) return undefined;
-  // The order may only be missing because of a failed sync, missing settings or a failed read.
-  const isComplete = !appError.syncError && !appError.errors.length;
-  const isGone = isComplete && [orders, assignments].every(held => Object.keys(held).length);
-  return isGone ? Date.now() : undefined;
 }
 
 /** Whether there is time to book. A second try right after a booking has none. */

@@ -1,0 +1,274 @@
+import { afterEach, describe, expect, it } from 'vitest';
+import { Api } from '~/core/api';
+import { registerDialogs } from '~/core/dialogs';
+import { GlobalContext } from '~/core/globalContext';
+import { logIn } from '~/core/login';
+import { ESync, Sync } from '~/core/sync';
+import { loadSynced } from '~/core/sync/synced';
+import type { MobileStatuses } from '~/schema';
+import { startApp } from '~tests/app';
+import { PASSWORD } from '~tests/device';
+import { startWithOrder } from '~tests/order';
+import { setSelection } from './selection';
+
+const PUMP = 'pump-ada';
+const [ADA, BOB] = ['ada@example.com', 'bob@example.com'];
+const HOUR = 3_600_000;
+
+const withTimer = {
+  MobileSettings: [
+    {
+      MobileSettingsId: 'all',
+      Organizations: ['north'],
+      AutoTimeConfirmationCreation: { IsVisible: true },
+    },
+  ],
+};
+
+let app: Awaited<ReturnType<typeof startWithOrder>>;
+afterEach(() => app.stop());
+
+const state = () => app.store.getState();
+const dispatch = () => app.store.dispatch;
+const cloud = () => app.device.cloud.records;
+
+const begin = () =>
+  dispatch().status.storeStatus({ id: PUMP, status: 'IN_PROGRESS', startedAt: Date.now() - HOUR });
+
+async function leave(status: MobileStatuses) {
+  await dispatch().time.holdTime();
+  await dispatch().status.storeStatus({ id: PUMP, status });
+  setSelection();
+}
+
+/** Somebody changes the status on another device. */
+function setElsewhere(MobileStatus: MobileStatuses, UserId: string, TimeStamp = Date.now() + 1000) {
+  const ids = { StatusId: PUMP, ObjectId: PUMP, WorkOrderSchedulingAssignmentId: PUMP };
+  const ChangeControl = { UserId, TimeStamp };
+  cloud().put('Status', { ...ids, ObjectType: 'WorkOrderSchedulingAssignment', MobileStatus, ChangeControl });
+}
+
+const write = (comment: string) => dispatch().comments.addComment({ comment, CommentType: 'NOTE' });
+const tasks = ['Clean up', 'Paint'];
+/** The new tasks and comments in the cloud. A task needs the assignment, so that the next owner sees it. */
+const found = () => {
+  const assignment = cloud().get('WorkOrderSchedulingAssignment', PUMP);
+  return [
+    ...cloud()
+      .list('WorkOrderTask')
+      .filter(({ TaskId = '' }) => !assignment || assignment.TaskIds?.includes(TaskId))
+      .flatMap(({ Title = '' }) => (tasks.includes(Title) ? Title : [])),
+    ...cloud()
+      .list('Comment')
+      .flatMap(({ Text, ChangeControl }) => (ChangeControl?.Deleted ? [] : Text)),
+  ];
+};
+
+interface Activity {
+  isInWork: boolean;
+  before?: () => unknown;
+  /** What the user does since the last sync, and while the order is taken away. */
+  since?: () => unknown;
+  /** What has to reach the cloud. */
+  sent?: string[];
+}
+
+const activities: Record<string, Activity> = {
+  'measures time': { isInWork: true, before: begin },
+  'has just begun it': { isInWork: true, since: begin },
+  'works on it without a timer': {
+    isInWork: true,
+    async before() {
+      await begin();
+      await dispatch().time.stopTime();
+    },
+  },
+  'writes a comment': { isInWork: true, before: begin, since: () => write('Leaks'), sent: ['Leaks'] },
+  'deletes a comment': {
+    isInWork: true,
+    async before() {
+      await begin();
+      await write('Leaks');
+    },
+    since: () => dispatch().comments.removeComment(Object.keys(state().comments.data.pump ?? {})[0] ?? ''),
+  },
+  'adds tasks': {
+    isInWork: true,
+    before: begin,
+    async since() {
+      for (const Title of tasks) await dispatch().tasks.createTaskForOrder({ Duration: HOUR, Title });
+    },
+    sent: tasks,
+  },
+  'has paused it': { isInWork: false, before: begin, since: () => leave('PAUSED') },
+  'has finished it': { isInWork: false, before: begin, since: () => leave('FINISHED') },
+  // On a tablet it is still open beside the list.
+  'has given it back': {
+    isInWork: false,
+    since: () => dispatch().status.storeStatus({ id: PUMP, status: 'REJECTED' }),
+  },
+  'works on it on another device': {
+    isInWork: false,
+    before() {
+      setSelection();
+      setElsewhere('IN_PROGRESS', ADA);
+    },
+  },
+};
+
+const isThere = () => Boolean(state().orders.byId.pump && state().workOrderSchedulingAssignment.byId[PUMP]);
+
+/** Begins a sync with several pictures, which come one by one. Other downloads can run between them. */
+async function beginSync() {
+  const held: (() => void)[] = [];
+  for (const DocumentId of ['one', 'two', 'three'])
+    cloud().put('Attachment', { DocumentId, ObjectId: ADA, Data: '.'.repeat(200_000) });
+  app.device.cloud.delayRequest = ({ body }) =>
+    (body as { pictures?: boolean } | null)?.pictures && new Promise<void>(resolve => held.push(resolve));
+  const sync = app.sync();
+  await expect.poll(() => held).toHaveLength(1);
+  return {
+    bringNext: () => held.shift()?.(),
+    async end() {
+      app.device.cloud.delayRequest = undefined;
+      for (const release of held) release();
+      await sync;
+    },
+  };
+}
+
+async function restart() {
+  await app.restart();
+  await loadSynced(ADA);
+  await dispatch().app.syncAppData(ESync.FULL);
+}
+
+const takeAway = {
+  'gives to somebody else'() {
+    const held = cloud().get('WorkOrderSchedulingAssignment', PUMP);
+    cloud().put('WorkOrderSchedulingAssignment', { ...held, UserId: BOB });
+  },
+  deletes() {
+    cloud().remove('WorkOrderSchedulingAssignment', PUMP);
+    cloud().remove('WorkOrder', 'pump');
+  },
+};
+
+describe.each(Object.entries(takeAway))('an order that the office %s', (_, take) => {
+  describe.each(['between two syncs', 'during a sync', 'before a restart during a sync'])('%s', when => {
+    it.each(Object.entries(activities))(
+      'while the user %s',
+      async (_, { isInWork, before, since, sent = [] }) => {
+        app = await startWithOrder(withTimer);
+        const told: string[] = [];
+        registerDialogs({ showModal: ({ title }) => void told.push(title) });
+        await before?.();
+        await app.sync();
+        const earlier = when === 'between two syncs' ? undefined : await beginSync();
+        await since?.();
+        const timer = state().time.timestamp;
+        take();
+        const download = Sync.download();
+        earlier?.bringNext();
+        await download;
+        await dispatch().app.syncAppData(ESync.FULL);
+        expect(isThere()).toBe(isInWork);
+        if (when === 'during a sync') await earlier?.end();
+        app.device.cloud.delayRequest = undefined;
+
+        await restart();
+        await app.sync();
+        await app.sync();
+        expect([isThere(), state().time.timestamp, found()]).toEqual([isInWork, timer, sent]);
+        expect(told.filter(title => title === 'Mend the pump')).toHaveLength(Number(isInWork));
+        if (!isInWork) return;
+
+        app.select();
+        await dispatch().orders.loadOpen();
+        await write('Done');
+        await leave('FINISHED');
+        await app.sync();
+        await app.sync();
+        expect([isThere(), state().time, found()]).toEqual([false, {}, [...sent, 'Done']]);
+        expect(await Api.count('WorkOrder')).toBe(0);
+      },
+    );
+  });
+});
+
+const pause = (TimeStamp?: number) => setElsewhere('PAUSED', ADA, TimeStamp);
+const begun = () => GlobalContext.read('begun~ada@example.com');
+
+async function logInAs(email: string) {
+  await dispatch().app.logoutUser();
+  await logIn({ email, password: PASSWORD });
+  await dispatch().app.syncAppData(ESync.FULL);
+}
+
+it.each<[string, boolean, () => unknown]>([
+  ['paused it on another device', false, () => pause()],
+  [
+    'paused and continued it on another device',
+    false,
+    () => {
+      pause();
+      setElsewhere('IN_PROGRESS', ADA);
+    },
+  ],
+  [
+    'begun it before an update to the first version with a list',
+    true,
+    async () => {
+      await GlobalContext.clear('begun~ada@example.com');
+      await restart();
+    },
+  ],
+  [
+    'begun it before a colleague has used the device',
+    true,
+    async () => {
+      await logInAs(BOB);
+      expect(isThere()).toBe(false);
+      await logInAs(ADA);
+    },
+  ],
+])('if the user has %s, a withdrawn order stays: %s', async (_, stays, change) => {
+  app = await startWithOrder({ User: [{ Email: BOB, Settings: { IsUserActive: true } }] });
+  await begin();
+  setSelection();
+  await app.sync();
+  await change();
+  await app.sync();
+  takeAway['gives to somebody else']();
+  await app.sync();
+  expect(isThere()).toBe(stays);
+});
+
+it('an order that was begun on the phone is not in work on a new tablet', async () => {
+  app = await startWithOrder();
+  await begin();
+  await app.sync();
+  const tablet = await startApp({ user: null, cloud: app.device.cloud });
+  await logIn({ email: ADA, password: PASSWORD });
+  expect([(await Api.get('Status', PUMP))?.MobileStatus, await begun()]).toEqual(['IN_PROGRESS', {}]);
+  await tablet.stop();
+});
+
+it('pictures that are added to a withdrawn order or deleted during a sync stay so', async () => {
+  const ofPump = { ObjectType: 'WorkOrder', ObjectId: 'pump', WorkOrderSchedulingAssignmentId: PUMP };
+  app = await startWithOrder({ Attachment: [{ ...ofPump, DocumentId: 'leak' }] });
+  await begin();
+  await app.sync();
+  takeAway['gives to somebody else']();
+  await app.sync();
+  const earlier = await beginSync();
+  await Api.delete('Attachment', 'leak');
+  await Api.patch('Attachment', { ...ofPump, DocumentId: 'seal' }, 'seal');
+  const upload = Api.uploadBosToCloud();
+  earlier.bringNext();
+  await upload;
+  await earlier.end();
+  await app.sync();
+  const pictures = await Api.getOrThrow('Attachment', { selection: 'ObjectId = ?', selectionArgs: ['pump'] });
+  expect([...pictures.keys()]).toEqual(['seal']);
+});
