@@ -10,6 +10,7 @@ import { startApp } from '~tests/app';
 import { PASSWORD } from '~tests/device';
 import { startWithOrder } from '~tests/order';
 import { setSelection } from './selection';
+import { registerBookingOffer } from './time';
 
 const PUMP = 'pump-ada';
 const [ADA, BOB] = ['ada@example.com', 'bob@example.com'];
@@ -272,3 +273,22 @@ it('pictures that are added to a withdrawn order or deleted during a sync stay s
   const pictures = await Api.getOrThrow('Attachment', { selection: 'ObjectId = ?', selectionArgs: ['pump'] });
   expect([...pictures.keys()]).toEqual(['seal']);
 });
+
+it.each([
+  ['an hour before', -HOUR],
+  ['seconds after', 20_000],
+])(
+  'asks about all of the time if somebody else has finished the order %s the user began',
+  async (_, after) => {
+    app = await startWithOrder(withTimer);
+    const offers: unknown[] = [];
+    registerBookingOffer(() => offers.push(state().time));
+    await begin();
+    const { timestamp = 0 } = state().time;
+    const before = Date.now();
+    setElsewhere('FINISHED', BOB, timestamp + after);
+    await app.sync();
+    expect(offers[0]).toMatchObject({ timestamp, endedAt: expect.any(Number) });
+    expect(state().time.endedAt).toBeGreaterThanOrEqual(before);
+  },
+);

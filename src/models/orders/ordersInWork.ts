@@ -98,16 +98,19 @@ export async function listBegun(user = store.getState().app.user.Email ?? ''): P
 const isChangedElsewhere = (status: Status, at: number) =>
   isOwn(status) && (status.ChangeControl?.TimeStamp ?? 0) > at;
 
+const MINUTE = 60_000;
+
 /**
  * When the work that the timer measures has ended elsewhere: somebody has finished the order, or the user has changed its
  * status on another device. If the order is gone, that is now. Undefined if the work goes on.
  */
 export function findEnd(state: RootState, timer: Timer): number | undefined {
-  const { orderId, wosaId, statusAt } = timer;
+  const { orderId, wosaId, statusAt, timestamp } = timer;
   const status = state.status[wosaId] ?? {};
   if (status.MobileStatus === MobileStatuses.FINISHED || (statusAt && isChangedElsewhere(status, statusAt))) {
     const end = status.ChangeControl?.TimeStamp ?? Date.now();
-    return end;
+    // The user has begun without knowing of the end, or the clock of the other device is slow. All of the time counts then.
+    return end - timestamp < MINUTE ? Date.now() : end;
   }
   const orders = state.orders.byId;
   const assignments = state.workOrderSchedulingAssignment.byId;
