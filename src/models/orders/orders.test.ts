@@ -3,11 +3,12 @@ import { afterEach, expect, it } from 'vitest';
 import { editRecord, uploadRecords } from '~/core/api';
 import { startWithOrder } from '~tests/order';
 import { selectOrder } from './orders';
+import { setSelection } from './selection';
 
 let app: Awaited<ReturnType<typeof startWithOrder>>;
 afterEach(() => app.stop());
 
-it('loads the orders of the types in the settings, with their addresses', async () => {
+it('loads the orders of the types in the settings and the open one, with their addresses', async () => {
   app = await startWithOrder({
     WorkOrder: [
       { OrderId: 'lamp', OrderTypeId: 'REPAIR', AddressId: 'dock' },
@@ -26,7 +27,11 @@ it('loads the orders of the types in the settings, with their addresses', async 
   expect(selectOrder(getState()).OrderId).toBe('pump');
   expect(selectOrder(getState(), 'tour')).toEqual({});
 
+  // The open order stays until the user leaves it.
   dispatch.workOrderSettings.setWorkOrderSettings({});
+  await dispatch.orders.getOrders();
+  expect(Object.keys(getState().orders.byId)).toEqual(['pump']);
+  setSelection();
   await dispatch.orders.getOrders();
   expect(getState().orders.byId).toEqual({});
 });

@@ -9,6 +9,8 @@ import type { MobileStatuses } from '~/schema';
 import { startApp } from '~tests/app';
 import { PASSWORD } from '~tests/device';
 import { startWithOrder } from '~tests/order';
+import { isOn } from '../settings/workOrderSettings';
+import { selectWosaOrders } from './list/orderList';
 import { setSelection } from './selection';
 import { registerBookingOffer } from './time';
 
@@ -292,3 +294,34 @@ it.each([
     expect(state().time.endedAt).toBeGreaterThanOrEqual(before);
   },
 );
+
+it('keeps the settings of an order in work whose type the office takes out of them, until the user leaves', async () => {
+  const [id, settings] = ['pumps', { Organizations: ['north'], Comment: { IsVisible: true } }];
+  app = await startWithOrder({
+    ...withTimer,
+    WorkOrder: [{ OrderId: 'other', OrderTypeId: 'PUMP', OrganizationId: 'north' }],
+    WorkOrderSchedulingAssignment: [
+      { WorkOrderSchedulingAssignmentId: 'other-ada', OrderId: 'other', UserId: ADA },
+    ],
+  });
+  const put = (...RelevantOrderTypes: string[]) =>
+    cloud().put('WorkOrderSettings', { WorkOrderSettingsId: id, ...settings, RelevantOrderTypes });
+  cloud().put('WorkOrder', { ...cloud().get('WorkOrder', 'pump'), OrderTypeId: 'PUMP' });
+  put('PUMP');
+  await app.sync();
+  const listed = () => selectWosaOrders(state()).map(({ OrderId }) => OrderId);
+  expect(listed()).toEqual(['pump', 'other']);
+  await begin();
+  const { time } = state();
+
+  put('LIFT');
+  await app.sync();
+  await write('Leaks');
+  expect([listed(), state().time, isOn(state(), 'Comment.IsVisible')]).toEqual([['pump'], time, true]);
+  await restart();
+  expect([listed(), isOn(state(), 'Comment.IsVisible', 'pump')]).toEqual([['pump'], true]);
+
+  await leave('PAUSED');
+  await app.sync();
+  expect([listed(), isThere()]).toEqual([[], false]);
+});

@@ -1,9 +1,10 @@
-import { Api } from '~/core/api';
+import { Api, whereIn } from '~/core/api';
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
 import { distinct } from '~/core/helpers/lists';
 import { canPerformAction, selectUserPermissions } from '~/core/permissions';
-import { createModel, type RootState } from '~/core/store';
+import { createModel, type RootState, store } from '~/core/store';
 import { AssetDetailsFields, EPERMISSION_LEVEL, EPERMISSIONS_MOBILE, type RecordOf } from '~/schema';
+import { findOrdersInWork } from '../orders/ordersInWork';
 import { type FlagPath, getSettingsByPath, type SettingAt } from './settingsPath';
 
 type Settings = RecordOf<'WorkOrderSettings'>;
@@ -27,10 +28,27 @@ export const workOrderSettings = createModel({
       const isOwn = (id: string) => id === MainOrganizationId || Organizations.includes(id);
       const own = [...found].filter(([, settings]) => settings.Organizations?.some(isOwn));
       if (!own.length) dispatch.appError.setError({ key: 'MissingWorkOrderSettings' });
-      dispatch.workOrderSettings.setWorkOrderSettings(Object.fromEntries(own));
+      const settings = Object.fromEntries(own);
+      dispatch.workOrderSettings.setWorkOrderSettings({ ...(await keepForWork(settings)), ...settings });
     },
   }),
 });
+
+/**
+ * The office can take an order's type out of the settings while the user works on the order. Then the earlier settings stay
+ * for this order alone, under its id.
+ */
+async function keepForWork(settings: Record<string, Settings>): Promise<Record<string, Settings>> {
+  const orders = await Api.getOrThrow('WorkOrder', whereIn('OrderId', await findOrdersInWork()));
+  const earlier = store.getState().workOrderSettings;
+  const kept = Array.from(orders.values(), (order): [string, Settings | undefined] => [
+    order.OrderId ?? '',
+    findOrderSettings(settings, order) ? undefined : findOrderSettings(earlier, order),
+  ]);
+  return Object.fromEntries(
+    kept.flatMap(([id, found]) => (found ? [[id, { ...found, RelevantOrderTypes: [] }]] : [])),
+  );
+}
 
 /**
  * The value at a path of an order's settings, such as "Comment.Types". Without an id this is the selected order. In the
@@ -64,12 +82,12 @@ function findSettings({ orders, workOrderSettings }: RootState, orderId: string)
 /** The first settings for the order's type and organisation. */
 export const findOrderSettings = (
   settings: Record<string, Settings>,
-  { OrderTypeId = '', OrganizationId = '' }: RecordOf<'WorkOrder'>,
+  { OrderId = '', OrderTypeId = '', OrganizationId = '' }: RecordOf<'WorkOrder'>,
 ) =>
   Object.values(settings).find(
     ({ RelevantOrderTypes, Organizations }) =>
       RelevantOrderTypes?.includes(OrderTypeId) && Organizations?.includes(OrganizationId),
-  );
+  ) ?? settings[OrderId];
 
 /** The order types for which there are settings. The app shows only orders of these types. */
 export const getRelevantOrderTypes = (settings: Record<string, Settings>): string[] =>

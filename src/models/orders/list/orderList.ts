@@ -69,7 +69,8 @@ const selectSortedLines = createCachedSelector(
     const listed = lines.filter(
       line =>
         Boolean(line.order.IsPoolOrder) === isPool &&
-        types.has(line.order.OrderTypeId ?? '') &&
+        // An order in work keeps settings of its own if the office has taken its type out.
+        (types.has(line.order.OrderTypeId ?? '') || Boolean(settings[line.order.OrderId ?? ''])) &&
         tests.every(test => test(line)),
     );
     return sortLines(listed, sort, orderBy, statuses);
