@@ -132,6 +132,28 @@ test('input is kept until the screen is closed, even in panes that were hidden m
   await expect.element(note('A')).toHaveValue('');
 });
 
+test('a modal keeps its input while the screen that it has opened hides it, also when the tablet is turned', async () => {
+  await start(tablet);
+  open('A');
+  open('X', { isModal: true });
+  const note = page.getByLabelText('Note X');
+  await userEvent.fill(note, 'typed');
+  for (const next of [['B'], ['B', { move: 'X' }]] as Step[]) {
+    open(...next);
+    await expect.poll(getLayout).toBe('Master|B');
+    await page.viewport(phone.width, phone.height);
+    await expect.poll(getLayout).toBe('B');
+    navigationRef.goBack();
+    await expect.poll(getLayout).toBe('A+X');
+    await page.viewport(tablet.width, tablet.height);
+    await expect.poll(getLayout).toBe('Master|A+X');
+    await expect.element(note).toHaveValue('typed');
+  }
+  await userEvent.keyboard('{Escape}');
+  await expect.poll(getLayout).toBe('Master|A');
+  expect(note.elements()).toHaveLength(0);
+});
+
 test('a press beside a modal leaves it open, and the focus stays inside it', async () => {
   await start(tablet);
   await userEvent.click(page.getByLabelText('Note Master'));

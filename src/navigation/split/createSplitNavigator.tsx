@@ -16,7 +16,7 @@ import { useKeptFocus } from '~/device/screenFocus';
 import { ScreenOverlays } from '~/headless/overlays/Portal';
 import { useIsTablet } from '~/hooks/useIsTablet';
 import { Freeze } from './Freeze';
-import { FALLBACK, type Place, placePanes } from './placePanes';
+import { FALLBACK, isModal, type Place, placePanes } from './placePanes';
 import { SplitModalFrame, type SplitModalOptions } from './SplitModalFrame';
 
 type Route = RouteProp<ParamListBase>;
@@ -81,7 +81,7 @@ function SplitNavigator({ fallback, ...props }: SplitNavigatorProps) {
               isCovered={index < lastModal}
               color={route === master ? 'grey200' : 'grey100'}
             >
-              {place === 'modal' ? <SplitModalFrame {...options}>{render?.()}</SplitModalFrame> : render?.()}
+              {isModal(route) ? <SplitModalFrame {...options}>{render?.()}</SplitModalFrame> : render?.()}
             </Pane>
           );
         })}
@@ -103,8 +103,8 @@ interface PaneProps {
 }
 
 /**
- * All screens are rendered at the same place of the tree, wherever they are shown. So they keep their input when a
- * tablet is rotated.
+ * All screens are rendered at the same place of the tree, wherever they are shown, and dialogs keep their frame while the
+ * next screen hides them. So they keep their input, also when a tablet is rotated.
  */
 function Pane({ place, isEmpty = false, isBeside = false, isCovered = false, color, children }: PaneProps) {
   const ref = useRef<View>(null);

@@ -22,7 +22,8 @@ type Places = { [Key in string]?: Place };
 /** The key of the panel that fills the right half while only the master is open. */
 export const FALLBACK = 'fallback';
 
-const isModal = ({ params }: Route) => Boolean((params as SplitParams | undefined)?.isModal);
+export const isModal = ({ params }: Pick<Route, 'params'>) =>
+  Boolean((params as SplitParams | undefined)?.isModal);
 
 /** The places of the visible screens, by the keys of their routes. */
 export function placePanes(
@@ -39,7 +40,9 @@ export function placePanes(
   const { move = [], fullscreen, hideRightScreen }: SplitParams = top?.params ?? {};
   if (!isTablet || fullscreen) return { ...places, [current.key]: 'full' };
 
-  const others = routes.filter(route => route !== top && route !== current && route !== master);
+  const others = routes.filter(
+    route => route !== top && route !== current && route !== master && !isModal(route),
+  );
   const left = others.findLast(({ name }) => [move].flat().includes(name)) ?? master;
   const detail = current === master ? hasFallback && FALLBACK : current.key;
   const right = !hideRightScreen && detail;
