@@ -5,7 +5,6 @@ import type { IconName } from '~/headless/Glyph';
 import { useArrival } from '~/headless/useArrival';
 import { Choice } from '~/kit/inputs/Choice';
 import { Icon } from './Icon';
-import { Toast } from './overlays/Toast';
 import { Text } from './Text';
 import { theme } from './theme';
 
@@ -32,11 +31,7 @@ export function ActionList(props: ActionListProps) {
   const progress = useRef(new Animated.Value(0)).current;
   useArrival(progress, Number(isOpen));
   useEffect(() => {
-    if (isOpen) {
-      // A toast would cover the actions.
-      Toast.hide();
-      setShown(true);
-    }
+    if (isOpen) setShown(true);
     let isLatest = true;
     Animated.timing(progress, {
       toValue: Number(isOpen),

@@ -1,33 +1,53 @@
 import { type RefObject, useLayoutEffect } from 'react';
 
-const BUTTONS = 'button, [role=button], [role=tab], [role=menuitem]';
+const BUTTONS = 'button, [role=button], [role=tab], [role=menu], [data-unfolded]';
 const GAP = 8;
 
-/** How far up an element must move to cover no button: 0 if it covers none, or if no place is free. */
-function getWayUp(element: Element, box: DOMRect) {
-  const buttons = [...document.querySelectorAll(BUTTONS)]
-    .filter(button => !element.contains(button) && !button.closest('[inert]') && button.checkVisibility())
-    .map(button => button.getBoundingClientRect())
-    .filter(({ left, right }) => left < box.right && right > box.left)
-    .sort((one, other) => other.bottom - one.bottom);
-  let { top } = box;
-  for (const button of buttons)
-    if (button.top < top + box.height && button.bottom > top) top = button.top - GAP - box.height;
-  return top > 0 ? box.top - top : 0;
+/** Buttons in scroll views. These hold still while somebody draws in them, and would then look like any other box. */
+const scrolling = new WeakSet<Element>();
+
+function scrolls(button: Element) {
+  // Pins move with their map.
+  if (button.closest('.leaflet-map-pane')) scrolling.add(button);
+  for (let around = button.parentElement; around && !scrolling.has(button); around = around.parentElement)
+    if (/auto|scroll/.test(getComputedStyle(around).overflowY)) scrolling.add(button);
+  return scrolling.has(button);
 }
 
-/** Moves an element that lies over the screen up, away from the buttons below it, also when another screen opens. */
+/** How far up the box of an element must move to stand above the buttons that always stay in their place. */
+function getWayUp(element: Element, { left, right, top: lowest, height }: DOMRect) {
+  const buttons = [...document.querySelectorAll(BUTTONS)]
+    .map(button => ({ button, edges: button.getBoundingClientRect() }))
+    .filter(({ edges }) => edges.left < right && edges.right > left)
+    .sort((one, other) => other.edges.bottom - one.edges.bottom);
+  let top = lowest;
+  for (const { button, edges } of buttons) {
+    const isCovered = edges.top < top + height && edges.bottom > top;
+    if (!isCovered || element.contains(button) || button.closest('[inert]')) continue;
+    const above = edges.top - GAP - height;
+    if (above > 0 && button.checkVisibility() && !scrolls(button)) top = above;
+  }
+  return lowest - top;
+}
+
+/**
+ * Moves an element that lies over the screen up, away from what always stands below it: the footer, the tabs, the floating
+ * button, and the buttons of an open dialog. What scrolls can be covered, since the element would else jump about.
+ */
 export function useClearOfButtons(ref: RefObject<unknown>) {
   useLayoutEffect(() => {
     const element = ref.current as HTMLElement;
-    let way = 0;
+    const place = element.parentElement as HTMLElement;
     function move() {
-      const { x, y, width, height } = element.getBoundingClientRect();
-      way = getWayUp(element, new DOMRect(x, y + way, width, height));
-      element.style.translate = `0 ${-way}px`;
+      const { left, width } = element.getBoundingClientRect();
+      const { top, height } = place.getBoundingClientRect();
+      element.style.translate = `0 ${-getWayUp(element, new DOMRect(left, top, width, height))}px`;
     }
     move();
-    const timer = setInterval(move, 100);
+    const timer = setInterval(() => {
+      element.style.transition = 'translate 0.2s';
+      move();
+    }, 100);
     return () => clearInterval(timer);
   }, [ref]);
 }

@@ -1,33 +1,57 @@
-import { View } from 'react-native';
-import { expect, test } from 'vitest';
+import { useState } from 'react';
+import { Pressable, ScrollView, View } from 'react-native';
+import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { Button, Text } from '~/kit';
+import { Alert, Button, Text } from '~/kit';
 import { show } from '~tests/show';
 import { ToastPlace } from './ToastPlace';
 
-test('a toast covers no button, also on the next screen, and presses go to what lies below it', async () => {
-  const render = show(<Screen bottom={70} />);
-  const toast = page.getByText('Saved');
-  await expect.element(toast).toBeVisible();
-  const edges = (name: string) => page.getByText(name).element().getBoundingClientRect();
-  const isClear = (name: string) =>
-    edges(name).top >= edges('Saved').bottom || edges(name).bottom <= edges('Saved').top;
-  await expect.poll(() => isClear('Continue')).toBe(true);
-  const { x, y } = edges('Saved');
-  expect(document.elementFromPoint(x + 1, y + 1)?.textContent).toContain('A long card');
+const getEdges = (name: string) => page.getByText(name, { exact: true }).element().getBoundingClientRect();
+/** How far above a button the toast stands. */
+const getDistance = (name: string) => Math.round(getEdges(name).top - getEdges('Saved').bottom);
 
-  render(<Screen bottom={innerHeight - edges('Saved').bottom} />);
-  await expect.poll(() => isClear('Continue')).toBe(true);
+test('a toast stands at the bottom over what scrolls, clear of footers and open dialogs, and lets presses through', async () => {
+  const press = vi.fn();
+  show(<Screen press={press} />);
+  await expect.element(page.getByText('Saved')).toBeVisible();
+  expect(innerHeight - getEdges('Saved').bottom).toBe(60);
+  const { x, y } = getEdges('Saved');
+  (document.elementFromPoint(x + 1, y + 1) as HTMLElement).click();
+  expect(press).toHaveBeenCalledOnce();
+
+  await page.getByText('Show footer').click();
+  await expect.poll(() => getDistance('Continue')).toBeGreaterThanOrEqual(8);
+  expect(getDistance('Continue')).toBeLessThan(30);
+
+  // The text fills the screen, so the button stands at its lower end.
+  Alert.show('Refused', 'Somebody else has taken it. '.repeat(200), [{ text: 'Close' }]);
+  await expect.poll(() => getDistance('Close')).toBeGreaterThanOrEqual(8);
+  expect(getDistance('Close')).toBeLessThan(30);
+  expect(
+    document.elementFromPoint(innerWidth / 2, getEdges('Saved').y)?.closest('[role=dialog]'),
+  ).toBeTruthy();
 });
 
-const Screen = ({ bottom }: { bottom: number }) => (
-  <View style={{ flex: 1 }}>
-    <Text style={{ flex: 1 }}>A long card</Text>
-    <View style={{ position: 'absolute', bottom, width: '100%' }}>
-      <Button>Continue</Button>
+function Screen({ press }: { press: () => void }) {
+  const [hasFooter, setFooter] = useState(false);
+  return (
+    <View style={{ flex: 1 }}>
+      <ScrollView>
+        <Button onPress={() => setFooter(true)}>Show footer</Button>
+        {Array.from({ length: 40 }, (_, row) => (
+          <Pressable key={row.toString()} role="button" onPress={press} style={{ height: 40 }}>
+            <Text>A card</Text>
+          </Pressable>
+        ))}
+      </ScrollView>
+      {hasFooter && (
+        <View style={{ position: 'absolute', bottom: 70, width: '100%' }}>
+          <Button>Continue</Button>
+        </View>
+      )}
+      <ToastPlace bottom={60}>
+        <Text>Saved</Text>
+      </ToastPlace>
     </View>
-    <ToastPlace bottom={60}>
-      <Text>Saved</Text>
-    </ToastPlace>
-  </View>
-);
+  );
+}

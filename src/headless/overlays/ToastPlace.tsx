@@ -1,6 +1,7 @@
 import { type ReactNode, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useClearOfButtons } from '~/device/clearOfButtons';
+import { useKeyboardHeight } from '~/device/keyboard';
 import { Portal } from './Portal';
 
 interface ToastPlaceProps {
@@ -11,7 +12,7 @@ interface ToastPlaceProps {
   children?: ReactNode;
 }
 
-/** Shows a toast where it covers no button. */
+/** Shows a toast at the bottom in the middle, also over a dialog that opens later. */
 export const ToastPlace = (props: ToastPlaceProps) => (
   <Portal>
     <Place {...props} />
@@ -20,9 +21,13 @@ export const ToastPlace = (props: ToastPlaceProps) => (
 
 function Place({ bottom, hasButton = false, children }: ToastPlaceProps) {
   const ref = useRef<View>(null);
+  const keyboard = useKeyboardHeight();
   useClearOfButtons(ref);
   return (
-    <View pointerEvents={hasButton ? 'box-none' : 'none'} style={[styles.place, { bottom }]}>
+    <View
+      pointerEvents={hasButton ? 'box-none' : 'none'}
+      style={[styles.place, { bottom: Math.max(bottom, keyboard + 10) }]}
+    >
       <View ref={ref} style={styles.toast}>
         {children}
       </View>
@@ -31,6 +36,6 @@ function Place({ bottom, hasButton = false, children }: ToastPlaceProps) {
 }
 
 const styles = StyleSheet.create({
-  place: { position: 'absolute', width: '100%', alignItems: 'center', paddingHorizontal: 10 },
+  place: { position: 'absolute', zIndex: 1, width: '100%', alignItems: 'center', paddingHorizontal: 10 },
   toast: { width: '100%', maxWidth: 480 },
 });

@@ -7,5 +7,14 @@ export function Unfolded({ onClose, style, ...rest }: ViewProps & { onClose: () 
   const ref = useRef<View>(null);
   useHeldFocus(ref, { liesOverAll: false });
   useEscape(ref, onClose);
-  return <View {...rest} ref={ref} role="group" tabIndex={-1} style={[{ outlineWidth: 0 }, style]} />;
+  return (
+    <View
+      {...rest}
+      {...({ dataSet: { unfolded: '' } } as object)}
+      ref={ref}
+      role="group"
+      tabIndex={-1}
+      style={[{ outlineWidth: 0 }, style]}
+    />
+  );
 }
