@@ -8,18 +8,24 @@ export interface AlertButton {
 }
 
 interface Dialogs {
-  /** The kit's alert. Unless it is `cancelable`, only its buttons close it. `onCancel` hears that no button was pressed. */
+  /**
+   * The kit's alert. Unless it is `cancelable`, only its buttons and the signal `end` close it. `onCancel` hears that no
+   * button was pressed.
+   */
   showAlert(
     title: string,
     text: string,
     buttons: AlertButton[],
     cancelable?: boolean,
     onCancel?: () => void,
+    end?: AbortSignal,
   ): void;
   /** The app's modal, with a text as its content. */
   showModal(content: { title: string; showClose: boolean; children: string }): void;
   /** A short notice; see `report`. */
   showToast(kind: 'info' | 'error', text: TextKey): void;
+  /** Drops all that is shown, and what waits behind it. */
+  closeAll(): void;
   /** Waits until no order is open. For questions that the user has to answer at once. */
   untilInLists(): Promise<unknown>;
 }
@@ -29,6 +35,7 @@ export const dialogs: Dialogs = {
   showAlert: () => undefined,
   showModal: () => undefined,
   showToast: () => undefined,
+  closeAll: () => undefined,
   untilInLists: async () => undefined,
 };
 

@@ -22,7 +22,10 @@ beforeEach(async () => {
     cloud: { users: { [ada]: PASSWORD, [bob]: PASSWORD }, records: { User: [user(ada), user(bob)] } },
   });
   shown = [];
-  registerDialogs({ showModal: ({ children }) => void shown.push(children) });
+  registerDialogs({
+    showModal: ({ children }) => void shown.push(children),
+    closeAll: () => void shown.splice(0),
+  });
 });
 afterEach(() => app.stop());
 
@@ -54,6 +57,7 @@ it.each([
     await app.restart();
     app.store.dispatch.app.reset();
     disturb();
+    shown = ['Earlier'];
     await resumeLogin();
     expect(getUser()).toBe(ada);
 
@@ -61,7 +65,8 @@ it.each([
     await Integration.call('read-comments', {}).catch(() => undefined);
     if (!stays) await expect.poll(getUser).toBeUndefined();
     expect([getUser(), await getPassword()]).toEqual(stays ? [ada, PASSWORD] : [undefined, undefined]);
-    expect(shown).toEqual(stays ? [] : ['The server refuses login-user.']);
+    // A logout drops what the user was told before, but not its reason.
+    await expect.poll(() => shown).toEqual(stays ? ['Earlier'] : ['The server refuses login-user.']);
   },
 );
 

@@ -32,13 +32,15 @@ type Label = Omit<AlertButton, 'onPress'>;
 
 /**
  * Shows an alert and answers the name of the button that the user has pressed. With `canWait` the user can also close it,
- * which answers undefined. After a logout there is no answer: the alert may still be open then, but its user is gone.
+ * which answers undefined. So does the signal `end`, once there is nothing left to ask. A logout closes the alert without an
+ * answer.
  */
 export const choose = <Name extends string>(
   title: string,
   text: string,
   buttons: Record<Name, Label>,
   canWait = false,
+  end?: AbortSignal,
 ): Promise<Name | undefined> =>
   duringSession(
     new Promise(resolve => {
@@ -46,7 +48,7 @@ export const choose = <Name extends string>(
         ...look,
         onPress: () => resolve(name as Name),
       }));
-      dialogs.showAlert(title, text, shown, canWait, () => resolve(undefined));
+      dialogs.showAlert(title, text, shown, canWait, () => resolve(undefined), end);
     }),
   );
 
@@ -55,8 +57,14 @@ export const choose = <Name extends string>(
  *
  *     if (await ask(t('deletion.title'), t('deletion.subtitle'), { text: t('delete'), color: 'error' })) remove();
  */
-export async function ask(title: string, text: string, yes: Label, no?: Label): Promise<boolean> {
+export async function ask(
+  title: string,
+  text: string,
+  yes: Label,
+  no?: Label,
+  end?: AbortSignal,
+): Promise<boolean> {
   const cancel: Label = { text: getGlobalT()('commons:cancel'), type: 'text', color: 'grey700' };
   const buttons = { no: { ...cancel, ...no }, yes: { type: 'contained', ...yes } } as const;
-  return (await choose(title, text, buttons, true)) === 'yes';
+  return (await choose(title, text, buttons, true, end)) === 'yes';
 }

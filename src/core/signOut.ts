@@ -15,6 +15,10 @@ export function signOut(reason?: string): void {
   session().isRefused = true;
   const t = getGlobalT();
   const children = reason || t('appError:AuthenticationError.title');
-  dialogs.showModal({ title: t('commons:error'), showClose: true, children });
-  store.dispatch.app.logoutUser(false).catch(failure => logFailure('Cannot log out: ', failure));
+  const tell = () => dialogs.showModal({ title: t('commons:error'), showClose: true, children });
+  store.dispatch.app
+    .logoutUser(false)
+    .catch(failure => logFailure('Cannot log out: ', failure))
+    // The logout drops what was shown before.
+    .then(tell);
 }

@@ -13,12 +13,15 @@ function cover(element: Element, change: 1 | -1) {
 
 /**
  * All elements of the page that neither contain the layer nor belong to it. A dialog that is part of a screen leaves out
- * the place for what opens above the screen, since its own lists and messages open there, too.
+ * the place for what opens above the screen, since its own lists and messages open there, too. In that place, what has opened
+ * later lies above the layer. It stays in reach when the layer comes back.
  */
 function* aroundOf(layer: Element): Generator<Element> {
   for (let inside = layer; inside.parentElement && inside !== document.body; inside = inside.parentElement)
-    for (const sibling of inside.parentElement.children)
+    for (const sibling of inside.parentElement.children) {
+      if (sibling === inside && sibling.parentElement?.matches('[data-above-screen]')) break;
       if (sibling !== inside && !sibling.matches('[data-above-screen]')) yield sibling;
+    }
 }
 
 /** Names a layer without a label after its heading, or else after the button that opened it. */

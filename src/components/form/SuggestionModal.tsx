@@ -34,8 +34,9 @@ export function SuggestionModal<Value extends Suggestion>({
   const [typed, setTyped] = useState('');
   const [search, setSearch] = useState('');
   const choose = (text: string) => {
-    onChangeText(text);
+    // The choice may show something in its turn.
     Modal.hide();
+    onChangeText(text);
   };
   return (
     <View style={styles.content}>

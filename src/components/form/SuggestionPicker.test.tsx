@@ -3,6 +3,8 @@ import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { Text } from '~/components';
 import { Modal } from '~/components/overlays/Modal';
+import { dialogs } from '~/core/dialogs';
+import { ask } from '~/core/questions';
 import { show } from '~tests/show';
 import { SuggestionPicker } from './SuggestionPicker';
 
@@ -54,4 +56,30 @@ test('a person is found by name or address, and another text can be typed', asyn
   await press('Add');
   await press('Remove The porter');
   expect(value).toBe('');
+});
+
+test('a list keeps what was typed while messages and a question cover it, until a logout drops them all', async () => {
+  show(<Reporter />);
+  await press('Reporter Search...');
+  const search = page.getByPlaceholder('Search...');
+  await search.fill('AD');
+  const answer = ask('Correct?', 'The order was refused.', { text: 'Yes' });
+  await expect.element(page.getByText('Correct?')).toBeVisible();
+  const tell = (title: string) =>
+    dialogs.showModal({ title, showClose: true, children: 'Not yours any more' });
+  for (const title of ['Pump', 'Pump', 'Boiler']) tell(title);
+  for (const title of ['Boiler', 'Pump']) {
+    const message = page.getByRole('dialog', { name: title });
+    await message.getByText('Close', { exact: true }).click();
+    await expect.element(message).not.toBeInTheDocument();
+  }
+  await press('Yes');
+  expect(await answer).toBe(true);
+  await expect.element(search).toHaveFocus();
+  await expect.element(search).toHaveValue('AD');
+
+  tell('Pump');
+  await expect.element(search).not.toBeVisible();
+  dialogs.closeAll();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 });

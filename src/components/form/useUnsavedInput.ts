@@ -2,7 +2,6 @@ import { useEffect, useRef } from 'react';
 import { ask, choose } from '~/core/questions';
 import { askBeforeExit } from '~/device/pageExit';
 import { getGlobalT, type TextKey } from '~/i18n';
-import { Alert } from '~/kit';
 import { isStepBack, useNavigation } from '~/routing/useNavigation';
 
 /**
@@ -25,8 +24,8 @@ export function useUnsavedInput(
   const letGo = useRef(() => {});
   const asked = useRef(question);
   asked.current = question;
-  /** Set while the question is open. */
-  const isLeaving = useRef(false);
+  /** Set while the user is asked. It closes the question. */
+  const asking = useRef<AbortController>(undefined);
 
   useEffect(() => {
     if (!isEdited) return;
@@ -38,10 +37,11 @@ export function useUnsavedInput(
         asked.current.onLeave?.();
         navigation.recall();
       };
-      isLeaving.current = true;
+      const own = new AbortController();
+      asking.current = own;
       // If the input was stored while the question was open, there is nothing left to decide.
-      askToLeave(asked.current, leave, () => isUnsaved).finally(() => {
-        isLeaving.current = false;
+      askToLeave(asked.current, leave, () => isUnsaved, own.signal).finally(() => {
+        if (asking.current === own) asking.current = undefined;
       });
     }, true);
     return () => {
@@ -64,10 +64,10 @@ export function useUnsavedInput(
   return (leave = navigation.goBack) => {
     letGo.current();
     // The user may have gone on to something else while the input was being stored.
-    if (isLeaving.current) {
-      isLeaving.current = false;
+    if (asking.current) {
       // There is nothing left to ask about.
-      Alert.hide();
+      asking.current.abort();
+      asking.current = undefined;
       navigation.recall();
       // The form may also have been closed meanwhile.
     } else if (navigation.isFocused()) leave();
@@ -95,14 +95,16 @@ async function askToLeave(
   { title, text, leave, save }: Question,
   onLeave: () => void,
   isOpen: () => boolean,
+  end: AbortSignal,
 ) {
   const t = getGlobalT();
-  if (!save) return (await ask(t(title), t(text), { text: t(leave) })) && isOpen() && onLeave();
+  if (!save)
+    return (await ask(t(title), t(text), { text: t(leave) }, undefined, end)) && isOpen() && onLeave();
   const buttons = {
     discard: { text: t(leave), type: 'outlined' },
     save: { text: t(save.label), type: 'contained' },
   } as const;
-  const choice = await choose(t(title), t(text), buttons, true);
+  const choice = await choose(t(title), t(text), buttons, true, end);
   if (!choice || !isOpen()) return;
   if (choice === 'discard') onLeave();
   else await save.run().then(onLeave, () => undefined);

@@ -1,14 +1,17 @@
 import { registerDialogs } from '~/core/dialogs';
-import { createHosts, useHost } from '~/headless/overlays/hosts';
+import { createDialogHosts, DialogHost } from '~/headless/overlays/DialogHost';
 import { type ModalContent, ModalDialog } from './ModalDialog';
 
-const hosts = createHosts<ModalContent>();
+const hosts = createDialogHosts<ModalContent>(({ title, children }) =>
+  typeof children === 'string' ? `${title}: ${children}` : undefined,
+);
 
 /** The app's modal, which any code opens with `Modal.show`. */
-export function Modal() {
-  const [content, hide] = useHost(hosts);
-  return content && <ModalDialog {...content} isVisible hide={hide} disableNavigation />;
-}
+export const Modal = () => (
+  <DialogHost hosts={hosts}>
+    {(content, hide) => <ModalDialog {...content} isVisible hide={hide} disableNavigation />}
+  </DialogHost>
+);
 
 Modal.show = hosts.show;
 Modal.hide = hosts.hide;

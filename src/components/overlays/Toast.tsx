@@ -1,13 +1,13 @@
 import { StyleSheet, View } from 'react-native';
 import { registerDialogs } from '~/core/dialogs';
-import { createHosts, useMessages } from '~/headless/overlays/hosts';
+import { createMessageHosts, useMessage } from '~/headless/overlays/hosts';
 import { ToastPlace } from '~/headless/overlays/ToastPlace';
 import { type TextKey, useTranslation } from '~/i18n';
 import { Icon } from '../Icon';
 import { Text } from '../Text';
 import { theme } from '../theme';
 
-const hosts = createHosts<{ kind: 'info' | 'error'; text: TextKey }>();
+const hosts = createMessageHosts<{ kind: 'info' | 'error'; text: TextKey }>(({ kind }) => kind === 'error');
 
 const looks = {
   info: { title: 'commons:success', icon: 'check', color: 'main', background: 'light' },
@@ -17,7 +17,7 @@ const looks = {
 /** The app's short messages. Models show them with `report`. */
 export function Toast() {
   const { t } = useTranslation();
-  const content = useMessages(hosts, ({ kind }) => kind === 'error');
+  const content = useMessage(hosts);
   if (!content) return null;
   const { title, icon, color, background } = looks[content.kind];
   const frame = { borderColor: theme.colors[color], backgroundColor: theme.colors[background] };
@@ -36,7 +36,6 @@ export function Toast() {
   );
 }
 
-Toast.hide = hosts.hide;
 registerDialogs({ showToast: (kind, text) => hosts.show({ kind, text }) });
 
 const styles = StyleSheet.create({

@@ -4,6 +4,7 @@ import { endSession, startSession } from '~/platform';
 import type { PoolName } from '~/schema';
 import { Api } from '../api';
 import { inTime, oneAtATime } from '../async';
+import { dialogs } from '../dialogs';
 import { GlobalContext } from '../globalContext';
 import { Integration } from '../integration';
 import { logFailure } from '../log';
@@ -38,6 +39,8 @@ export const sessionEffects = (dispatch: Dispatch) => {
     await forgetCredentials();
     startSession();
     dispatch.app.reset();
+    // The next user must not see them.
+    dialogs.closeAll();
     await persistor.flush();
     await persistor.purge();
   });

@@ -1,17 +1,49 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
 import { shallowEqual } from 'react-redux';
+import { registerDialogs } from '~/core/dialogs';
 import { addNewRef, getRef, type Refs, removeOldRef } from '~/core/helpers/refs';
+
+/** What one call has shown. */
+interface Shown<Content> {
+  key: number;
+  content: Content;
+}
+
+/** Answers what is open once the next has been added. */
+type Add<Content> = (open: Shown<Content>[], next: Shown<Content>) => Shown<Content>[];
+
+type Host<Content> = (change: (open: Shown<Content>[]) => Shown<Content>[]) => void;
+
+let calls = 0;
+
+/** Empties the hosts of each kind. */
+const emptying: (() => void)[] = [];
+registerDialogs({
+  closeAll: () => {
+    for (const empty of emptying) empty();
+  },
+});
 
 /**
  * Lets any code show an alert, modal or toast. The components that draw them are the hosts: one is mounted at the root,
  * and a screen may mount another. A call reaches the host that was mounted last. Without a host nothing happens.
  */
-export function createHosts<Content extends object>() {
-  let refs: Refs<(content?: Content) => void> = [];
+export function createHosts<Content extends object>(add: Add<Content>) {
+  let refs: Refs<Host<Content>> = [];
+  emptying.push(() => {
+    for (const { current } of refs) current?.(() => []);
+  });
   return {
-    show: (content: Content) => getRef(refs)?.(content),
-    hide: () => getRef(refs)?.(),
-    mount(host: (content?: Content) => void) {
+    /** Answers how to hide this content, whatever covers it by then. */
+    show(content: Content) {
+      const host = getRef(refs);
+      const next = { key: ++calls, content };
+      host?.(open => add(open, next));
+      return () => host?.(open => open.filter(other => other !== next));
+    },
+    /** Hides what was shown last. */
+    hide: () => getRef(refs)?.(open => open.slice(0, -1)),
+    mount(host: Host<Content>) {
       refs = addNewRef(refs, host);
       return () => {
         refs = removeOldRef(refs, host);
@@ -22,62 +54,37 @@ export function createHosts<Content extends object>() {
 
 type Hosts<Content extends object> = ReturnType<typeof createHosts<Content>>;
 
-/**
- * Makes the calling component a host. Answers the content to show and a function that hides it. Content that is waiting for
- * an answer comes back once what has covered it is closed.
- */
-export function useHost<Content extends object>(
-  hosts: Hosts<Content>,
-  isWaiting: (content: Content) => boolean = () => false,
-) {
-  const [contents, setContents] = useState<Content[]>([]);
-  const content = contents.at(-1);
-  const wait = useRef(isWaiting);
-  useLayoutEffect(
-    () =>
-      hosts.mount(next =>
-        setContents(shown => (next ? [...shown.filter(wait.current), next] : shown.slice(0, -1))),
-      ),
-    [hosts],
-  );
-  // When the button of an alert opens another one, the first must not hide the second.
-  const hide = () => setContents(shown => shown.filter(other => other !== content));
-  return [content, hide] as const;
+/** Makes the calling component a host. Answers what is open, the newest last, and a function that changes it. */
+export function useHost<Content extends object>(hosts: Hosts<Content>) {
+  const [open, change] = useState<Shown<Content>[]>([]);
+  useLayoutEffect(() => hosts.mount(change), [hosts]);
+  return [open, change] as const;
 }
 
 /** How long a short message shows, in milliseconds. */
 const SHOWN = 3000;
 
 /**
- * Makes the calling component the host of short messages, and answers the one to show. A failure stays for its time, and
- * what is reported meanwhile follows it. Any other message gives way to the next one.
+ * The hosts of short messages. A failure stays for its time, and what is reported meanwhile follows it. Any other message
+ * gives way to the next one.
  */
-export function useMessages<Content extends object>(
-  hosts: Hosts<Content>,
-  isFailure: (content: Content) => boolean,
-): Content | undefined {
-  const [contents, setContents] = useState<Content[]>([]);
-  const [content] = contents;
-  const stays = useRef(isFailure);
-  useLayoutEffect(
-    () =>
-      hosts.mount(next =>
-        setContents(([shown, ...following]) => {
-          if (!next) return [];
-          if (!shown || !stays.current(shown)) return [...following, next];
-          // The same failure at another try has its whole time again.
-          if (shallowEqual(shown, next)) return [next, ...following];
-          // Several parts of one action may fail for the same reason.
-          const isKnown = following.some(other => shallowEqual(other, next));
-          return isKnown ? [shown, ...following] : [shown, ...following, next];
-        }),
-      ),
-    [hosts],
-  );
+export const createMessageHosts = <Content extends object>(isFailure: (content: Content) => boolean) =>
+  createHosts<Content>(([shown, ...following], next) => {
+    if (!shown || !isFailure(shown.content)) return [...following, next];
+    const isNext = ({ content }: Shown<Content>) => shallowEqual(content, next.content);
+    // The same failure at another try has its whole time again.
+    if (isNext(shown)) return [next, ...following];
+    // Several parts of one action may fail for the same reason.
+    return following.some(isNext) ? [shown, ...following] : [shown, ...following, next];
+  });
+
+/** Makes the calling component the host of short messages, and answers the one to show. */
+export function useMessage<Content extends object>(hosts: Hosts<Content>): Content | undefined {
+  const [[shown], change] = useHost(hosts);
   useEffect(() => {
-    if (!content) return;
-    const timer = setTimeout(() => setContents(shown => shown.filter(other => other !== content)), SHOWN);
+    if (!shown) return;
+    const timer = setTimeout(() => change(open => open.filter(other => other !== shown)), SHOWN);
     return () => clearTimeout(timer);
-  }, [content]);
-  return content;
+  }, [shown, change]);
+  return shown?.content;
 }

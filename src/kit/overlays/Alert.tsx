@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { Keyboard, ScrollView, View } from 'react-native';
 import { registerDialogs } from '~/core/dialogs';
-import { createHosts, useHost } from '~/headless/overlays/hosts';
+import { createDialogHosts, DialogHost } from '~/headless/overlays/DialogHost';
 import { Overlay } from '~/headless/overlays/Overlay';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useDimensions } from '~/hooks/useDimensions';
@@ -30,13 +30,14 @@ interface AlertContent {
   onCancel?: () => void;
 }
 
-const hosts = createHosts<AlertContent>();
+const hosts = createDialogHosts<AlertContent>(({ title, description, onCancel }) =>
+  onCancel ? undefined : `${title}: ${description}`,
+);
 
 /** The kit's alert. It has two buttons at most, and a cross if it is `cancelable`. */
-export function Alert() {
-  const [content, hide] = useHost(hosts, ({ onCancel }) => Boolean(onCancel));
-  return content && <AlertBox {...content} hide={hide} />;
-}
+export const Alert = () => (
+  <DialogHost hosts={hosts}>{(content, hide) => <AlertBox {...content} hide={hide} />}</DialogHost>
+);
 
 Alert.show = (
   title: string,
@@ -44,7 +45,14 @@ Alert.show = (
   buttons: AlertButton[] = [],
   cancelable = true,
   onCancel?: () => void,
-) => hosts.show({ title, description, buttons, cancelable, onCancel });
+  end?: AbortSignal,
+) => {
+  const hide = hosts.show({ title, description, buttons, cancelable, onCancel });
+  end?.addEventListener('abort', () => {
+    hide();
+    onCancel?.();
+  });
+};
 Alert.hide = hosts.hide;
 
 registerDialogs({ showAlert: Alert.show });

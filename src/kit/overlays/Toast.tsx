@@ -1,14 +1,14 @@
 import { View } from 'react-native';
-import { createHosts, useMessages } from '~/headless/overlays/hosts';
+import { createMessageHosts, useMessage } from '~/headless/overlays/hosts';
 import { ToastPlace } from '~/headless/overlays/ToastPlace';
 import { createStylesheet, footerHeight, spacing } from '../theme';
 import { Notification, type NotificationProps, type NotificationType } from './Notification';
 
-const hosts = createHosts<NotificationProps>();
+const hosts = createMessageHosts<NotificationProps>(({ type }) => type === 'error');
 
 /** A banner above the footer that disappears after three seconds. An error isn't covered by the next banner. */
 export function Toast() {
-  const content = useMessages(hosts, ({ type }) => type === 'error');
+  const content = useMessage(hosts);
   if (!content) return null;
   return (
     <ToastPlace bottom={footerHeight + spacing.m} hasButton={Boolean(content.actionLabel)}>

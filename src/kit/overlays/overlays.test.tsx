@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { flushSync } from 'react-dom';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { choose } from '~/core/questions';
 import { Alert, Button, Description, Text, Toast, Tooltip, View, withActionSheet } from '~/kit';
 import { show } from '~tests/show';
 
@@ -47,19 +48,31 @@ test('an alert shows on the host that mounted last, and nowhere before there is 
   await expect.element(page.getByText('At the root')).toBeVisible();
 });
 
-test('a question comes back after an alert has covered it', async () => {
-  const cancel = vi.fn();
+test('what an alert covers comes back: each question, and each message once', async () => {
   show(<Text>Orders</Text>);
   await expect.element(page.getByText('Orders')).toBeVisible();
-  Alert.show('Refused', 'Correct the order?', [{ text: 'Correct' }], true, cancel);
-  await expect.element(page.getByText('Correct the order?')).toBeVisible();
-  Alert.show('Error', 'Somebody else has taken it.', [{ text: 'Close' }]);
-  await expect.element(page.getByText('Correct the order?')).not.toBeInTheDocument();
-  await page.getByText('Close').click();
-  await expect.element(page.getByText('Correct the order?')).toBeVisible();
-  await page.getByText('Correct', { exact: true }).click();
-  await expect.element(dialog).not.toBeInTheDocument();
-  expect(cancel).not.toHaveBeenCalled();
+  const end = new AbortController();
+  const answers = [
+    choose('Correct?', 'The order was refused.', { yes: { text: 'Yes' } }),
+    choose('Correct?', 'The order was refused.', { yes: { text: 'Yes' } }),
+    choose('Leave?', 'There are changes.', { yes: { text: 'Yes' } }, true, end.signal),
+  ];
+  for (const title of ['Disk', 'Line', 'Disk']) Alert.show(title, 'Try again.', [{ text: 'Close' }]);
+  const getTitles = () => dialog.elements().map(({ ariaLabel }) => ariaLabel);
+  await expect.poll(getTitles).toEqual(['Disk']);
+  // There is nothing left to ask, whatever covers the question.
+  end.abort();
+  expect(await answers.pop()).toBeUndefined();
+  for (const [button, next] of [
+    ['Close', ['Line']],
+    ['Close', ['Correct?']],
+    ['Yes', ['Correct?']],
+    ['Yes', []],
+  ] as const) {
+    await page.getByRole('button', { name: button }).last().click();
+    await expect.poll(getTitles).toEqual(next);
+  }
+  expect(await Promise.all(answers)).toEqual(['yes', 'yes']);
 });
 
 test('an alert keeps the focus, shows two buttons, and gives the focus back', async () => {

@@ -330,7 +330,8 @@ describe('an order that is created in the cloud', () => {
     app.device.goOnline();
     interrupt();
     expect(await send()).toBe(false);
-    expect(messages).toEqual(told);
+    // Somebody who is logged out is told afterwards.
+    await expect.poll(() => messages).toEqual(told);
     expect(asked().length).toBeLessThan(2);
   });
 
