@@ -13,6 +13,7 @@ import { ERoute } from '~/schema';
 import { ProductSectionCard } from '../components/ProductSectionCard';
 import { getOwnFieldRules, type OwnField, useOwnFields } from '../components/useOwnFields';
 import { selectComponent, selectConfirmations } from '../models/orderParts';
+import { type Confirmation, isLineLocked } from '../rules/ledger';
 import { isBatchRow } from '../rules/rows';
 import { type ExchangeComponent, isExchangeLocked, isTaken } from '../rules/units';
 import { ReplacedAsset } from './ReplacedAsset';
@@ -36,12 +37,17 @@ function ComponentExchange({ component }: { component: ExchangeComponent }) {
   const assets = useCandidates(component.Product);
   const fields = useOwnFields();
   const hasBatches = isBatchRow(component);
-  const [defaultValues] = useState(() => getValues(component));
+  const [line] = useState(() =>
+    selectConfirmations(store.getState()).find(
+      ({ ProductConfirmationId }) => ProductConfirmationId === exchangeData?.ProductConfirmationId,
+    ),
+  );
+  const [defaultValues] = useState(() => getValues(component, line));
   const { control, formState, handleSubmit, setValue, updateSchema } = useForm({ defaultValues });
   useEffect(() => updateSchema(getSchema(hasBatches, fields)), [updateSchema, hasBatches, fields]);
   const close = useUnsavedInput(formState.isDirty);
   const { componentExchange } = store.dispatch;
-  const isLocked = isShownOnly || isExchangeLocked(exchangeData);
+  const isLocked = isShownOnly || isExchangeLocked(exchangeData) || isLineLocked(line);
 
   const save = handleSubmit(async ({ serialId, batchId, extensions, assetId }) => {
     const { former } = defaultValues;
@@ -94,10 +100,7 @@ function getSchema(hasBatches: boolean, fields: OwnField[]) {
 }
 
 /** The staged values, or else the stored ones. */
-function getValues({ exchangeData, serialId, staged }: ExchangeComponent) {
-  const line = selectConfirmations(store.getState()).find(
-    ({ ProductConfirmationId }) => ProductConfirmationId === exchangeData?.ProductConfirmationId,
-  );
+function getValues({ exchangeData, serialId, staged }: ExchangeComponent, line?: Confirmation) {
   const former = staged?.component
     ? staged.component.replacement
     : exchangeData?.PreviousAssetId
