@@ -100,6 +100,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
       await pressButton(page, 'Add');
       await choose(page, 'Batch', batch);
       await field(page, 'Quantity used').last().fill(quantity);
+      await choose(page, 'Reason', 'Damage');
     }
     await pressButton(page, 'Save');
 
@@ -150,7 +151,10 @@ test.concurrent.for(['phone', 'tablet'] as const)(
         '4 00001002 VAN-7 R-6102',
         '6 81002 VAN-7',
       ]);
-    const motor = cloud.records.list('ProductConfirmation').find(({ SerialId }) => SerialId === 'M-51220');
+    const lines = cloud.records.list('ProductConfirmation');
+    const batch = lines.find(({ BatchId }) => BatchId === 'G-25-02');
+    expect(batch?.ExtensionFieldOne).toEqual(['Damage']);
+    const motor = lines.find(({ SerialId }) => SerialId === 'M-51220');
     expect(motor?.ExtensionFieldOne).toEqual(['Wear']);
     expect(cloud.records.list('ComponentExchange')).toMatchObject([
       {

@@ -5,7 +5,9 @@ import { Button, Card, Row } from '~/components';
 import { FormInputs } from '~/components/form';
 import type { IconName } from '~/headless/Glyph';
 import { useTranslation, writeNumber } from '~/i18n';
+import { OwnFields } from '../components/OwnFields';
 import { ProductSectionCard } from '../components/ProductSectionCard';
+import type { OwnField } from '../components/useOwnFields';
 import { getReturnable, toNumber } from '../rules/ledger';
 import { getUnit, type OrderRow } from '../rules/rows';
 import { type BatchForm, type BatchList, createLine, getBatches } from './useBatchForm';
@@ -22,8 +24,9 @@ interface BatchSectionProps {
 }
 
 /** How much of which batch was taken, or returned. */
-export function BatchSection({ list, title, icon, row, form: { control }, isLocked }: BatchSectionProps) {
+export function BatchSection({ list, title, icon, row, form, isLocked }: BatchSectionProps) {
   const { t } = useTranslation();
+  const { control, fields: ownFields } = form;
   const { fields, append, remove } = useFieldArray({ control, name: list });
   const values = useWatch({ control, name: list });
   const removedAt = useRef(0);
@@ -49,7 +52,7 @@ export function BatchSection({ list, title, icon, row, form: { control }, isLock
         {fields.map(({ id }, index) => (
           <BatchLineCard
             key={id}
-            {...{ list, row, control, index, isLocked }}
+            {...{ list, row, control, ownFields, index, isLocked }}
             values={values}
             onRemove={() => removeOne(index)}
           />
@@ -61,12 +64,14 @@ export function BatchSection({ list, title, icon, row, form: { control }, isLock
 
 interface BatchLineCardProps extends Pick<BatchSectionProps, 'list' | 'row' | 'isLocked'> {
   control: BatchForm['control'];
+  ownFields: OwnField[];
   index: number;
   values: Parameters<typeof getBatches>[2];
   onRemove: () => void;
 }
 
-function BatchLineCard({ list, row, control, index, isLocked, values, onRemove }: BatchLineCardProps) {
+function BatchLineCard(props: BatchLineCardProps) {
+  const { list, row, control, ownFields, index, isLocked, values, onRemove } = props;
   const { t } = useTranslation('screens');
   const { ProductStock, lines } = row;
   const { batchId = '', cloudId } = values[index] ?? {};
@@ -118,6 +123,7 @@ function BatchLineCard({ list, row, control, index, isLocked, values, onRemove }
           </Form>
           <TextInput disabled label={t('ProductsBatchList.unit')} value={getUnit(row)} style={styles.small} />
         </Row>
+        <OwnFields control={control} fields={ownFields} line={`${list}.${index}`} disabled={disabled} />
       </View>
     </Card>
   );

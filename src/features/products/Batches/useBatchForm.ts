@@ -4,6 +4,7 @@ import { numberOf } from '~/core/helpers/numbers';
 import { store } from '~/core/store';
 import { getGlobalT } from '~/i18n';
 import { EStagedProductMode } from '~/schema';
+import { getOwnFieldRules, type OwnField, useOwnFields } from '../components/useOwnFields';
 import { selectRow } from '../models/orderParts';
 import { getAvailable, getReturnable, toNumber } from '../rules/ledger';
 import { getRowKey, isTakeable, type OrderRow, toEntry } from '../rules/rows';
@@ -14,6 +15,7 @@ export interface BatchLine {
   cloudId: string;
   batchId: string;
   quantity: string;
+  extensions: Record<string, unknown>;
 }
 
 export type BatchList = 'consumed' | 'returned';
@@ -30,14 +32,16 @@ const { ADD, RETURN } = EStagedProductMode;
 export function useBatchForm(row: OrderRow, isCreate: boolean) {
   const [defaultValues] = useState(() => getValues(row, isCreate));
   const { control, formState, handleSubmit, updateSchema } = useForm<BatchValues>({ defaultValues });
+  const fields = useOwnFields();
   const key = getRowKey(row);
   useEffect(() => {
-    updateSchema(getSchema(() => selectRow(store.getState(), key) ?? row));
-  }, [updateSchema, key, row]);
+    updateSchema(getSchema(fields, () => selectRow(store.getState(), key) ?? row));
+  }, [updateSchema, fields, key, row]);
   const { isDirty } = formState;
 
   return {
     control,
+    fields,
     isEdited: isDirty,
 
     /** Stages the lines as the user leaves them. */
@@ -55,13 +59,19 @@ export const createLine = ({ ProductStock: { Batches = [] } }: OrderRow): BatchL
   cloudId: '',
   batchId: (Batches.length === 1 && Batches[0]?.BatchId) || '',
   quantity: '0',
+  extensions: {},
 });
 
 function getValues(row: OrderRow, isCreate: boolean): BatchValues {
   const read = (isWanted: boolean) =>
     row.lines
       .filter(({ isReturn, quantity }) => isReturn === isWanted && quantity)
-      .map(({ cloudId, batchId, quantity }) => ({ cloudId, batchId, quantity: String(quantity) }));
+      .map(({ cloudId, batchId, quantity, extensions }) => ({
+        cloudId,
+        batchId,
+        quantity: String(quantity),
+        extensions,
+      }));
   const isOpen = row.lines.some(({ isLocked, isReturn, quantity }) => !isLocked && !isReturn && quantity);
   return {
     consumed: isCreate && !isOpen ? [...read(false), createLine(row)] : read(false),
@@ -82,7 +92,7 @@ function getEntries(row: OrderRow, before: BatchValues, after: BatchValues) {
 }
 
 /** The rules for both lists. `readRow` answers the product as it is when the user saves. */
-function getSchema(readRow: () => OrderRow) {
+function getSchema(fields: OwnField[], readRow: () => OrderRow) {
   const t = getGlobalT('commons');
   const getRules = (isReturn: boolean) =>
     array()
@@ -109,6 +119,10 @@ function getSchema(readRow: () => OrderRow) {
               t(isReturn ? 'forms.validation.lessThan' : 'forms.validation.lessThanTotal'),
               (text, { parent }) => toNumber(text) <= getLimit(readRow(), parent as BatchLine, isReturn),
             ),
+          // A booked line can't be completed any more.
+          extensions: getOwnFieldRules(fields).when('cloudId', ([cloudId], rules) =>
+            readRow().lines.some(line => line.cloudId === cloudId && line.isLocked) ? object() : rules,
+          ),
         }),
       )
       .defined();
