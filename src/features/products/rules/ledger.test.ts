@@ -61,7 +61,7 @@ describe('staging', () => {
   const batches = [entry(ADD, 'a', 3, { batchId: 'B1' }), entry(RETURN, 'r', 1, { batchId: 'B1' })];
 
   it.each<[string, StagedEntry[], StagedEntry, string[]]>([
-    ['replaces the entry of the same line', batches, entry(ADD, 'a', 4, { batchId: 'B1' }), ['r 1', 'a 4']],
+    ['replaces an entry in its place', batches, entry(ADD, 'a', 4, { batchId: 'B1' }), ['a 4', 'r 1']],
     ['keeps the other lines of the batch', batches, entry(RETURN, 'r', 2, { batchId: 'B1' }), ['a 3', 'r 2']],
     ['withdraws a new line without a quantity', batches, entry(RETURN, 'r', 0), ['a 3']],
     ['removes a stored line without a quantity', [], entry(ADD, 'held', 0), ['REMOVE held']],

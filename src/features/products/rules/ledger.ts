@@ -178,23 +178,25 @@ export const getMissing = (amount: unknown, lines: Line[]) =>
   Math.max(0, addUp([amount, -sum(taken(lines))]));
 
 /**
- * The staged entries after the user has given lines a new quantity. A later entry for a line replaces the earlier one.
- * An entry that changes nothing is dropped, such as a new line with the quantity 0.
+ * The staged entries after the user has given lines a new quantity. A later entry for a line takes the place of the earlier
+ * one, so that no row of the list moves. An entry that changes nothing is dropped, such as a new line with the quantity 0.
  */
 export function stageEntries(
   staged: StagedEntry[],
   entries: StagedEntry[],
   stored: Confirmation[],
 ): StagedEntry[] {
-  const changes = entries.flatMap(entry => {
-    if (entry.component) return entry.quantity || entry.mode === REMOVE ? entry : [];
-    const held = stored.find(({ ProductConfirmationId }) => ProductConfirmationId === entry.cloudId);
-    if (isRemoval(entry.mode)) return held ? entry : [];
-    if (!entry.quantity) return held ? { ...entry, mode: REMOVE } : [];
-    return held && isUnchanged(held, entry) ? [] : entry;
-  });
-  const ids = entries.map(keyOf);
-  return [...staged.filter(entry => !ids.includes(keyOf(entry))), ...changes];
+  const left = new Map<string, StagedEntry | undefined>(staged.map(entry => [keyOf(entry), entry]));
+  for (const entry of entries) left.set(keyOf(entry), toChange(entry, stored));
+  return [...left.values()].filter(entry => entry !== undefined);
+}
+
+function toChange(entry: StagedEntry, stored: Confirmation[]): StagedEntry | undefined {
+  if (entry.component) return entry.quantity || entry.mode === REMOVE ? entry : undefined;
+  const held = stored.find(({ ProductConfirmationId }) => ProductConfirmationId === entry.cloudId);
+  if (isRemoval(entry.mode)) return held && entry;
+  if (!entry.quantity) return held && { ...entry, mode: REMOVE };
+  return held && isUnchanged(held, entry) ? undefined : entry;
 }
 
 /** A unit is only stored once it has a serial number. */
