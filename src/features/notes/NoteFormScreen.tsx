@@ -74,8 +74,8 @@ export function NoteFormScreen() {
     </Card>
   );
   return (
-    <View style={!isModal && styles.screen}>
-      {isModal ? fields : <KeyboardAwareScrollView>{fields}</KeyboardAwareScrollView>}
+    <View style={styles.screen}>
+      <KeyboardAwareScrollView>{fields}</KeyboardAwareScrollView>
       <ActionFooter
         isModal={isModal}
         isSubmitDisabled={isLocked}

@@ -131,8 +131,8 @@ function EntryEditor({ methods, type = 'Item', index = 0, creationType, isModal 
     </Card>
   );
   return (
-    <View style={!isModal && styles.screen}>
-      {isModal ? inputs : <KeyboardAwareScrollView>{inputs}</KeyboardAwareScrollView>}
+    <View style={styles.screen}>
+      <KeyboardAwareScrollView>{inputs}</KeyboardAwareScrollView>
       <ActionFooter
         isModal={isModal}
         loading={formState.isSubmitting}
