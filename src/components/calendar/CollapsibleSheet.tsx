@@ -1,5 +1,5 @@
 import { type ReactNode, useMemo, useRef, useState } from 'react';
-import { Animated, PanResponder, Pressable, StyleSheet, View } from 'react-native';
+import { Animated, PanResponder, Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useArrival } from '~/headless/useArrival';
 import { useTranslation } from '~/i18n';
 import { setTestID, testIds } from '../testIds';
@@ -70,7 +70,8 @@ export function CollapsibleSheet({ height, threshold, renderComponent, renderFoo
 
   const progress = sheetHeight.interpolate({ inputRange: [closed, closed + open], outputRange: [0, 1] });
   return (
-    <View style={styles.container}>
+    // A window that is lower than the open sheet scrolls.
+    <ScrollView contentContainerStyle={[styles.container, { minHeight: closed + open }]}>
       <Animated.View style={[styles.sheet, !renderFooter && styles.edge, { height: sheetHeight }]}>
         {renderComponent({ progress, isOpen })}
         <View {...drag.panHandlers} style={styles.bar}>
@@ -93,14 +94,14 @@ export function CollapsibleSheet({ height, threshold, renderComponent, renderFoo
         {renderFooter && <View style={styles.footer}>{renderFooter()}</View>}
         {children}
       </Animated.View>
-    </View>
+    </ScrollView>
   );
 }
 
 const corners = { borderBottomLeftRadius: 6, borderBottomRightRadius: 6 };
 
 const styles = StyleSheet.create({
-  container: { flex: 1 },
+  container: { height: '100%' },
   sheet: {
     position: 'absolute',
     top: 0,

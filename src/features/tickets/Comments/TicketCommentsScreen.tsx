@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { type FlatList, Image, StyleSheet, View } from 'react-native';
+import { type FlatList, Image, ScrollView, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { images } from '~/assets/images';
 import { Button, RoundButton, Row, SplitButton, Text } from '~/components';
@@ -99,7 +99,7 @@ export function TicketCommentsScreen() {
           )}
         </View>
       ) : (
-        <View style={styles.empty}>
+        <ScrollView contentContainerStyle={styles.empty}>
           <Image aria-hidden source={images.noteIllustration} resizeMode="contain" style={styles.picture} />
           <Text type="h6" align="center">
             {t('comment.noData')}
@@ -107,7 +107,7 @@ export function TicketCommentsScreen() {
           <Text color="grey700" align="center">
             {t('comment.noCommentsDescription')}
           </Text>
-        </View>
+        </ScrollView>
       )}
       {!isLocked && (
         <View style={styles.input}>
@@ -180,7 +180,7 @@ const styles = StyleSheet.create({
   newest: { position: 'absolute', bottom: 10, alignSelf: 'center' },
   // The list is inverted, so its end is at the top, where a few comments begin.
   list: { flexGrow: 1, justifyContent: 'flex-end', gap: 16, padding: 10 },
-  empty: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 8, padding: 24 },
+  empty: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: 8, padding: 24 },
   picture: { width: 144, height: 144 },
   message: { gap: 6 },
   head: { gap: 10 },
