@@ -59,7 +59,25 @@ test('several actions open as a list, which runs one of them once', async () => 
   await expect.element(page.getByRole('menu')).not.toBeInTheDocument();
 });
 
-test('a field behind the footer comes into view when it gets the focus', async () => {
+test.each([
+  ['a short page', 100],
+  ['a page that scrolls', 2000],
+])('it stands at the end of the window, below %s', async (_, height) => {
+  show(
+    <View style={{ flex: 1 }}>
+      <KeyboardAwareScrollView style={{ flexGrow: 0 }} contentContainerStyle={{ height }}>
+        <Button>Measure</Button>
+      </KeyboardAwareScrollView>
+      <ActionFooter onSubmit={() => undefined} style={{ height: 120 }} />
+    </View>,
+  );
+  const save = page.getByRole('button', { name: 'Save' });
+  await expect.element(save).toBeVisible();
+  const { top, bottom } = save.element().getBoundingClientRect();
+  expect(Math.round(innerHeight - (top + bottom) / 2)).toBeCloseTo(60, -1);
+});
+
+test('a field below the visible part of a page comes into view with its message when it gets the focus', async () => {
   show(
     <View style={{ flex: 1 }}>
       <KeyboardAwareScrollView>

@@ -144,12 +144,10 @@ export function ActionFooter({
 }
 
 const styles = StyleSheet.create({
+  /** Below the page, or at the window's bottom if the page is short. The actions open from behind it. */
   bar: {
-    position: 'absolute',
-    right: 0,
-    bottom: 0,
-    left: 0,
     zIndex: 1001,
+    marginTop: 'auto',
     justifyContent: 'center',
     paddingHorizontal: 24,
     borderTopWidth: 1,

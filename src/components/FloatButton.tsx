@@ -44,14 +44,17 @@ interface FloatButtonProps {
   'aria-label'?: string;
 }
 
-/** The round button at the bottom of a list or form. */
+/** The room to leave below the end of a list, so that the button covers nothing there. */
+export const FLOAT_ROOM = 80;
+
+/** The round button at the bottom of a list. If the screen has a footer, wrap the list and the button in a view above it. */
 export function FloatButton({
   data = [],
   icon,
   onPress,
   color,
   focusColor = 'green700',
-  position = { right: 10, bottom: theme.dimensions.FOOTER_HEIGHT + 10 },
+  position = { right: 10, bottom: 10 },
   dir,
   testID,
   'aria-label': name,

@@ -3,7 +3,7 @@ export { Avatar } from './Avatar';
 export { Button } from './Button';
 export { Card } from './Card';
 export { BusinessPartnerCard } from './cards/BusinessPartnerCard';
-export { FloatButton } from './FloatButton';
+export { FLOAT_ROOM, FloatButton } from './FloatButton';
 export { Icon } from './Icon';
 export { Item } from './Item';
 export { KeyboardAwareScrollView } from './KeyboardScrollView';

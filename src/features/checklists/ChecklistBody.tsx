@@ -69,6 +69,5 @@ export function ChecklistBody({
 const wrapping = { numberOfLines: 2 };
 
 const styles = StyleSheet.create({
-  /** Leaves room to scroll the last question above the footer. */
-  content: { gap: 8, padding: 10, paddingBottom: 100 },
+  content: { gap: 8, padding: 10 },
 });

@@ -28,10 +28,7 @@ export function NotificationMessageScreen() {
   useEffect(() => addListener('beforeRemove', () => setSelected('')), [addListener, setSelected]);
   return (
     <View style={styles.screen}>
-      <ScrollView
-        style={styles.sheet}
-        contentContainerStyle={[styles.content, { paddingBottom: theme.dimensions.FOOTER_HEIGHT }]}
-      >
+      <ScrollView style={styles.sheet} contentContainerStyle={styles.content}>
         <View style={styles.frame}>
           <Text type="caption" color="grey700" style={styles.label}>
             {t('screens:NotificationMessages.message')}

@@ -1,7 +1,7 @@
 import { useRoute } from '@react-navigation/native';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { Card, FloatButton, Row, Tag, Text } from '~/components';
+import { Card, FLOAT_ROOM, FloatButton, Row, Tag, Text } from '~/components';
 import type { ThemeColor } from '~/components/theme';
 import { dateTime } from '~/core/dateTime';
 import { getTranslationByDescription } from '~/core/labels';
@@ -84,7 +84,7 @@ const colours: Record<string, [ThemeColor, ThemeColor]> = {
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   /** Leaves room to scroll the last note above the plus button. */
-  list: { gap: 8, padding: 8, paddingBottom: 100 },
+  list: { gap: 8, padding: 8, paddingBottom: FLOAT_ROOM },
   top: { flexWrap: 'wrap', gap: 8, marginBottom: 8 },
   tag: { flexShrink: 1 },
   author: { flexShrink: 1 },

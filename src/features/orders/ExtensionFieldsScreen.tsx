@@ -10,7 +10,6 @@ import {
   useForm,
   useSaving,
 } from '~/components/form';
-import { theme } from '~/components/theme';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { canBeFilled, selectExtensionFieldList } from '~/models/assets/extensionField';
@@ -57,12 +56,7 @@ export function ExtensionFieldsScreen() {
   return (
     <View style={styles.screen}>
       <KeyboardAwareScrollView>
-        <Card
-          title={t('screens:OrderDetails.card.header')}
-          icon="note-alt"
-          dir="column"
-          style={[styles.card, { marginBottom: theme.dimensions.FOOTER_HEIGHT + 16 }]}
-        >
+        <Card title={t('screens:OrderDetails.card.header')} icon="note-alt" dir="column" style={styles.card}>
           <View style={styles.fields}>
             {fields.map(({ key, isEditable, isMandatory, isMissing, ...field }) => (
               <ExtensionFieldInput

@@ -8,9 +8,7 @@ export function ReadingScreen({ children }: { children: ReactNode }) {
   const { goBack } = useNavigation();
   return (
     <View style={styles.screen}>
-      <ScrollView style={styles.scroll} contentContainerStyle={styles.content}>
-        {children}
-      </ScrollView>
+      <ScrollView contentContainerStyle={styles.content}>{children}</ScrollView>
       <ActionFooter onCancel={goBack} />
     </View>
   );
@@ -18,7 +16,5 @@ export function ReadingScreen({ children }: { children: ReactNode }) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  /** Leaves room for the footer. */
-  scroll: { marginBottom: 60 },
   content: { padding: 10 },
 });

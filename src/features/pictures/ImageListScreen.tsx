@@ -1,6 +1,6 @@
 import { Image, Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { Card, FloatButton } from '~/components';
+import { Card, FLOAT_ROOM, FloatButton } from '~/components';
 import { useNewPictures } from '~/components/media/useNewPictures';
 import { dateTime } from '~/core/dateTime';
 import { getExtension, getFullBase64 } from '~/core/helpers/files';
@@ -54,7 +54,7 @@ export function ImageListScreen() {
     openBeside(ERoute.IMAGE_EDITOR, { pictureKey, move: ERoute.IMAGE_LIST, isLocked, isStaged });
   return (
     <View style={styles.screen}>
-      <ScrollView>
+      <ScrollView contentContainerStyle={styles.content}>
         {total > 0 && (
           <Card title={t(total === 1 ? 'images_singular' : 'images_plural', { total })} style={styles.card}>
             {pictures.map(({ key, Description, Data = '', MetaInformation }) => (
@@ -84,6 +84,7 @@ export function ImageListScreen() {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
+  content: { paddingBottom: FLOAT_ROOM },
   card: { margin: 8 },
   frame: { width: 96, aspectRatio: 1, marginRight: 12, marginBottom: 12 },
   picture: { width: '100%', height: '100%', borderRadius: 4 },

@@ -63,6 +63,6 @@ export default function DamageReport() {
 
 const styles = StyleSheet.create({
   screen: { height: 700, overflow: 'hidden' },
-  card: { margin: 12, marginBottom: 80 },
+  card: { margin: 12 },
   fields: { gap: 20, paddingTop: 8 },
 });

@@ -71,7 +71,6 @@ export function ClassificationFormScreen() {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  /** Leaves room to scroll the last input above the footer. */
-  cards: { gap: 8, padding: 10, paddingBottom: 80 },
+  cards: { gap: 8, padding: 10 },
   fields: { gap: 20, paddingVertical: 8 },
 });

@@ -21,7 +21,7 @@ export function EditFrame({ title, icon, isModal = false, isSaving, save, childr
   const { goBack } = useNavigation();
   return (
     <View style={styles.screen}>
-      <KeyboardAwareScrollView contentContainerStyle={isModal ? styles.dialog : styles.page}>
+      <KeyboardAwareScrollView contentContainerStyle={styles.card}>
         <Card dir="column" {...(!isModal && { title, icon })}>
           <View style={styles.fields}>{children}</View>
         </Card>
@@ -40,8 +40,6 @@ export function EditFrame({ title, icon, isModal = false, isSaving, save, childr
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  /** Leaves room to scroll the last input above the footer. */
-  page: { padding: 10, paddingBottom: 80 },
-  dialog: { padding: 10 },
+  card: { padding: 10 },
   fields: { gap: 20, paddingVertical: 8 },
 });

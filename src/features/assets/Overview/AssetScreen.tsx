@@ -2,7 +2,7 @@ import { useIsFocused } from '@react-navigation/native';
 import { useEffect } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { FloatButton } from '~/components';
+import { FLOAT_ROOM, FloatButton } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
 import { CardBoundary } from '~/components/PartBoundary';
 import { useRequestParams } from '~/components/useRequestParams';
@@ -48,20 +48,16 @@ export function AssetScreen() {
   };
   return (
     <View style={styles.screen}>
-      <ScrollView key={assetId} contentContainerStyle={styles.cards}>
-        {assetCards.get().map((card, place) => (
-          <CardBoundary key={place.toString()} getName={() => `a card of the asset ${assetId}`}>
-            <CardIfShown card={card} view={view} />
-          </CardBoundary>
-        ))}
-      </ScrollView>
-      {canRaise && !view.isLocked && (
-        <FloatButton
-          icon="plus"
-          position={{ right: 10, bottom: isTablet ? 10 : 80 }}
-          onPress={raiseRequest}
-        />
-      )}
+      <View style={styles.screen}>
+        <ScrollView key={assetId} contentContainerStyle={styles.cards}>
+          {assetCards.get().map((card, place) => (
+            <CardBoundary key={place.toString()} getName={() => `a card of the asset ${assetId}`}>
+              <CardIfShown card={card} view={view} />
+            </CardBoundary>
+          ))}
+        </ScrollView>
+        {canRaise && !view.isLocked && <FloatButton icon="plus" onPress={raiseRequest} />}
+      </View>
       {!isTablet && <ActionFooter onCancel={goBack} />}
     </View>
   );
@@ -110,6 +106,5 @@ function useAssetData(assetId: string) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  /** Leaves room below the last card for the footer and the plus button. */
-  cards: { gap: 8, padding: 10, paddingBottom: 145 },
+  cards: { gap: 8, padding: 10, paddingBottom: FLOAT_ROOM },
 });

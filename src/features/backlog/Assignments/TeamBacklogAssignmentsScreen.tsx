@@ -40,7 +40,6 @@ export function TeamBacklogAssignmentsScreen() {
             />
           }
           refreshControl={<RefreshControl refreshing={isReading} onRefresh={read} />}
-          contentContainerStyle={!isModal && { paddingBottom: theme.dimensions.FOOTER_HEIGHT }}
         />
       ) : isReading ? (
         <Spinner style={styles.spinner} />

@@ -104,7 +104,7 @@ export function TeamBacklogAssignmentForm({ title, isModal, details, orderId, wo
   return (
     <View style={styles.screen}>
       <KeyboardAwareScrollView>
-        <View style={[styles.form, !isModal && { marginBottom: theme.dimensions.FOOTER_HEIGHT + 16 }]}>
+        <View style={styles.form}>
           {!!title && <Text role="heading">{title}</Text>}
           <Text type="body2" color="grey700">
             {t('workOrder')}

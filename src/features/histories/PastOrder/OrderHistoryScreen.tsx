@@ -49,5 +49,5 @@ function Details(details: HistoryDetails) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  cards: { gap: 8, padding: 8, paddingBottom: 100 },
+  cards: { gap: 8, padding: 8 },
 });

@@ -4,7 +4,6 @@ import { KeyboardAwareScrollView } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
 import { ImagesCard } from '~/components/cards/ImagesCard';
 import { FormInputs, useSaving } from '~/components/form';
-import { theme } from '~/components/theme';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { selectAttachments } from '~/models/attachments/attachments';
@@ -55,7 +54,7 @@ export function WorkOrderCreationScreen() {
   return (
     <View style={styles.screen}>
       <KeyboardAwareScrollView>
-        <View style={[styles.cards, { paddingBottom: theme.dimensions.FOOTER_HEIGHT + 16 }]}>
+        <View style={styles.cards}>
           <CreationFields form={form} isFollowUp={isFollowUp} />
           {hasField('IMAGES', settings) && (
             <ImagesCard

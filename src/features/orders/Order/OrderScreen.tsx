@@ -12,9 +12,10 @@ import { OrderStatusFooter } from './OrderStatusFooter';
 export function OrderScreen() {
   const isLoaded = useOrder();
   return (
-    <OrderDetailsBody isLocked>
+    <>
+      <OrderDetailsBody isLocked />
       <OrderStatusFooter isLoaded={isLoaded} />
-    </OrderDetailsBody>
+    </>
   );
 }
 

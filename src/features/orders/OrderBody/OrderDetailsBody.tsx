@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { FLOAT_ROOM } from '~/components';
 import { CardBoundary } from '~/components/PartBoundary';
 import { type RootState, store } from '~/core/store';
 import { type DetailsCard, detailsCards } from '../rules/places';
@@ -8,7 +9,7 @@ import { type DetailsCard, detailsCards } from '../rules/places';
 interface OrderDetailsBodyProps {
   /** Set before the work has begun. The order can then only be read. */
   isLocked: boolean;
-  /** Shown above the cards, at the bottom of the screen. */
+  /** Floats over the cards. */
   children?: ReactNode;
 }
 
@@ -38,6 +39,5 @@ function CardIfShown({ isShown, Card, isLocked }: DetailsCard & { isLocked: bool
 
 const styles = StyleSheet.create({
   body: { flex: 1 },
-  /** Room below the last card, so that the footer and the plus button don't cover it. */
-  cards: { gap: 8, padding: 10, paddingBottom: 120 },
+  cards: { gap: 8, padding: 10, paddingBottom: FLOAT_ROOM },
 });

@@ -1,4 +1,5 @@
 import { useSelector } from 'react-redux';
+import { ActionFooter } from '~/components/ActionFooter';
 import { RootLoadingIndicator } from '~/components/RootLoadingIndicator';
 import type { RootState } from '~/core/store';
 import { MobileStatuses } from '~/schema';
@@ -13,15 +14,17 @@ export function OrderDetailsScreen() {
   const { phase, runChange } = useStatusChange();
   const isStoring = useSelector(({ loading }: RootState) => loading.effects.status.storeStatus);
   useLeaveGuard(() => runChange(MobileStatuses.PAUSED, true));
+  const isChanging = phase === 'changing';
   return (
-    <OrderDetailsBody isLocked={false}>
-      {phase !== 'changing' && (
-        <>
-          <AddMenu />
-          <StatusButtons isBusy={phase === 'asking'} onStatusPress={runChange} />
-        </>
+    <>
+      <OrderDetailsBody isLocked={false}>{!isChanging && <AddMenu />}</OrderDetailsBody>
+      {isChanging ? (
+        // Keeps the cards where they are.
+        <ActionFooter />
+      ) : (
+        <StatusButtons isBusy={phase === 'asking'} onStatusPress={runChange} />
       )}
       {isStoring && <RootLoadingIndicator />}
-    </OrderDetailsBody>
+    </>
   );
 }

@@ -62,7 +62,6 @@ export function CreateMenu() {
     <FloatButton
       icon="pencil"
       testID={testIds.orders.actions.button}
-      position={{ right: 10, bottom: 10 }}
       data={[
         canCreateTicket && {
           icon: 'bell',

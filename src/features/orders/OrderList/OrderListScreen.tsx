@@ -1,7 +1,7 @@
 import { memo, useDeferredValue, useEffect, useRef } from 'react';
 import { type FlatList, Keyboard, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { Text } from '~/components';
+import { FLOAT_ROOM, Text } from '~/components';
 import { OrderCard } from '~/components/OrderCard/OrderCard';
 import { setTestID, testIds } from '~/components/testIds';
 import type { RootState } from '~/core/store';
@@ -119,8 +119,7 @@ function Empty() {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  /** Room below the last card, so that the create button doesn't cover it. */
-  list: { padding: 10, paddingBottom: 80 },
+  list: { padding: 10, paddingBottom: FLOAT_ROOM },
   separator: { height: 10 },
   empty: { paddingVertical: 40 },
 });

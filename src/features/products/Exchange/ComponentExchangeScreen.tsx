@@ -121,6 +121,5 @@ function getValues({ exchangeData, serialId, staged }: ExchangeComponent, line?:
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  /** Leaves room to scroll the last asset above the footer. */
-  cards: { gap: 10, padding: 10, paddingBottom: 80 },
+  cards: { gap: 10, padding: 10 },
 });

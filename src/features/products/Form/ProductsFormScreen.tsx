@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { KeyboardAwareScrollView } from '~/components';
+import { FLOAT_ROOM, KeyboardAwareScrollView } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
 import { useUnsavedInput } from '~/components/form';
 import { Spinner } from '~/components/Spinner';
@@ -25,7 +25,7 @@ import { BatchSection, PlannedSection, UnplannedSection } from './sections';
 export function ProductsFormScreen() {
   const { isLocked = false } = useRouteParams(ERoute.PRODUCTS_FORM);
   const { goBack } = useNavigation();
-  const isOnTop = useCurrentRoute(ERoute.PRODUCTS_FORM);
+  const isEditable = useCurrentRoute(ERoute.PRODUCTS_FORM) && !isLocked;
   const [isSaving, setSaving] = useState(false);
   const isStaged = useSelector(selectIsStaged);
   const close = useUnsavedInput(isStaged && !isLocked, undefined, {
@@ -49,25 +49,22 @@ export function ProductsFormScreen() {
   if (isSaving) return <Spinner style={styles.screen} />;
   return (
     <View style={styles.screen}>
-      <KeyboardAwareScrollView contentContainerStyle={styles.list}>
-        <PlannedSection isLocked={isLocked} />
-        <UnplannedSection isLocked={isLocked} />
-        <BatchSection isLocked={isLocked} />
-        <NonStockSection isLocked={isLocked} />
-        <ComponentSection isLocked={isLocked} />
-      </KeyboardAwareScrollView>
-      {isOnTop && !isLocked && (
-        <>
-          <AddMenu />
-          <ActionFooter onSubmit={save} onCancel={goBack} />
-        </>
-      )}
+      <View style={styles.screen}>
+        <KeyboardAwareScrollView contentContainerStyle={styles.list}>
+          <PlannedSection isLocked={isLocked} />
+          <UnplannedSection isLocked={isLocked} />
+          <BatchSection isLocked={isLocked} />
+          <NonStockSection isLocked={isLocked} />
+          <ComponentSection isLocked={isLocked} />
+        </KeyboardAwareScrollView>
+        {isEditable && <AddMenu />}
+      </View>
+      {isEditable && <ActionFooter onSubmit={save} onCancel={goBack} />}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  /** Leaves room to scroll the last part above the footer and the plus button. */
-  list: { gap: 10, padding: 10, paddingBottom: 140 },
+  list: { gap: 10, padding: 10, paddingBottom: FLOAT_ROOM },
 });

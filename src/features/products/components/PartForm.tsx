@@ -35,6 +35,5 @@ export function PartForm({ row, form, isLocked, isCreate, children }: PartFormPr
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  /** Leaves room to scroll the last input above the footer. */
-  cards: { gap: 10, padding: 10, paddingBottom: 80 },
+  cards: { gap: 10, padding: 10 },
 });

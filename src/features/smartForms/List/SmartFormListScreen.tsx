@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { ActionFooter } from '~/components/ActionFooter';
-import { theme } from '~/components/theme';
 import { logFailure } from '~/core/log';
 import type { RootState } from '~/core/store';
 import { List } from '~/headless/List';
@@ -48,7 +47,7 @@ export function SmartFormListScreen() {
             {t('SmartFormList.empty')}
           </Text>
         }
-        contentContainerStyle={[styles.list, isGate && { paddingBottom: theme.dimensions.FOOTER_HEIGHT + 8 }]}
+        contentContainerStyle={styles.list}
       />
       {isGate && <GateFooter mode={mode} />}
     </View>

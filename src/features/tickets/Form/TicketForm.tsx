@@ -5,7 +5,6 @@ import { KeyboardAwareScrollView } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
 import { DocumentsCard } from '~/components/cards/DocumentsCard';
 import { ImagesCard } from '~/components/cards/ImagesCard';
-import { theme } from '~/components/theme';
 import type { RootState } from '~/core/store';
 import { selectDocuments } from '~/models/attachments/documents';
 import { selectTicketCommentsCount } from '~/models/orders/comments';
@@ -68,7 +67,7 @@ export function TicketForm({ params, prepared }: TicketFormProps) {
   return (
     <View style={styles.screen}>
       <KeyboardAwareScrollView>
-        <View style={[styles.cards, { paddingBottom: theme.dimensions.FOOTER_HEIGHT + 16 }]}>
+        <View style={styles.cards}>
           <TicketDetailsSection
             control={control}
             rules={rules}

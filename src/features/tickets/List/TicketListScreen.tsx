@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { FloatButton, Text } from '~/components';
+import { FLOAT_ROOM, FloatButton, Text } from '~/components';
 import { theme } from '~/components/theme';
 import { canPerformAction } from '~/core/permissions';
 import { type RootState, store } from '~/core/store';
@@ -112,6 +112,6 @@ function TicketFilterBar({ type }: { type: FILTER_TYPES }) {
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   bar: { paddingHorizontal: 10, paddingVertical: 6, backgroundColor: theme.colors.white },
-  list: { gap: 8, padding: 8, paddingBottom: 100 },
+  list: { gap: 8, padding: 8, paddingBottom: FLOAT_ROOM },
   empty: { paddingVertical: 40 },
 });

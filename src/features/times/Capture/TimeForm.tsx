@@ -145,7 +145,6 @@ const partNames = { people: 'employee', tools: 'tool', form: 'captureTime' } as 
 
 const styles = StyleSheet.create({
   scroll: { flexShrink: 1 },
-  /** Leaves room to scroll the last input above the footer. */
-  screen: { padding: 10, paddingBottom: 80 },
+  screen: { padding: 10 },
   part: { gap: 8, outlineWidth: 0 },
 });

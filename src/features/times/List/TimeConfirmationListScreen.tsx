@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { FloatButton, Row, Text } from '~/components';
+import { FLOAT_ROOM, FloatButton, Row, Text } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
 import { dateTime } from '~/core/dateTime';
 import type { RootState } from '~/core/store';
@@ -31,33 +31,35 @@ export function TimeConfirmationListScreen() {
 
   return (
     <View style={styles.screen}>
-      <ScrollView contentContainerStyle={styles.list}>
-        {hasTools && (
-          <SegmentedControl
-            items={[
-              { key: 'user', title: t('user') },
-              { key: 'tool', title: t('tool') },
-            ]}
-            index={tabIndex}
-            onChange={setTabIndex}
-          />
-        )}
-        {first && last && <Total title={`${first.title} - ${last.title}`} minutes={total} />}
-        {days.map(({ key, total, data }) => (
-          <View key={key} style={styles.day}>
-            <Total title={dateTime(key).getCalendarDay()} minutes={total} />
-            {data.map(time => (
-              <TimeCard
-                key={time.TimeConfirmationId}
-                time={time}
-                focused={time.TimeConfirmationId === selectedId}
-                onPress={() => open(time.TimeConfirmationId)}
-              />
-            ))}
-          </View>
-        ))}
-      </ScrollView>
-      {!isLocked && isEditable && <FloatButton icon="plus" onPress={() => open()} />}
+      <View style={styles.screen}>
+        <ScrollView contentContainerStyle={styles.list}>
+          {hasTools && (
+            <SegmentedControl
+              items={[
+                { key: 'user', title: t('user') },
+                { key: 'tool', title: t('tool') },
+              ]}
+              index={tabIndex}
+              onChange={setTabIndex}
+            />
+          )}
+          {first && last && <Total title={`${first.title} - ${last.title}`} minutes={total} />}
+          {days.map(({ key, total, data }) => (
+            <View key={key} style={styles.day}>
+              <Total title={dateTime(key).getCalendarDay()} minutes={total} />
+              {data.map(time => (
+                <TimeCard
+                  key={time.TimeConfirmationId}
+                  time={time}
+                  focused={time.TimeConfirmationId === selectedId}
+                  onPress={() => open(time.TimeConfirmationId)}
+                />
+              ))}
+            </View>
+          ))}
+        </ScrollView>
+        {!isLocked && isEditable && <FloatButton icon="plus" onPress={() => open()} />}
+      </View>
       {isFinal && <ActionFooter submitLabel={t('continue')} onSubmit={() => callback?.()} />}
     </View>
   );
@@ -72,8 +74,7 @@ const Total = ({ title, minutes }: { title: string; minutes: number }) => (
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  /** Leaves room to scroll the last time above the footer and the plus button. */
-  list: { gap: 16, padding: 10, paddingBottom: 120 },
+  list: { gap: 16, padding: 10, paddingBottom: FLOAT_ROOM },
   day: { gap: 8 },
   total: { gap: 10, paddingHorizontal: 10 },
 });

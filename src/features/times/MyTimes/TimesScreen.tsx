@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { FloatButton, Text } from '~/components';
+import { FLOAT_ROOM, FloatButton, Text } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
 import { AgendaCalendar } from '~/components/calendar/AgendaCalendar';
 import { testIds } from '~/components/testIds';
@@ -44,37 +44,32 @@ export function TimesScreen() {
   }
   return (
     <View style={styles.screen}>
-      <AgendaCalendar
-        markingType="period"
-        markedDates={markedDates}
-        maxDate={isFutureEnabled ? undefined : Date.now()}
-        onDayChange={toggleDay}
-        onMonthChange={setMonth}
-        renderFooter={() => <TimesTotalsFooter />}
-        items={sections.map(({ key, data }) => ({ title: key, data }))}
-        renderSectionHeader={day => (
-          <Text type="body2" role="heading" color="grey700" style={styles.day}>
-            {dateTime(day).format('D/M/YY')}
-          </Text>
-        )}
-        renderItem={({ item, index }) => (
-          <TimeItem
-            key={item.TimeConfirmationId}
-            time={item}
-            index={index}
-            onPress={() => open(item.TimeConfirmationId)}
-          />
-        )}
-        contentContainerStyle={styles.list}
-      />
-      {canAdd && (
-        <FloatButton
-          icon="plus"
-          testID={testIds.myTimes.plusButton}
-          position={needsApproval ? undefined : { right: 10, bottom: 10 }}
-          onPress={() => open()}
+      <View style={styles.screen}>
+        <AgendaCalendar
+          markingType="period"
+          markedDates={markedDates}
+          maxDate={isFutureEnabled ? undefined : Date.now()}
+          onDayChange={toggleDay}
+          onMonthChange={setMonth}
+          renderFooter={() => <TimesTotalsFooter />}
+          items={sections.map(({ key, data }) => ({ title: key, data }))}
+          renderSectionHeader={day => (
+            <Text type="body2" role="heading" color="grey700" style={styles.day}>
+              {dateTime(day).format('D/M/YY')}
+            </Text>
+          )}
+          renderItem={({ item, index }) => (
+            <TimeItem
+              key={item.TimeConfirmationId}
+              time={item}
+              index={index}
+              onPress={() => open(item.TimeConfirmationId)}
+            />
+          )}
+          contentContainerStyle={styles.list}
         />
-      )}
+        {canAdd && <FloatButton icon="plus" testID={testIds.myTimes.plusButton} onPress={() => open()} />}
+      </View>
       {needsApproval && (
         <ActionFooter
           submitLabel={t('release')}
@@ -101,6 +96,5 @@ const selectIsFutureEnabled = ({ activityTypes }: RootState) =>
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   day: { paddingHorizontal: 14, paddingVertical: 8 },
-  /** Leaves room to scroll the last time above the plus button. */
-  list: { paddingBottom: 80 },
+  list: { paddingBottom: FLOAT_ROOM },
 });

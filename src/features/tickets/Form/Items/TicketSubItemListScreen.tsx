@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useWatch } from 'react-hook-form';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { Card, FloatButton, Text } from '~/components';
+import { Card, FLOAT_ROOM, FloatButton, Text } from '~/components';
 import { FieldRow } from '~/components/FieldRow';
 import type { RootState } from '~/core/store';
 import { useIsTablet } from '~/hooks/useIsTablet';
@@ -111,6 +111,6 @@ function EntryRows({ entry, fields, items, codes }: EntryRowsProps) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  list: { gap: 8, padding: 8, paddingBottom: 100 },
+  list: { gap: 8, padding: 8, paddingBottom: FLOAT_ROOM },
   empty: { paddingVertical: 40 },
 });
