@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { test, vi } from 'vitest';
 import { IN_REACH, pressBy, tryLists, type Way } from './everyControl';
 import { prepareJourneys } from './journey';
+import { findOutOfReach } from './outOfReach';
 import { findFaults } from './screenFaults';
 
 /** A word that doesn't fit into any line. */
@@ -61,7 +62,7 @@ export function lookAtScreens(
   const start = prepareJourneys();
   test.concurrent.for(['phone', 'tablet'] as const)(
     `the screens for ${of} can be read and used on a %s`,
-    { timeout: 240_000 },
+    { timeout: 400_000 },
     async (size, { expect }) => {
       const { page, cloud } = await start(size, { isMobile: true });
       const thrown: string[] = [];
@@ -76,6 +77,7 @@ export function lookAtScreens(
             timeout: 30_000,
           });
           await expect.poll(() => findFaults(page), { message: shows }).toEqual([]);
+          await expect.poll(() => findOutOfReach(page, size), { message: shows }).toEqual([]);
           await tryLists(page, ways[size], tried);
           expect(thrown, shows).toEqual([]);
         }

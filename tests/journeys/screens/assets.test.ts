@@ -4,7 +4,8 @@ import { logIn, untilReady } from '~tests/journey';
 
 const screens: Walk = [
   [['Survey of the ventilation on the roof', 'SC-VENT-1'], 'Manufacturer Data'],
-  [['Classifications'], 'Air flow'],
+  [['Show in hierarchy', 'SC-VENT-1'], 'There are too many Assets to show them all. Please use the search.'],
+  [['back', 'Classifications'], 'Air flow'],
   [['Cancel', 'back', 'start work', 'In work'], 'Status changed'],
   [['SC-VENT-1'], 'Manufacturer Data'],
   [['Asset Description'], 'Save'],
@@ -21,6 +22,10 @@ lookAtScreens('an asset', async (page, cloud, look) => {
     ExtensionFieldOne: [LONG],
     ManufacturerDetails: { Name: LONG },
   });
+  for (let part = 1; part <= 51; part++) {
+    const AssetId = `SC-VENT-1-${part}`;
+    cloud.records.put('Asset', { ...unit, AssetId, ExternalId: AssetId, SuperiorAssetId: 'SC-VENT-1' });
+  }
   await logIn(page, LENA);
   await untilReady(page);
   await page.getByPlaceholder('Search...').first().fill('survey');

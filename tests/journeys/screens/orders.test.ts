@@ -4,14 +4,20 @@ import { LENA, NILS } from '~host/demo/people';
 import { LONG, lookAtScreens, press, type Walk } from '~tests/everyScreen';
 import { logIn, untilReady } from '~tests/journey';
 
-const screens: Walk = [
+const lists: Walk = [
   [[], 'Ventilation unit 3 stands still'],
   [['Add'], 'Create Work Order'],
-  [['Close', 'See more'], 'Reassign'],
+  [['Close', 'Filter'], 'Preferred Start'],
+];
+
+const card: Walk = [
+  [['See more'], 'Reassign'],
   [['Reject'], 'Work Order will be removed from the client'],
   [['Cancel', 'See more', 'Reassign'], 'Technician'],
-  [['Cancel', 'Filter'], 'Preferred Start'],
-  [['Cancel', 'Pool'], 'Dripping tap in the staff kitchen'],
+];
+
+const screens: Walk = [
+  [['Pool'], 'Dripping tap in the staff kitchen'],
   [['Calendar'], 'Today'],
   [['My Work Orders', 'Ventilation unit 3 stands still'], 'Order Information'],
   [['Description'], LONG],
@@ -53,6 +59,14 @@ lookAtScreens('orders, times and tools', async (page, cloud, look) => {
   await press(page, 'Cancel');
   await logIn(page, LENA);
   await untilReady(page);
+  await look(lists);
+  await press(page, 'Cancel');
+  // The dialogs belong to the order's card, and a long list drops cards that move far away when the texts get larger.
+  const search = page.getByPlaceholder('Search...').first();
+  await search.fill('4689');
+  await look(card);
+  await press(page, 'Cancel');
+  await search.fill('');
   await look(screens);
 
   for (const { MobileSettingsId = '' } of cloud.records.list('MobileSettings'))
