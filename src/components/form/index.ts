@@ -22,6 +22,7 @@ export * as schemaBuilder from '~/headless/forms/schemaBuilder';
 export { type AnyControl, useForm } from '~/headless/forms/useForm';
 export type { AssetPickerValue } from './AssetPicker';
 export { ExtensionFieldInput, getExtensionFieldPayload } from './ExtensionFieldInput';
+export { FormFrame } from './FormFrame';
 export { FormInputs, registerInputs } from './FormInputs';
 export { type InputError, InputFrame } from './InputFrame';
 export { ListView } from './ListView';

@@ -1,9 +1,6 @@
 import { useEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { Card, KeyboardAwareScrollView } from '~/components';
-import { ActionFooter } from '~/components/ActionFooter';
-import { useSaving } from '~/components/form';
+import { FormFrame, useSaving } from '~/components/form';
 import { numberOf } from '~/core/helpers/numbers';
 import { type RootState, store } from '~/core/store';
 import { revealInvalid } from '~/device/focus';
@@ -12,7 +9,6 @@ import { type MeasuringDefinition, selectPoints } from '~/models/readings/measur
 import { selectReadings } from '~/models/readings/measuringDocuments';
 import { isOn } from '~/models/settings/workOrderSettings';
 import { dropStaged, getStagedOf, toStagingKey } from '~/models/tickets/staging';
-import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
 import { MeasurementPointRow } from './MeasurementPointRow';
@@ -22,7 +18,6 @@ const noReadings: ReturnType<typeof selectReadings> = {};
 /** The measuring points of an asset, each with the value that was read for the open order. */
 export function MeasurementPointsScreen() {
   const { assetId, isAssetBrowser = false, isLocked = false } = useRouteParams(ERoute.MEASUREMENT_POINTS);
-  const { goBack } = useNavigation();
   const points = useSelector((state: RootState) => selectPoints(state, assetId, isAssetBrowser));
   const readings = useSelector((state: RootState) => (isAssetBrowser ? noReadings : selectReadings(state)));
   /** What the user has typed or chosen. All other rows show what is stored, also if a sync has just changed that. */
@@ -62,35 +57,22 @@ export function MeasurementPointsScreen() {
     setChanges(value === (readings[id]?.CapturedValue ?? '') ? others : { ...others, [id]: value });
   }
   return (
-    <View style={styles.screen}>
-      <KeyboardAwareScrollView>
-        <Card dir="column" style={styles.card}>
-          <View style={styles.points}>
-            {points.map(point => {
-              const { MeasuringDefinitionId: id = '' } = point;
-              const reading = readings[id];
-              const isSent = reading?.CloudStatusControl?.SentToBackend === 'X';
-              return (
-                <MeasurementPointRow
-                  key={id}
-                  point={point}
-                  value={changes[id] ?? reading?.CapturedValue ?? ''}
-                  isLocked={isLocked || isSent}
-                  stagingKey={canRaise && !reading?.TicketId ? toStagingKey(owner, id) : undefined}
-                  onChange={value => change(id, value)}
-                />
-              );
-            })}
-          </View>
-        </Card>
-      </KeyboardAwareScrollView>
-      <ActionFooter onCancel={goBack} onSubmit={isLocked ? undefined : submit} loading={isSaving} />
-    </View>
+    <FormFrame isSaving={isSaving} save={isLocked ? undefined : submit}>
+      {points.map(point => {
+        const { MeasuringDefinitionId: id = '' } = point;
+        const reading = readings[id];
+        const isSent = reading?.CloudStatusControl?.SentToBackend === 'X';
+        return (
+          <MeasurementPointRow
+            key={id}
+            point={point}
+            value={changes[id] ?? reading?.CapturedValue ?? ''}
+            isLocked={isLocked || isSent}
+            stagingKey={canRaise && !reading?.TicketId ? toStagingKey(owner, id) : undefined}
+            onChange={value => change(id, value)}
+          />
+        );
+      })}
+    </FormFrame>
   );
 }
-
-const styles = StyleSheet.create({
-  screen: { flex: 1 },
-  card: { margin: 12 },
-  points: { gap: 24 },
-});

@@ -1,9 +1,6 @@
 import { useEffect } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { Button, Card, KeyboardAwareScrollView } from '~/components';
-import { ActionFooter } from '~/components/ActionFooter';
-import { FormInputs, schemaBuilder, useForm, useSaving } from '~/components/form';
+import { FormFrame, FormInputs, schemaBuilder, useForm, useSaving } from '~/components/form';
 import { getTranslationByDescription } from '~/core/labels';
 import { useTranslation } from '~/i18n';
 import { useNavigation } from '~/routing/useNavigation';
@@ -51,46 +48,20 @@ export function NoteFormScreen() {
       title: getTranslationByDescription(labels[type]?.Descriptions) || type,
     })),
   ];
-  const fields = (
-    <Card dir="column" style={styles.card}>
-      <View style={styles.fields}>
-        <Form control={control} name="type">
-          <Picker label={t(kind.texts.type)} values={offered} disabled={isLocked} />
-        </Form>
-        <Form control={control} name="text">
-          <TextArea label={t(kind.texts.text)} showCount disabled={isLocked} />
-        </Form>
-      </View>
-      {!isModal && remove && (
-        <Button
-          type="text"
-          icon="trash-can"
-          color="red500"
-          label={t('commons:delete')}
-          onPress={remove}
-          style={styles.remove}
-        />
-      )}
-    </Card>
-  );
   return (
-    <View style={styles.screen}>
-      <KeyboardAwareScrollView>{fields}</KeyboardAwareScrollView>
-      <ActionFooter
-        isModal={isModal}
-        isSubmitDisabled={isLocked}
-        loading={formState.isSubmitting}
-        onSubmit={submit}
-        onCancel={navigation.goBack}
-        onDelete={isModal ? remove : undefined}
-      />
-    </View>
+    <FormFrame
+      isModal={isModal}
+      isSaving={formState.isSubmitting}
+      isSaveDisabled={isLocked}
+      save={submit}
+      remove={remove}
+    >
+      <Form control={control} name="type">
+        <Picker label={t(kind.texts.type)} values={offered} disabled={isLocked} />
+      </Form>
+      <Form control={control} name="text">
+        <TextArea label={t(kind.texts.text)} showCount disabled={isLocked} />
+      </Form>
+    </FormFrame>
   );
 }
-
-const styles = StyleSheet.create({
-  screen: { flex: 1 },
-  card: { margin: 12, paddingVertical: 12 },
-  fields: { gap: 20, paddingTop: 8 },
-  remove: { alignSelf: 'flex-start', marginTop: 16 },
-});

@@ -1,11 +1,9 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { Card, KeyboardAwareScrollView } from '~/components';
-import { ActionFooter } from '~/components/ActionFooter';
 import {
   type AnyControl,
   ExtensionFieldInput,
+  FormFrame,
   getExtensionFieldPayload,
   useForm,
   useSaving,
@@ -15,7 +13,6 @@ import { useTranslation } from '~/i18n';
 import { canBeFilled, selectExtensionFieldList } from '~/models/assets/extensionField';
 import { selectWorkOrderCreationSettings } from '~/models/settings/workOrderCreationSettings';
 import { selectSettings } from '~/models/settings/workOrderSettings';
-import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute, type ExtensionFieldIdEnum, ExtensionFieldType, type RecordOf } from '~/schema';
 
@@ -24,7 +21,6 @@ type Values = { [Field in ExtensionFieldIdEnum]?: string | string[] };
 /** The form for the fields of an order that the customer has defined. */
 export function ExtensionFieldsScreen() {
   const { t } = useTranslation();
-  const { goBack } = useNavigation();
   const { extensionFields, order } = useRouteParams(ERoute.EXTENSION_FIELDS);
   const definitions = useSelector((state: RootState) => selectExtensionFieldList(state, 'WorkOrder'));
   const shown = definitions.filter(({ Property = '' }) => extensionFields[Property]?.length);
@@ -54,30 +50,24 @@ export function ExtensionFieldsScreen() {
     return save(store.dispatch.orders.editOrderExtensionFields(Object.fromEntries(changed)));
   });
   return (
-    <View style={styles.screen}>
-      <KeyboardAwareScrollView>
-        <Card title={t('screens:OrderDetails.card.header')} icon="note-alt" dir="column" style={styles.card}>
-          <View style={styles.fields}>
-            {fields.map(({ key, isEditable, isMandatory, isMissing, ...field }) => (
-              <ExtensionFieldInput
-                key={key}
-                {...field}
-                control={control as AnyControl}
-                required={isMandatory}
-                disabled={!isEditable}
-                error={isMissing ? { message: t('commons:forms.typeError.required') } : undefined}
-              />
-            ))}
-          </View>
-        </Card>
-      </KeyboardAwareScrollView>
-      <ActionFooter
-        onCancel={goBack}
-        onSubmit={submit}
-        isSubmitDisabled={!isDirty || fields.some(({ isMissing }) => isMissing)}
-        loading={isSubmitting}
-      />
-    </View>
+    <FormFrame
+      title={t('screens:OrderDetails.card.header')}
+      icon="note-alt"
+      isSaving={isSubmitting}
+      isSaveDisabled={!isDirty || fields.some(({ isMissing }) => isMissing)}
+      save={submit}
+    >
+      {fields.map(({ key, isEditable, isMandatory, isMissing, ...field }) => (
+        <ExtensionFieldInput
+          key={key}
+          {...field}
+          control={control as AnyControl}
+          required={isMandatory}
+          disabled={!isEditable}
+          error={isMissing ? { message: t('commons:forms.typeError.required') } : undefined}
+        />
+      ))}
+    </FormFrame>
   );
 }
 
@@ -89,9 +79,3 @@ const getStartValues = (definitions: RecordOf<'ExtensionField'>[], order: Record
       return [Property, Type === ExtensionFieldType.MULTI_SELECTION ? held : (held[0] ?? '')];
     }),
   );
-
-const styles = StyleSheet.create({
-  screen: { flex: 1 },
-  card: { margin: 8, paddingVertical: 12 },
-  fields: { gap: 20, paddingTop: 8 },
-});

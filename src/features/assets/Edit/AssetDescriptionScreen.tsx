@@ -1,11 +1,10 @@
-import { FormInputs, useForm, useSaving } from '~/components/form';
+import { FormFrame, FormInputs, useForm, useSaving } from '~/components/form';
 import { store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { selectChangedAsset } from '~/models/assets/pendingChanges';
 import { isOn } from '~/models/settings/workOrderSettings';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
-import { EditFrame } from './EditFrame';
 
 const { Form, TextArea } = FormInputs;
 
@@ -30,7 +29,7 @@ export function AssetDescriptionScreen() {
     ),
   );
   return (
-    <EditFrame
+    <FormFrame
       title={t('screens:Assets.description.title')}
       icon="sort"
       isModal={isModal}
@@ -40,6 +39,6 @@ export function AssetDescriptionScreen() {
       <Form control={control} name="description">
         <TextArea label={t('commons:description')} disabled={isReadOnly} />
       </Form>
-    </EditFrame>
+    </FormFrame>
   );
 }

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useSelector } from 'react-redux';
 import {
   ExtensionFieldInput,
+  FormFrame,
   FormInputs,
   getExtensionFieldPayload,
   useForm,
@@ -15,7 +16,6 @@ import { selectStatusSet } from '~/models/types/statusSet';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
 import { useDetailFields } from '../useAssetFields';
-import { EditFrame } from './EditFrame';
 import { selectEditableExtensionFields } from './extensionFields';
 
 const { Form, Picker, TextInput } = FormInputs;
@@ -61,7 +61,7 @@ export function AssetDetailsEditScreen() {
     );
   });
   return (
-    <EditFrame
+    <FormFrame
       title={t('Assets.details')}
       icon="alert-circle"
       isModal={isModal}
@@ -95,6 +95,6 @@ export function AssetDetailsEditScreen() {
           />
         );
       })}
-    </EditFrame>
+    </FormFrame>
   );
 }

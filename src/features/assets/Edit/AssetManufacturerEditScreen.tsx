@@ -1,13 +1,12 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { FormInputs, schemaBuilder, useForm, useSaving } from '~/components/form';
+import { FormFrame, FormInputs, schemaBuilder, useForm, useSaving } from '~/components/form';
 import { store } from '~/core/store';
 import { getDateLocale, getGlobalT, useTranslation } from '~/i18n';
 import { selectChangedAsset } from '~/models/assets/pendingChanges';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
 import { useManufacturerFields } from '../useAssetFields';
-import { EditFrame } from './EditFrame';
 
 const { Form, NumberInput, Picker, TextInput } = FormInputs;
 
@@ -56,7 +55,7 @@ export function AssetManufacturerEditScreen() {
     value: String(index + 1),
   }));
   return (
-    <EditFrame
+    <FormFrame
       title={t('screens:Assets.manufacturer')}
       icon="precision-manufacturing"
       isModal={isModal}
@@ -79,7 +78,7 @@ export function AssetManufacturerEditScreen() {
           </Form>
         ),
       )}
-    </EditFrame>
+    </FormFrame>
   );
 }
 

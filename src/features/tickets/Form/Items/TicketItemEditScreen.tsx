@@ -1,9 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { Button, Card, KeyboardAwareScrollView } from '~/components';
-import { ActionFooter } from '~/components/ActionFooter';
-import { FormInputs, useForm, useUnsavedInput } from '~/components/form';
+import { FormFrame, FormInputs, useForm, useUnsavedInput } from '~/components/form';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import type { CodeValue, TicketForm } from '~/models/tickets/ticketFields';
@@ -91,62 +88,36 @@ function EntryEditor({ methods, type = 'Item', index = 0, creationType, isModal 
       value: item.ItemId,
       title: `${place + 1}. ${getItemText(item, codes) || item.ItemId}`,
     }));
-  const inputs = (
-    <Card dir="column" style={styles.card}>
-      <View style={styles.fields}>
-        {fields.map(({ Key, IsEditable, IsMandatory }) => {
-          const name = toName(Key);
-          const input = {
-            label: t(`screens:Ticket.fields.${Key}` as 'screens:Ticket.fields.Items.Part'),
-            required: IsMandatory,
-            disabled: !IsEditable || lacksCode(Key),
-          };
-          return (
-            <Form key={Key} control={control} name={name}>
-              {isCode(Key, codes) ? (
-                <CodePicker
-                  {...input}
-                  groups={codes[Key]}
-                  onValueChanged={code => clearDescription(name, code as CodeValue)}
-                />
-              ) : Key === 'Tasks.ItemId' ? (
-                <Picker {...input} placeholder={t('screens:Ticket.selectValue')} values={links} />
-              ) : (
-                <TextInput {...input} />
-              )}
-            </Form>
-          );
-        })}
-      </View>
-      {held && !isModal && (
-        <Button
-          type="text"
-          icon="trash-can"
-          color="red500"
-          label={t('commons:delete')}
-          onPress={remove}
-          style={styles.remove}
-        />
-      )}
-    </Card>
-  );
   return (
-    <View style={styles.screen}>
-      <KeyboardAwareScrollView>{inputs}</KeyboardAwareScrollView>
-      <ActionFooter
-        isModal={isModal}
-        loading={formState.isSubmitting}
-        onSubmit={save}
-        onCancel={navigation.goBack}
-        onDelete={held && isModal ? remove : undefined}
-      />
-    </View>
+    <FormFrame
+      isModal={isModal}
+      isSaving={formState.isSubmitting}
+      save={save}
+      remove={held ? remove : undefined}
+    >
+      {fields.map(({ Key, IsEditable, IsMandatory }) => {
+        const name = toName(Key);
+        const input = {
+          label: t(`screens:Ticket.fields.${Key}` as 'screens:Ticket.fields.Items.Part'),
+          required: IsMandatory,
+          disabled: !IsEditable || lacksCode(Key),
+        };
+        return (
+          <Form key={Key} control={control} name={name}>
+            {isCode(Key, codes) ? (
+              <CodePicker
+                {...input}
+                groups={codes[Key]}
+                onValueChanged={code => clearDescription(name, code as CodeValue)}
+              />
+            ) : Key === 'Tasks.ItemId' ? (
+              <Picker {...input} placeholder={t('screens:Ticket.selectValue')} values={links} />
+            ) : (
+              <TextInput {...input} />
+            )}
+          </Form>
+        );
+      })}
+    </FormFrame>
   );
 }
-
-const styles = StyleSheet.create({
-  screen: { flex: 1 },
-  card: { margin: 12, paddingVertical: 12 },
-  fields: { gap: 20, paddingTop: 8 },
-  remove: { alignSelf: 'flex-start', marginTop: 16 },
-});
