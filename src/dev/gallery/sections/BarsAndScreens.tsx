@@ -27,13 +27,15 @@ export default () => (
     </Example>
     <Example of="App: footer of an order, with its actions, and a dial">
       <Screen>
-        <FloatButton
-          dir="up"
-          data={[
-            { label: 'commons:comment', icon: 'comment', onPress: press },
-            { label: 'commons:createTicket', icon: 'ticket', onPress: press },
-          ]}
-        />
+        <View style={styles.page}>
+          <FloatButton
+            dir="up"
+            data={[
+              { label: 'commons:comment', icon: 'comment', onPress: press },
+              { label: 'commons:createTicket', icon: 'ticket', onPress: press },
+            ]}
+          />
+        </View>
         <ActionFooter actions={[...actions]} onSubmit={press} submitLabel="Status ändern" onAction={press} />
       </Screen>
     </Example>
@@ -81,5 +83,6 @@ const styles = createStylesheet(({ colors, spacing }) => ({
     backgroundColor: colors.grey50,
   },
   text: { padding: spacing.xl },
+  page: { flex: 1 },
   dialog: { backgroundColor: colors.white },
 }));

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { FloatButton } from '~/components';
+import { FLOAT_ROOM, FloatButton } from '~/components';
 import { FramedList } from '~/components/FramedList';
 import { Skeleton } from '~/components/Skeleton';
 import { Spinner } from '~/components/Spinner';
@@ -68,5 +68,5 @@ const ToolAttachmentSkeleton = () => <Skeleton type="rectangle" rows={2} height=
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   /** Ends above the plus button. */
-  list: { marginBottom: 126 },
+  list: { marginBottom: FLOAT_ROOM },
 });
