@@ -36,11 +36,11 @@ const lists = [
 ] as const;
 
 export function TicketForm({ params, prepared }: TicketFormProps) {
-  const { opened, ticketId, statusTypes, values: start } = prepared;
+  const { opened, ticketId, statusTypes } = prepared;
   const { creationType = '' } = params;
   const { navigate } = useNavigation();
   const closeAbove = useCloseAbove();
-  const form = useTicketForm(start, creationType, !opened);
+  const form = useTicketForm(prepared, creationType);
   const { control, formState, settings, priorities, codes, watch } = form;
   const isClosed = useSelector(
     (state: RootState) => Boolean(params.isLocked) || selectIsTicketLocked(state, opened?.TicketId),

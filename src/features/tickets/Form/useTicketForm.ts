@@ -11,6 +11,7 @@ import {
   selectTicketSettings,
 } from '~/models/tickets/ticketSettings';
 import { selectPriorities } from '~/models/types/priority';
+import type { PreparedForm } from './prepareForm';
 import { buildTicketValidationSchema } from './schema';
 import { proposeDamageDates } from './startValues';
 import { useTicketCodes } from './useTicketCodes';
@@ -19,7 +20,11 @@ import { useTicketCodes } from './useTicketCodes';
  * The form of one ticket. It is filled once. When the user chooses another type, only what this type doesn't allow is
  * dropped.
  */
-export function useTicketForm(start: TicketFormValues, creationType: CreationType, isNew: boolean) {
+export function useTicketForm(
+  { opened, statusTypes, values: start }: PreparedForm,
+  creationType: CreationType,
+) {
+  const isNew = !opened;
   const form = useForm<TicketFormValues>({ mode: 'all', defaultValues: start });
   const { control, formState, getValues, setValue, trigger, updateSchema, watch } = form;
   const { errors } = formState;
@@ -34,12 +39,13 @@ export function useTicketForm(start: TicketFormValues, creationType: CreationTyp
 
   useEffect(() => {
     const lacking: Record<string, boolean> = {
+      'Details.Status': !statusTypes.length,
       'Details.Priority': !priorities.length,
       'Details.Organization': !hasOrganizations,
       'Damage.Location': !hasLocations,
     };
     updateSchema(buildTicketValidationSchema(settings, field => !!lacking[field]));
-  }, [settings, priorities, hasOrganizations, hasLocations, updateSchema]);
+  }, [settings, statusTypes, priorities, hasOrganizations, hasLocations, updateSchema]);
 
   useEffect(() => {
     if (!isNew || !type) return;
