@@ -7,6 +7,7 @@ import type { UploadFile } from '~/kit/media/uploadFiles';
 import { selectChangedAsset } from '~/models/assets/pendingChanges';
 import { selectAssetAttachments } from '~/models/attachments/attachments';
 import { selectSettings } from '~/models/settings/workOrderSettings';
+import { selectReadingNotes } from '~/models/types/readingNotes';
 import { EMobileWorkOrderUtilitiesManagementFields } from '~/schema';
 import { toUploadFile } from '../models/devicePictures';
 import { type ReplacementStep, selectReplacedDevice } from '../models/deviceReplacement';
@@ -38,6 +39,7 @@ export function useDeviceForm(type: ReplacementStep, assetId: string, isMoreEdit
       ),
     ),
   );
+  const hasReasons = useSelector((state: RootState) => selectReadingNotes(state).length > 0);
   const [changes, setChanges] = useState<Partial<DeviceInput>>({});
   const [removed, setRemoved] = useState<UploadFile[]>([]);
   const [errors, setErrors] = useState<DeviceErrors>();
@@ -79,7 +81,7 @@ export function useDeviceForm(type: ReplacementStep, assetId: string, isMoreEdit
     if (images) setRemoved([...removed, ...input.images.filter(file => !images.includes(file))]);
     setChanges({ ...changes, ...changed });
     // Once messages are shown, they follow the input.
-    if (errors) setErrors(findErrors({ ...input, ...changed }, registers, { needsImage }));
+    if (errors) setErrors(findErrors({ ...input, ...changed }, registers, { needsImage, hasReasons }));
   }
 
   const write = (more: object) =>
@@ -109,7 +111,7 @@ export function useDeviceForm(type: ReplacementStep, assetId: string, isMoreEdit
 
   /** Stores the device with further fields, and then leaves. If that fails, the form stays open. */
   async function save({ leave, more = {} }: { leave?: () => void; more?: object } = {}) {
-    const found = findErrors(input, registers, { needsImage });
+    const found = findErrors(input, registers, { needsImage, hasReasons });
     setErrors(found);
     if (found) revealInvalid();
     if (found || isSaving) return;

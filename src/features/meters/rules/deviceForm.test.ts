@@ -14,6 +14,8 @@ const input = (reading: string, more: Partial<DeviceInput> = {}): DeviceInput =>
   ...more,
 });
 
+const needs = { needsImage: false, hasReasons: true };
+
 test.each([
   ['150.5', {}, undefined],
   ['150', {}, 'Invalid format.'],
@@ -23,15 +25,15 @@ test.each([
   ['251.5', { confirmed: { '1 ': '250.5' } }, 'Value should be between 100 and 200.'],
   ['1.2.3', { isImpossible: true, reason: 'DARK' }, undefined],
 ])('the reading "%s" with %o: %s', (reading, more, message) => {
-  expect(findErrors(input(reading, more), [register], { needsImage: false })?.readings['1 ']?.text).toBe(
-    message,
-  );
+  expect(findErrors(input(reading, more), [register], needs)?.readings['1 ']?.text).toBe(message);
 });
 
 test('a reason and a picture can be missing, and a register may take any number', () => {
-  const errors = findErrors(input('', { isImpossible: true }), [register], { needsImage: true });
+  const unread = input('', { isImpossible: true });
+  const errors = findErrors(unread, [register], { ...needs, needsImage: true });
   expect(errors).toMatchObject({ reason: 'Reason is required', images: 'You need at least one image' });
-  expect(findErrors(input('12345'), [{ RegisterNumber: '1' }], { needsImage: false })).toBeUndefined();
+  expect(findErrors(unread, [register], { ...needs, hasReasons: false })).toBeUndefined();
+  expect(findErrors(input('12345'), [{ RegisterNumber: '1' }], needs)).toBeUndefined();
 });
 
 test('stored readings reopen as they were typed, and what isn’t a number isn’t stored', () => {

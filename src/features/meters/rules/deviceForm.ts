@@ -63,11 +63,14 @@ function checkReading(value: string, register: Register, confirmed: string) {
   return { text: t('notInLimitRange', { lower: LowerLimit, upper: UpperLimit }), isLimit: true };
 }
 
-/** Finds what is missing or wrong. Undefined if the device can be stored. */
+/**
+ * Finds what is missing or wrong. Undefined if the device can be stored. A reason is only asked for if the office has given
+ * some to choose from.
+ */
 export function findErrors(
   input: DeviceInput,
   registers: Register[],
-  { needsImage }: { needsImage: boolean },
+  { needsImage, hasReasons }: { needsImage: boolean; hasReasons: boolean },
 ): DeviceErrors | undefined {
   const t = getGlobalT();
   const errors = {
@@ -77,7 +80,7 @@ export function findErrors(
         : checkReading(input.readings[name] ?? '', register, input.confirmed[name] ?? ''),
     ),
     reason:
-      input.isImpossible && !input.reason
+      input.isImpossible && !input.reason && hasReasons
         ? t('validation:mixed.required', { path: t('screens:MeterReadingProcess.readingReason') })
         : undefined,
     images: needsImage && !input.images.length ? t('cards:validation.error.images') : undefined,
