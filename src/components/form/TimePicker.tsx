@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { dateTime } from '~/core/dateTime';
+import { type DateInput, dateTime } from '~/core/dateTime';
 import { List } from '~/headless/List';
 import { useTranslation } from '~/i18n';
 import { Choice } from '~/kit/inputs/Choice';
@@ -11,12 +11,14 @@ import { getBorder } from './InputFrame';
 import { PortalField, type PortalFieldProps } from './PortalField';
 
 interface Props extends PortalFieldProps {
-  /** A time stamp or a number of minutes. */
-  value?: number | string | null;
+  /** A date, a time stamp or a number of minutes. */
+  value?: DateInput | null;
   /** Receives a time stamp on the value's day, or today. */
   onChange?: (time: number) => void;
   /** Shows times in the user's format. */
   useLocalFormat?: boolean;
+  /** The number of minutes from one choice to the next. */
+  step?: number;
   /** Nobody has chosen the minutes yet, so the next hour that is chosen is a full one. */
   hasFullHours?: boolean;
   buttonTestId?: string;
@@ -27,8 +29,8 @@ interface Props extends PortalFieldProps {
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
 /** Chooses a time of day or a duration from a list of hours and one of minutes. */
-export function TimePicker({ value, onChange, useLocalFormat = false, hasFullHours, ...props }: Props) {
-  const { buttonTestId, hoursTestId, minutesTestId, ...field } = props;
+export function TimePicker({ value, onChange, useLocalFormat = false, ...props }: Props) {
+  const { step, hasFullHours, buttonTestId, hoursTestId, minutesTestId, ...field } = props;
   const { t } = useTranslation();
   const given = dateTime(value ?? '');
   const duration = given.getTimeDuration();
@@ -47,7 +49,6 @@ export function TimePicker({ value, onChange, useLocalFormat = false, hasFullHou
           .set(part === 'hours' ? 'hour' : 'minute', count)
           .toTimeFormat(part)
       : twoDigits(count);
-  const isEmpty = (value ?? '') === '';
   return (
     <PortalField
       {...field}
@@ -63,7 +64,7 @@ export function TimePicker({ value, onChange, useLocalFormat = false, hasFullHou
         <Column
           title={t('commons:hours')}
           count={24}
-          chosen={isEmpty ? -1 : hours}
+          chosen={value === '' ? -1 : hours}
           getLabel={inFormat('hours')}
           testId={hoursTestId}
           autoFocus
@@ -81,7 +82,8 @@ export function TimePicker({ value, onChange, useLocalFormat = false, hasFullHou
           key={minutesKey}
           title={t('commons:minutes')}
           count={60}
-          chosen={isEmpty ? -1 : minutes}
+          step={step}
+          chosen={value === '' ? -1 : minutes}
           getLabel={inFormat('minutes')}
           testId={minutesTestId}
           onChoose={minute => change(hours, minute)}
@@ -97,6 +99,7 @@ const ROW_HEIGHT = 48;
 interface ColumnProps {
   title: string;
   count: number;
+  step?: number;
   chosen: number;
   getLabel: (value: number) => string;
   testId?: string;
@@ -105,7 +108,8 @@ interface ColumnProps {
   onChoose: (value: number) => void;
 }
 
-function Column({ title, count, chosen, getLabel, testId, autoFocus = false, onChoose }: ColumnProps) {
+function Column({ title, count, step = 1, chosen, getLabel, testId, ...rest }: ColumnProps) {
+  const { autoFocus = false, onChoose } = rest;
   return (
     <View style={styles.column}>
       <Text type="body2" align="center" style={styles.title}>
@@ -113,16 +117,16 @@ function Column({ title, count, chosen, getLabel, testId, autoFocus = false, onC
       </Text>
       <List
         {...({ role: 'listbox', 'aria-label': title } as object)}
-        data={Array.from({ length: count }, (_, value) => value)}
+        data={Array.from({ length: Math.ceil(count / step) }, (_, place) => place * step)}
         keyExtractor={String}
         // The list begins one row earlier, since an arrow lies on its first row.
-        initialScrollIndex={Math.max(chosen - 1, 0)}
+        initialScrollIndex={Math.max(Math.floor(chosen / step) - 1, 0)}
         // All rows are drawn, so that the keyboard reaches each of them.
         windowSize={21}
         getItemLayout={(_, index) => ({ length: ROW_HEIGHT, offset: index * ROW_HEIGHT, index })}
-        renderItem={({ item }) => (
+        renderItem={({ item, index }) => (
           <Choice
-            {...setTestID(testId && `${testId}-${item}`)}
+            {...setTestID(testId && `${testId}-${index}`)}
             role="option"
             aria-selected={item === chosen}
             aria-label={getLabel(item)}

@@ -200,6 +200,32 @@ test('the chosen time shows below the arrow that leads to earlier ones', async (
   }
 });
 
+test('a time without a value is zero, and its minutes are offered in steps', async () => {
+  const change = vi.fn();
+  show(
+    <>
+      <TimePicker label="Time" step={5} onChange={change} />
+      <TimePicker label="Break" value="" />
+    </>,
+  );
+  const options = (list: string, name?: string) =>
+    page.getByRole('listbox', { name: list }).getByRole('option', { name });
+  await page.getByRole('combobox', { name: 'Time' }).click();
+  for (const list of ['Hours', 'Minutes'])
+    await expect.element(options(list, '00')).toHaveAttribute('aria-selected', 'true');
+  const getMinutes = () =>
+    options('Minutes')
+      .elements()
+      .map(({ textContent }) => Number(textContent));
+  await expect.poll(getMinutes).toEqual([0, 5, 10, 15, 20, 25, 30, 35, 40, 45, 50, 55]);
+  await options('Minutes', '35').click();
+  expect(new Date(change.mock.lastCall?.[0]).toTimeString()).toMatch(/^00:35/);
+  await userEvent.keyboard('{Escape}');
+
+  await page.getByRole('combobox', { name: 'Break' }).click();
+  await expect.element(options('Hours', '00')).toHaveAttribute('aria-selected', 'false');
+});
+
 test('a list that takes several answers has boxes to tick', async () => {
   show(
     <>

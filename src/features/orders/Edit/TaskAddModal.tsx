@@ -17,7 +17,7 @@ export function TaskAddModal() {
       Title: string().trim().required().label(t('title.placeholder')),
       Description: string().trim().required().label(t('description.placeholder')),
     }),
-    defaultValues: { Duration: '', Title: '', Description: '' },
+    defaultValues: { Duration: undefined, Title: '', Description: '' },
   });
   const save = useSaving(formState.isDirty);
   const submit = handleSubmit(task => save(store.dispatch.tasks.createTaskForOrder(task)));
@@ -30,7 +30,7 @@ export function TaskAddModal() {
       onSave={submit}
     >
       <Form control={control} name="Duration">
-        <TimePicker label={t('time.placeholder')} required />
+        <TimePicker label={t('time.placeholder')} required step={5} />
       </Form>
       <Form control={control} name="Title">
         <TextInput label={t('title.placeholder')} required />
