@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { dateTime } from '~/core/dateTime';
 import { startApp } from '~tests/app';
@@ -34,6 +34,23 @@ test('another day keeps the time of a field that shows it, and otherwise gets th
     await page.getByRole('dialog').click({ position: { x: 1, y: 1 } });
   }
   await app.stop();
+});
+
+test('a date before 1970 is shown, also with its time, and only 0 is none', async () => {
+  const app = await startApp();
+  onTestFinished(() => app.stop());
+  show(
+    <>
+      <DatePicker label="Commissioned" showTime value={new Date(1965, 4, 3, 8, 15).getTime()} />
+      <DatePicker label="Repaired" value={0} />
+    </>,
+  );
+  await expect.element(page.getByRole('combobox', { name: 'Repaired', exact: true })).toBeVisible();
+  await page.getByRole('combobox', { name: 'Commissioned 03/05/1965 - 08:15' }).click();
+  const dialog = page.getByRole('dialog');
+  const day = dialog.getByRole('button', { name: 'Monday, 3 May 1965' });
+  await expect.element(day).toHaveAttribute('aria-pressed', 'true');
+  await expect.element(dialog.getByRole('combobox')).toHaveTextContent('08:15');
 });
 
 const schema = object({

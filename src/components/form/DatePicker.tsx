@@ -35,7 +35,8 @@ export function DatePicker({
   ...field
 }: Props) {
   const { type = 'outlined', error, disabled = false } = field;
-  const isSet = Number(value) > 0;
+  // Dates before 1970 are negative.
+  const isSet = Boolean(Number(value));
   const date = dateTime(isSet ? Number(value) : undefined);
   const day = date.format(CALENDAR_FORMAT);
   const [isFilledIn, setFilledIn] = useState(isProposed);
@@ -68,7 +69,8 @@ export function DatePicker({
               useLocalFormat
               hasFullHours={isFilledIn}
               position="FULL_FRAME"
-              value={value}
+              // A time stamp near 1970 would count as a number of minutes.
+              value={isSet ? date : value}
               error={error?.hours ?? error?.minutes}
               onChange={changeTime}
             />
