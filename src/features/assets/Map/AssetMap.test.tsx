@@ -5,6 +5,22 @@ import { startApp } from '~tests/app';
 import { show } from '~tests/show';
 import { AssetMap } from './AssetMap';
 
+test('the card of an asset marks what is to be done there', async () => {
+  const app = await startApp({
+    records: { Address: [{ AddressId: 'dock', Latitude: 54.3, Longitude: 10.1 }] },
+  });
+  onTestFinished(() => app.stop());
+  const row = { Asset: { AssetId: 'pump', Title: 'Pump', AddressId: 'dock' }, AssetTexts: {} };
+  show(
+    <Provider store={app.store}>
+      <AssetMap rows={[{ ...row, points: ['hours'], groups: [{}] }]} onPress={() => undefined} />
+    </Provider>,
+  );
+  await page.getByRole('button', { name: 'Pump' }).click();
+  const card = page.getByRole('button', { name: /Pump.*Measurement Points.*Classifications/ });
+  await expect.element(card).toBeVisible();
+});
+
 test('says why there is nothing on the map', async () => {
   const app = await startApp({
     records: { Address: [{ AddressId: 'dock', Latitude: 54.3, Longitude: 10.1 }] },

@@ -5,7 +5,8 @@ import { useAssetDetails } from '~/components/assets/useAssetDetails';
 import { openNavigatorApp } from '~/core/helpers/maps';
 import { generateKey } from '~/core/labels';
 import { type RootState, store } from '~/core/store';
-import { useTranslation } from '~/i18n';
+import type { IconName } from '~/headless/Glyph';
+import { type TextKey, useTranslation } from '~/i18n';
 import { type AssetListRow, getAssetTitle } from '~/models/assets/assetList';
 import { getAssetDisplayId } from '~/models/assets/assets';
 import type { LocatedAsset } from './AssetMap';
@@ -20,7 +21,7 @@ export function AssetMapCard({ asset, onPress }: Props) {
   const { t } = useTranslation('commons');
   const { Asset, AssetTexts, Address, Location } = asset;
   const isFocused = useSelector(({ assets }: RootState) => assets.selectedId === Asset.AssetId);
-  const { hasClassifications, classificationsCompleted } = useAssetDetails(asset, false);
+  const marks = useAssetDetails(asset, false);
   const lines = [
     [Address.Street, Address.HouseNumber],
     [Address.PostalCode, Address.City],
@@ -37,7 +38,20 @@ export function AssetMapCard({ asset, onPress }: Props) {
           <Text type="h6">{getAssetTitle(asset)}</Text>
           <Text type="caption">{generateKey(getAssetDisplayId(Asset))}</Text>
         </View>
-        {hasClassifications && <Icon name="check" color={classificationsCompleted ? 'main' : 'grey500'} />}
+        {marks.hasMeasuringPoints && (
+          <Mark
+            icon="straighten"
+            name="screens:AssetList.filter.measurementPoints"
+            isDone={marks.measuringPointsCompleted}
+          />
+        )}
+        {marks.hasClassifications && (
+          <Mark
+            icon="check"
+            name="screens:AssetList.filter.classifications"
+            isDone={marks.classificationsCompleted}
+          />
+        )}
         <Icon name="chevron-right" />
       </Row>
       <Row justify="space-between" style={styles.address}>
@@ -58,6 +72,19 @@ export function AssetMapCard({ asset, onPress }: Props) {
         />
       </Row>
     </Card>
+  );
+}
+
+/** Something that is to be done at the asset. */
+function Mark({ icon, name, isDone }: { icon: IconName; name: TextKey; isDone?: boolean }) {
+  const { t } = useTranslation();
+  return (
+    <Icon
+      name={icon}
+      color={isDone ? 'main' : 'grey500'}
+      role="img"
+      aria-label={isDone ? `${t(name)}: ${t('commons:completed')}` : t(name)}
+    />
   );
 }
 
