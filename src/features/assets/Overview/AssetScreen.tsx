@@ -56,7 +56,7 @@ export function AssetScreen() {
             </CardBoundary>
           ))}
         </ScrollView>
-        {canRaise && !view.isLocked && <FloatButton icon="plus" onPress={raiseRequest} />}
+        {canRaise && !isLocked && <FloatButton icon="plus" onPress={raiseRequest} />}
       </View>
       {!isTablet && <ActionFooter onCancel={goBack} />}
     </View>

@@ -23,8 +23,8 @@ export function DescriptionCard({ assetId, isAssetBrowser, isLocked }: AssetView
   const isModal = useIsTablet();
   const isOpen = useCurrentRoute(ERoute.ASSET_DESCRIPTION);
   const asset = useSelector((state: RootState) => selectChangedAsset(state, assetId));
-  const canEdit = useSelector((state: RootState) =>
-    getIsEditable(state, asset, AssetDetailsFields.Asset_Description),
+  const canOpen = useSelector(
+    (state: RootState) => !isLocked && getIsEditable(state, asset, AssetDetailsFields.Asset_Description),
   );
   return (
     <Card
@@ -33,10 +33,15 @@ export function DescriptionCard({ assetId, isAssetBrowser, isLocked }: AssetView
       icon="sort-variant"
       title={t('Assets.description.title')}
       focused={isOpen}
-      disabled={isLocked || !canEdit}
+      disabled={!canOpen}
       onPress={() => navigate(ERoute.ASSET_DESCRIPTION, { assetId, isAssetBrowser, isModal })}
     >
-      <Text type="body2" color={asset.Description ? 'black' : 'grey700'} numberOfLines={2}>
+      {/* Who can't open the form reads the whole text here. */}
+      <Text
+        type="body2"
+        color={asset.Description ? 'black' : 'grey700'}
+        numberOfLines={canOpen ? 2 : undefined}
+      >
         {asset.Description || t('Assets.description.noDescription')}
       </Text>
     </Card>
