@@ -1,3 +1,4 @@
+import '~/features/products/routes';
 import { useState } from 'react';
 import { Text, View } from '~/components';
 import { FormInputs } from '~/components/form';
@@ -5,7 +6,7 @@ import { theme } from '~/components/theme';
 import { Example } from '../Example';
 
 const { Checkbox, DatePicker, GroupPicker, Picker, RadioSelect, Search, TagInput } = FormInputs;
-const { NumberInput, TextArea, TextInput, TimePicker, UnitInput } = FormInputs;
+const { NumberInput, StockInput, TextArea, TextInput, TimePicker, UnitInput } = FormInputs;
 
 const error = { message: 'this field is required' };
 const toItem = (title: string) => ({ key: title, value: title, title });
@@ -59,6 +60,24 @@ export default function AppInputs() {
           <UnitInput {...bind('temperature')} label="Temperature" unit="°C" hint="0 to 80" />
           <TagInput {...bind('tags')} label="Tags" />
           <TextArea {...bind('note')} label="Note" showCount />
+        </View>
+      </Example>
+      <Example of="A quantity against the stock">
+        <View style={{ gap: 24 }}>
+          <StockInput
+            {...bind('quantity')}
+            label="Shaft seal 20 mm"
+            productId="000000000000104711"
+            bin="R-07-3"
+            threshold={12}
+            unit="PC"
+            selected
+            actionText="remove"
+            onActionPress={() => setValues({ ...values, quantity: '' })}
+          />
+          <StockInput {...bind('missing')} label="Grease" threshold={4.5} unit="KG" error={error} />
+          <StockInput label="Filter" value={3} threshold={20} unit="PC" batches={['A', 'B']} />
+          <StockInput label="Filter" value={3} disabled />
         </View>
       </Example>
       <Example of="Pickers">
