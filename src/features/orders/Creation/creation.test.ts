@@ -60,6 +60,7 @@ test.each([
   ],
   [{ asset: {} }, { asset: 'An equipment or location is required' }],
   [{ PriorityId: '' }, { PriorityId: 'Priority is required' }],
+  [{ extensions: { ExtensionFieldOne: [] } }, { 'extensions.ExtensionFieldOne': 'Key is required' }],
 ])('a new order with %o is refused', async (more, errors) => {
   expect(await errorsOf({ extensions: { ExtensionFieldOne: 'red' }, ...more })).toEqual(errors);
 });

@@ -20,7 +20,8 @@ type Problem =
 const say = (problem: Problem, fieldLabel?: string) => () =>
   getGlobalT()(`screens:WorkOrderCreation.fieldErrors.${problem}`, { fieldLabel });
 
-const isFilled = (value: unknown) => (typeof value === 'string' ? !!value.trim() : !!value);
+const isFilled = (value: unknown) =>
+  typeof value === 'string' ? !!value.trim() : Array.isArray(value) ? value.length > 0 : !!value;
 
 /**
  * The rules of the form for a new order. Hidden fields have none, and only what the user can fill in is required:

@@ -43,6 +43,7 @@ async function openOrder(settings: RecordOf<'WorkOrderSettings'>, more: RecordOf
         AddressId: 'dock',
         AssetLocationId: 'cellar',
         ExtensionFieldOne: ['Ring twice'],
+        ExtensionFieldTwo: [],
         ...more,
       },
     ],

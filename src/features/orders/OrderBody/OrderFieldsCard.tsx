@@ -108,13 +108,13 @@ const selectFields = createCachedSelector(
     definitions.flatMap(({ ExtensionFieldId = '', Property, Type, Title }) => {
       const field = Property as ExtensionFieldIdEnum;
       const { IsVisible, IsEditable } = settings?.[ExtensionFieldId] ?? {};
+      const held = order[field]?.some(Boolean) ? order[field] : undefined;
       return IsVisible
         ? {
             field,
             title: getTranslationByDescription(Title),
-            values: order[field] ?? ['-'],
-            isChoice:
-              Boolean(order[field]) && Type !== ExtensionFieldType.TEXT && Type !== ExtensionFieldType.NUMBER,
+            values: held ?? ['-'],
+            isChoice: !!held && Type !== ExtensionFieldType.TEXT && Type !== ExtensionFieldType.NUMBER,
             isEditable: IsEditable === true,
           }
         : [];

@@ -80,6 +80,12 @@ interface LocalTask {
 
 const firstCounter = '0010';
 
+/** The fields that the customer has defined. A list from which the user has removed everything is no value. */
+const toExtensionFields = ({ extensions = {} }: NewOrder) =>
+  serializeExtensionFields(
+    Object.fromEntries(Object.entries(extensions).filter(([, value]) => [value].flat().length)),
+  );
+
 export function toOrder(given: NewOrder, OrderId: string, TaskId: string, state: RootState): Order {
   const {
     AssetId,
@@ -112,7 +118,7 @@ export function toOrder(given: NewOrder, OrderId: string, TaskId: string, state:
     ExternalId: '',
     OrganizationId,
     TicketId: '',
-    ...serializeExtensionFields(given.extensions),
+    ...toExtensionFields(given),
     WorkOrderTasks: [{ OrganizationId, TaskCounter: firstCounter, TaskId, Title }],
   };
 }
@@ -156,7 +162,7 @@ export const toOwnAssignment = (
 export async function toLocalOrder(given: NewOrder, state: RootState): Promise<LocalWorkOrder> {
   const { Title: title, Description: description, EndDate } = given;
   const { Email, MainOrganizationId: organizationId } = state.app.user;
-  const extensions = Object.entries(serializeExtensionFields(given.extensions));
+  const extensions = Object.entries(toExtensionFields(given));
   return {
     userId: Email,
     source: EDataSource.CLOUD,

@@ -96,7 +96,7 @@ describe('an order that is created in the cloud', () => {
     await begin();
     app.device.goOffline();
     await create('Leak', {
-      extensions: { ExtensionFieldOne: 'red', ExtensionFieldTwo: '' },
+      extensions: { ExtensionFieldOne: 'red', ExtensionFieldTwo: '', ExtensionFieldThree: [] },
       images: [picture],
     });
     await untilTold('workOrder.addedOffline');
