@@ -52,15 +52,17 @@ interface NoteCardProps {
 }
 
 function NoteCard({ note: { type, text, author, time }, kind, isSelected, onPress }: NoteCardProps) {
-  const label = useSelector(getNoteKind(kind).selectLabels)[type];
+  const label = getTranslationByDescription(useSelector(getNoteKind(kind).selectLabels)[type]?.Descriptions);
   const userName = useSelector((state: RootState) => selectUserName(state, author));
   const [color, background] = colours[type] ?? ['black', 'grey300'];
   return (
     <Card type="navigation" dir="column" focused={isSelected} onPress={onPress}>
       <Row justify="space-between" style={styles.top}>
-        <Tag type="contained" color={color} background={background} style={styles.tag}>
-          {getTranslationByDescription(label?.Descriptions)}
-        </Tag>
+        {!!label && (
+          <Tag type="contained" color={color} background={background} style={styles.tag}>
+            {label}
+          </Tag>
+        )}
         <Text type="body2" color="grey500" style={styles.author}>
           {[userName, dateTime(time).toDateFormat()].filter(Boolean).join(' - ')}
         </Text>
