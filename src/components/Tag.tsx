@@ -37,6 +37,7 @@ export function Tag({
       {...rest}
       justify="center"
       style={[
+        styles.tag,
         type === 'outlined' && [styles.outlined, { borderColor: colorValue(background) }],
         type === 'contained' && [styles.contained, { backgroundColor: colorValue(background) }],
         style,
@@ -66,8 +67,10 @@ export function Tag({
 }
 
 const styles = StyleSheet.create({
+  tag: { maxWidth: '100%' },
   outlined: { paddingVertical: 3, paddingHorizontal: 8, borderWidth: 2, borderRadius: 3 },
   contained: { paddingVertical: 3, paddingHorizontal: 5, borderRadius: 3 },
   icon: { marginRight: 8, marginTop: -2 },
-  text: { flexShrink: 1 },
+  /** Without the limit, a word that is longer than the tag would run out of it. */
+  text: { flexShrink: 1, minWidth: 0 },
 });

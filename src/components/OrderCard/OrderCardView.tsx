@@ -92,7 +92,7 @@ const plain = { type: 'contained', background: 'grey300', color: 'grey700' } as 
 const styles = StyleSheet.create({
   head: { marginBottom: 10 },
   heading: { flex: 1, gap: 6 },
-  tags: { flexWrap: 'wrap', gap: 6 },
+  tags: { flexWrap: 'wrap', gap: 6, maxWidth: '100%' },
   team: { marginTop: 10, paddingLeft: 8 },
   member: { marginLeft: -8 },
 });

@@ -71,10 +71,10 @@ const styles = createStylesheet(() => ({
   item: { flexDirection: 'row', alignItems: 'center', gap: spacing.m },
   texts: { flexShrink: 1 },
   content: { flexDirection: 'row', alignItems: 'flex-start' },
-  /** Wide enough for its longest word, also when texts are large. */
+  /** Wide enough for its longest word, also when texts are large, but never without room for the value. */
   title: {
-    width: '25%',
-    minWidth: 'min-content' as 'auto',
+    width: 'min-content' as 'auto',
+    minWidth: '25%',
     maxWidth: '50%',
     marginRight: spacing.xxxl,
   },

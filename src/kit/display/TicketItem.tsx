@@ -46,7 +46,7 @@ export function TicketItem({
           {!!status && (
             <View style={styles.status}>
               <View style={[styles.dot, { backgroundColor: statusColor || hexToRGBA('black', 54) }]} />
-              <Text typography="caption" style={styles.title}>
+              <Text typography="caption" style={[styles.title, styles.name]}>
                 {status}
               </Text>
             </View>
@@ -67,8 +67,9 @@ const styles = createStylesheet(({ spacing }) => ({
   row: { flexDirection: 'row', alignItems: 'center', minHeight: 48, paddingVertical: spacing.s },
   texts: { flex: 1, gap: spacing.s },
   line: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', gap: spacing.m },
-  status: { flexDirection: 'row', alignItems: 'center', gap: spacing.m },
+  status: { flexDirection: 'row', alignItems: 'center', gap: spacing.m, maxWidth: '100%' },
   dot: { width: 8, height: 8, borderRadius: 4 },
   title: { color: hexToRGBA('black', 87) },
+  name: { flexShrink: 1 },
   faint: { color: hexToRGBA('black', 60) },
 }));

@@ -39,7 +39,7 @@ export function AssetDataCard({ title, icon, rows, onEdit }: AssetDataCardProps)
           .filter(({ value }) => value)
           .map(({ key, label, value }) => (
             <View key={key} style={styles.row} testID={key}>
-              <Text type="caption" color="grey500">
+              <Text type="caption" color="grey500" style={styles.label}>
                 {label}:
               </Text>
               <Text type="body2" style={styles.value}>
@@ -55,5 +55,7 @@ export function AssetDataCard({ title, icon, rows, onEdit }: AssetDataCardProps)
 const styles = StyleSheet.create({
   rows: { gap: 4 },
   row: { flexDirection: 'row', alignItems: 'baseline', gap: 6 },
+  /** A long value doesn't break its words. */
+  label: { flexShrink: 0, maxWidth: '50%' },
   value: { flexShrink: 1 },
 });

@@ -92,7 +92,7 @@ export function OrderFieldsCard() {
 }
 
 const StateTag = ({ state }: { state: ReturnType<typeof getOrderStatus> }) => (
-  <Tag color={state.color} background={state.background} style={styles.inLine}>
+  <Tag color={state.color} background={state.background} style={[styles.inLine, styles.state]}>
     {state.label}
   </Tag>
 );
@@ -126,4 +126,5 @@ const styles = createStylesheet(({ spacing }) => ({
   chips: { flex: 1 },
   /** Makes tags and chips as high as a line of text. */
   inLine: { marginVertical: -3 },
+  state: { flexShrink: 1 },
 }));

@@ -58,7 +58,7 @@ export function TimeCard({ time, ...rest }: TimeCardProps) {
             </Text>
           )}
         </Column>
-        <Column align="flex-end" style={styles.half}>
+        <Column style={styles.half}>
           <Text type="body2" color="grey700" align="right">
             {activity?.Description}
           </Text>
