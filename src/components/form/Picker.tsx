@@ -162,7 +162,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 10,
   },
   /** The label on the border must not cover the first of two lines. */
-  text: { flexShrink: 1, paddingVertical: 8 },
+  text: { flexShrink: 1, marginVertical: 8 },
   turned: { transform: [{ rotate: '180deg' }] },
   scanner: { width: 48 },
 });
