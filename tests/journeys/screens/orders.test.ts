@@ -1,6 +1,7 @@
 import { testIds } from '~/components/testIds';
 import { orderId, partId } from '~host/demo/jobs';
 import { LENA, NILS } from '~host/demo/people';
+import { text, Urgency } from '~host/demo/words';
 import { LONG, lookAtScreens, press, type Walk } from '~tests/everyScreen';
 import { logIn, untilReady } from '~tests/journey';
 
@@ -48,6 +49,11 @@ lookAtScreens('orders, times and tools', async (page, cloud, look) => {
   cloud.records.put('WorkOrder', { ...order, Description: LONG, ExtensionFieldOne: [LONG] });
   const task = cloud.records.get('WorkOrderTask', 'TASK-4689-1');
   cloud.records.put('WorkOrderTask', { ...task, Description: `Call ${LONG} first` });
+  for (const [pool, id] of [
+    ['Priority', Urgency.HIGH],
+    ['StatusType', 'OPEN'],
+  ] as const)
+    cloud.records.put(pool, { ...cloud.records.get(pool, id), Descriptions: text(LONG, LONG) });
   const assignment = cloud.records.get('WorkOrderSchedulingAssignment', partId(4689));
   cloud.records.put('WorkOrderSchedulingAssignment', { ...assignment, ToolIds: ['LEAK-FINDER'] });
   const tool = cloud.records.get('Tool', 'LEAK-FINDER');
