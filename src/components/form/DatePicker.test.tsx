@@ -76,11 +76,11 @@ function Period({ isProposed }: { isProposed: boolean }) {
 
 test.each([
   // Nobody has chosen the minutes of the present time, nor the end.
-  [true, ['06/05/2026 - 10:00', '06/05/2026 - 11:30'], ['06/05/2026 - 11:05', '06/05/2026 - 12:35']],
-  [false, ['06/05/2026 - 10:20', '06/05/2026 - 11:50'], ['06/05/2026 - 11:05', '06/05/2026 - 11:50']],
+  [true, ['06/05/2026 - 10:00', '06/05/2026 - 11:30'], ['06/05/2026 - 09:05', '06/05/2026 - 10:35']],
+  [false, ['06/05/2026 - 10:20', '06/05/2026 - 11:50'], ['06/05/2026 - 09:05', '06/05/2026 - 09:50']],
 ])(
-  'another hour keeps the minutes that are not only proposed (%s), and a later start moves the end',
-  async (isProposed, atTen, atFivePastEleven) => {
+  'another hour keeps the minutes that are not only proposed (%s), and a start past a chosen end moves it for as long',
+  async (isProposed, atTen, atFivePastNine) => {
     const app = await startApp();
     show(<Period isProposed={isProposed} />);
     const open = async (name: string) => {
@@ -98,7 +98,9 @@ test.each([
     await shown(...atTen);
     await choose('Minutes', '05');
     await choose('Hours', '11');
-    await shown(...atFivePastEleven);
+    await shown('06/05/2026 - 11:05', '06/05/2026 - 12:35');
+    await choose('Hours', '09');
+    await shown(...atFivePastNine);
     await userEvent.keyboard('{Escape}{Escape}');
 
     await open('End');

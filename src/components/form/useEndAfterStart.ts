@@ -12,6 +12,11 @@ interface End {
   isProposed?: boolean;
 }
 
+interface Period {
+  start: number;
+  end: number;
+}
+
 /**
  * Keeps the two dates of a form in order. If the user moves the start past the end, the end moves along, so that the period
  * keeps its length. If the user moves the end before the start, only the end shows the error, and another start can correct
@@ -25,22 +30,31 @@ export function useEndAfterStart<Values extends FieldValues>(
 ) {
   const isChosen = useRef(!isProposed);
   useEffect(() => {
-    const read = (name: FieldPath<Values>) => Number(getValues(name));
-    let before = read(startName);
+    const read = (): Period => ({ start: Number(getValues(startName)), end: Number(getValues(endName)) });
+    // The end counts from the period that was there before the user began to change the start. Hours and minutes are chosen
+    // one after the other, so the start is often too late for a moment.
+    let before = read();
+    let isMoving = false;
     // The type is only there if the user has changed the field.
     const changes = watch((_, { name, type }) => {
       if (name !== startName && name !== endName) return;
-      const [start, end] = [read(startName), read(endName)];
       if (type && name === endName) isChosen.current = true;
-      const isMoved = type && name === startName && isEditable && before && before < end;
-      if (isMoved && (!isChosen.current || end <= start))
-        setValue(endName, (start + end - before) as FieldPathValue<Values, typeof endName>, {
-          shouldDirty: true,
-        });
-      before = start;
+      const present = read();
+      const isCounted = type && name === startName && before.start && before.start < before.end;
+      if (!isCounted && !isMoving) before = present;
+      if (isCounted && isEditable) {
+        const end = findEnd(before, present.start, isChosen.current);
+        isMoving = true;
+        setValue(endName, end as FieldPathValue<Values, typeof endName>, { shouldDirty: true });
+        isMoving = false;
+      }
       for (const other of [startName, endName])
         if (other !== name && getFieldState(other).invalid) trigger(other);
     });
     return () => changes.unsubscribe();
   }, [getFieldState, getValues, setValue, trigger, watch, startName, endName, isEditable]);
 }
+
+/** An end that the user has chosen stays, as long as it is later than the new start. */
+const findEnd = ({ start, end }: Period, newStart: number, isChosen: boolean) =>
+  isChosen && newStart < end ? end : newStart + end - start;
