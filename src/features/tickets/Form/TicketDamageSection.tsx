@@ -18,12 +18,12 @@ interface TicketDamageSectionProps {
   rules: FieldRules;
   settings?: RecordOf<'TicketSettings'>;
   locations: TicketCodes['Damage.Location'];
-  isNew: boolean;
+  areDatesProposed: boolean;
 }
 
 /** Where and when the damage occurred, and how long the asset failed. */
 export function TicketDamageSection({ control, rules, ...props }: TicketDamageSectionProps) {
-  const { settings, locations, isNew } = props;
+  const { settings, locations, areDatesProposed } = props;
   const { isShown, isDisabled } = rules;
   const { t } = useTranslation('screens');
   const [openedAt] = useState(Date.now);
@@ -45,7 +45,7 @@ export function TicketDamageSection({ control, rules, ...props }: TicketDamageSe
           <Form control={control} name="Damage.StartDate">
             <DatePicker
               showTime
-              isProposed={isNew}
+              isProposed={areDatesProposed}
               label={t('Times.damageStartDate')}
               maxDate={openedAt}
               disabled={isDisabled('Damage.StartDate')}
@@ -56,7 +56,7 @@ export function TicketDamageSection({ control, rules, ...props }: TicketDamageSe
           <Form control={control} name="Damage.EndDate">
             <DatePicker
               showTime
-              isProposed={isNew}
+              isProposed={areDatesProposed}
               label={t('Times.damageEndDate')}
               disabled={isDisabled('Damage.EndDate')}
             />

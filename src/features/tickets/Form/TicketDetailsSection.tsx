@@ -33,6 +33,7 @@ interface TicketDetailsSectionProps {
   settings?: RecordOf<'TicketSettings'>;
   creationType?: CreationType;
   isNew: boolean;
+  areDatesProposed: boolean;
   priorities: PickerItem[];
   statusTypes: PickerItem[];
   /** The customer and the address of the ticket, or of its order. */
@@ -42,7 +43,8 @@ interface TicketDetailsSectionProps {
 
 /** What a ticket is about, who reports it, and where it is. */
 export function TicketDetailsSection({ control, rules, isNew, ...props }: TicketDetailsSectionProps) {
-  const { settings, creationType, priorities, statusTypes, businessPartnerId, addressId } = props;
+  const { settings, creationType, priorities, statusTypes, businessPartnerId, addressId, areDatesProposed } =
+    props;
   const { isShown, isDisabled } = rules;
   const { t } = useTranslation('screens');
   const types = useTypeItems(control, creationType);
@@ -132,7 +134,7 @@ export function TicketDetailsSection({ control, rules, isNew, ...props }: Ticket
             <Form control={control} name="Details.StartDate">
               <DatePicker
                 showTime
-                isProposed={isNew}
+                isProposed={areDatesProposed}
                 position="TOP_LEFT"
                 label={t('Times.startDate')}
                 disabled={isDisabled('Details.StartDate')}
@@ -143,7 +145,7 @@ export function TicketDetailsSection({ control, rules, isNew, ...props }: Ticket
             <Form control={control} name="Details.EndDate">
               <DatePicker
                 showTime
-                isProposed={isNew}
+                isProposed={areDatesProposed}
                 position="TOP_LEFT"
                 label={t('Times.endDate')}
                 disabled={isDisabled('Details.EndDate')}

@@ -3,44 +3,74 @@ import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
 import { expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { startApp } from '~tests/app';
+import { navigationRef } from '~/routing/navigationRef';
+import type { ParamList } from '~/routing/RouteParams';
+import { ERoute } from '~/schema';
+import { startWithOrder } from '~tests/order';
 import { show } from '~tests/show';
 import { TicketFormScreen } from './TicketFormScreen';
 
-const Stack = createStackNavigator();
+const { ORDER_DETAILS, TICKET } = ERoute;
+const Stack = createStackNavigator<ParamList>();
+const getRoute = () => navigationRef.getCurrentRoute()?.name;
+const save = () => page.getByRole('button', { name: 'Save' }).click();
 
-test('a request can be saved if the office has nothing to choose from for its mandatory fields', async () => {
-  const fields = ['Details.Title', 'Details.Status', 'Details.Priority', 'Damage.Location'];
-  const app = await startApp({
-    user: { Email: 'ada@example.com', MainOrganizationId: 'north' },
-    records: {
-      TicketType: [{ TicketTypeId: 'T1', Descriptions: [{ Language: 'EN', Text: 'Malfunction' }] }],
-      TicketSettings: [
-        {
-          ...{ TicketSettingsId: 'new', Type: 'CREATE', IsCreation: true },
-          ...{ Organizations: ['north'], TicketTypes: ['T1'] },
-          Fields: fields.map(Key => ({ Key, IsVisible: true, IsEditable: true, IsMandatory: true })),
-        },
-      ],
-    },
+/** Shows an order from which requests with these fields can be raised. */
+async function start(fields: string[], IsMandatory = false) {
+  const app = await startWithOrder({
+    TicketType: [{ TicketTypeId: 'T1', Descriptions: [{ Language: 'EN', Text: 'Malfunction' }] }],
+    TicketSettings: [
+      {
+        ...{ TicketSettingsId: 'new', Type: 'CREATE', IsFollowOn: true },
+        ...{ Organizations: ['north'], TicketTypes: ['T1'] },
+        Fields: fields.map(Key => ({ Key, IsVisible: true, IsEditable: true, IsMandatory })),
+      },
+    ],
   });
   onTestFinished(() => app.stop());
-  const { dispatch } = app.store;
-  await Promise.all([dispatch.ticketTypes.getTicketTypes(), dispatch.ticketSettings.getTicketSettings()]);
   show(
     <Provider store={app.store}>
-      <NavigationContainer documentTitle={{ enabled: false }}>
+      <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
         <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
-          <Stack.Screen
-            name="TICKET"
-            component={TicketFormScreen}
-            initialParams={{ creationType: 'IsCreation' }}
-          />
+          <Stack.Screen name={ORDER_DETAILS}>{() => null}</Stack.Screen>
+          <Stack.Screen name={TICKET} component={TicketFormScreen} />
         </Stack.Navigator>
       </NavigationContainer>
     </Provider>,
   );
+  await expect.poll(getRoute).toBe(ORDER_DETAILS);
+  return app;
+}
+
+test('a request can be saved if the office has nothing to choose from for its mandatory fields', async () => {
+  const app = await start(['Details.Title', 'Details.Status', 'Details.Priority', 'Damage.Location'], true);
+  navigationRef.navigate(TICKET, { creationType: 'IsFollowOn' });
   await userEvent.fill(page.getByRole('textbox', { name: 'Title' }), 'Pump leaks');
-  await page.getByRole('button', { name: 'Save' }).click();
+  await save();
   await expect.poll(() => app.reports).toEqual([{ kind: 'info', text: 'notifications:ticket.created' }]);
+});
+
+test('a request that is opened again before its answer is stored keeps the minutes that were chosen', async () => {
+  await start(['Details.StartDate', 'Details.EndDate', 'Damage.StartDate']);
+  const raise = () =>
+    navigationRef.navigate(TICKET, { id: 'answer', isTicketStaged: true, creationType: 'IsFollowOn' });
+  /** Chooses from the lists of the time. */
+  const choose = async (name: string, ...time: [list: string, value: string][]) => {
+    await page.getByRole('combobox', { name }).click();
+    await page.getByRole('dialog').getByRole('combobox').click();
+    for (const [list, value] of time)
+      await page.getByRole('listbox', { name: list }).getByRole('option', { name: value }).click();
+    await userEvent.keyboard('{Escape}{Escape}');
+  };
+  const names = ['From', 'Damage Start Date'];
+
+  raise();
+  for (const name of names) await choose(name, ['Hours', '00'], ['Minutes', '07']);
+  await save();
+  await expect.poll(getRoute).toBe(ORDER_DETAILS);
+  raise();
+  for (const name of names) {
+    await choose(name, ['Hours', '01']);
+    await expect.element(page.getByRole('combobox', { name: new RegExp(`${name}.* 01:07`) })).toBeVisible();
+  }
 });

@@ -21,7 +21,7 @@ import { useTicketCodes } from './useTicketCodes';
  * dropped.
  */
 export function useTicketForm(
-  { opened, statusTypes, values: start }: PreparedForm,
+  { opened, statusTypes, values: start, proposedDates }: PreparedForm,
   creationType: CreationType,
 ) {
   const isNew = !opened;
@@ -59,11 +59,11 @@ export function useTicketForm(
 
   useEndAfterStart(form, 'Details.StartDate', 'Details.EndDate', {
     isEditable: fieldEditable('Details.EndDate', settings),
-    isProposed: isNew,
+    isProposed: proposedDates.Details,
   });
   useEndAfterStart(form, 'Damage.StartDate', 'Damage.EndDate', {
     isEditable: fieldEditable('Damage.EndDate', settings),
-    isProposed: isNew,
+    isProposed: proposedDates.Damage,
   });
 
   const hasBreakDown = watch('Damage.HasBreakDown');
