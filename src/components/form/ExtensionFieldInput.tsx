@@ -1,4 +1,5 @@
 import type { ComponentProps } from 'react';
+import { useController } from 'react-hook-form';
 import { distinct } from '~/core/helpers/lists';
 import { getTranslationByDescription } from '~/core/labels';
 import { numberRule } from '~/headless/forms/numberRule';
@@ -47,6 +48,9 @@ export const getExtensionFieldPayload = ({
 
 /** The input for a field that a customer has defined; nothing for a type that the app doesn't know. */
 export function ExtensionFieldInput({ control, name, type, values = [], error, ...input }: Props) {
+  // Many forms only have the fields that contain something. Without a first value, one that was filled in and emptied again
+  // would count as edited.
+  useController({ control, name, defaultValue: '' });
   const isMultiSelect = type === ExtensionFieldType.MULTI_SELECTION;
   if (type === ExtensionFieldType.NUMBER)
     return (

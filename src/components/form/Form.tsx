@@ -5,9 +5,11 @@ import {
   type FieldPath,
   type FieldPathValue,
   type FieldValues,
+  get,
   type RegisterOptions,
 } from 'react-hook-form';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { isSameInput } from '~/headless/forms/isSameInput';
 import type { InputsByName } from './FormInputs';
 import type { InputError } from './InputFrame';
 
@@ -30,7 +32,10 @@ type ValueOf<Union, Key extends PropertyKey> = Union extends { [K in Key]?: infe
 type AnyInput = ComponentProps<InputsByName[Exclude<keyof InputsByName, 'Form'>]>;
 type InputProperties = { [Key in KeyOf<AnyInput>]?: ValueOf<AnyInput, Key> };
 
-/** Binds an input to a field of the form. Further properties are passed on to the input. */
+/**
+ * Binds an input to a field of the form. Further properties are passed on to the input. A field that is as it was at first
+ * gets its first value back, so the form knows that nothing is left to save.
+ */
 export function Form<Values extends FieldValues, Submitted, Name extends FieldPath<Values>>({
   control,
   name,
@@ -48,16 +53,20 @@ export function Form<Values extends FieldValues, Submitted, Name extends FieldPa
         name={name}
         rules={rules}
         defaultValue={defaultValue || undefined}
-        render={({ field: { onChange, ...field }, fieldState }) =>
-          cloneElement(children, {
+        render={({ field, fieldState }) => {
+          const onChange = (value: unknown) => {
+            const first = get(control._defaultValues, name);
+            field.onChange(isSameInput(value, first) ? first : value);
+          };
+          return cloneElement(children, {
             ...fieldState,
             ...field,
             ...rest,
             error: error ?? fieldState.error,
             onChangeText: onChange,
             onChange,
-          } as object)
-        }
+          } as object);
+        }}
       />
     </View>
   );

@@ -373,3 +373,49 @@ test.each([
   // What the office has written stays.
   await expect.poll(() => sent.splice(0)).toEqual([{ Floor: '1200', Old: 'n/a' }]);
 });
+
+/** A form with the fields of a customer. Only the colour has a value. */
+function Owned() {
+  const { control, formState } = useForm<FieldValues>({
+    defaultValues: { extensions: { Colour: ['red'], Parts: ['lid', 'seal'] } },
+  });
+  const { TEXT, MULTI_SELECTION } = ExtensionFieldType;
+  const types = { Colour: TEXT, Room: TEXT, Tools: MULTI_SELECTION, Parts: MULTI_SELECTION };
+  const values = ['lid', 'seal'].map(Text => ({ Value: [{ Language: 'EN', Text }] }));
+  return (
+    <>
+      <Text>{formState.isDirty ? 'edited' : 'as before'}</Text>
+      {Object.entries(types).map(([label, type]) => (
+        <ExtensionFieldInput
+          key={label}
+          {...{ label, type, values }}
+          control={control as AnyControl}
+          name={`extensions.${label}`}
+        />
+      ))}
+    </>
+  );
+}
+
+test.each<[string, () => Promise<void>, () => Promise<void>]>([
+  ['a text', () => page.getByLabelText('Room').fill('Attic'), () => page.getByLabelText('Room').fill('')],
+  [
+    'a stored text',
+    () => page.getByLabelText('Colour').fill('blue'),
+    () => page.getByLabelText('Colour').fill('red'),
+  ],
+  ['several choices', () => tick('Tools', 'seal'), () => tick('Tools', 'seal')],
+  ['stored choices', () => tick('Parts', 'lid'), () => tick('Parts', 'lid')],
+])('undoing %s in a customer’s own field leaves nothing to save', async (_, edit, undo) => {
+  show(<Owned />);
+  await edit();
+  await expect.element(page.getByText('edited')).toBeVisible();
+  await undo();
+  await expect.element(page.getByText('as before')).toBeVisible();
+});
+
+async function tick(field: string, option: string) {
+  await page.getByRole('combobox', { name: field }).click();
+  await page.getByRole('option', { name: option }).click();
+  await userEvent.keyboard('{Escape}');
+}

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useForm } from '~/components/form';
 import { store } from '~/core/store';
+import { isSameInput } from '~/headless/forms/isSameInput';
 import { EStagedProductMode } from '~/schema';
 import { useOwnFields } from '../components/useOwnFields';
 import { selectHasComponents, selectRow } from '../models/orderParts';
@@ -53,7 +54,7 @@ export function useEditForm(row: OrderRow) {
       handleSubmit(async values => {
         const entries = inputs.flatMap(input => {
           const entered = values[input.name];
-          const isChanged = JSON.stringify(entered) !== JSON.stringify(defaultValues[input.name]);
+          const isChanged = !isSameInput(entered, defaultValues[input.name]);
           return entered?.quantity.trim() && isChanged ? getEntries(row, input, entered) : [];
         });
         if (entries.length) await store.dispatch.products.addStaged({ entries });
