@@ -95,7 +95,7 @@ export function TeamBacklogAssignmentForm({ title, isModal, details, orderId, wo
   }, [watch, getValues, setValue, trigger, Tasks]);
 
   const submit = handleSubmit(values => {
-    const input = { ...toAssignment(values), orderId, key: wosaId, formId };
+    const input = { ...toAssignment(values), orderId, key: wosaId, formId, opened: assignment };
     const answer = store.dispatch.teamBacklog.checkAndAddBacklogAssignment(input);
     answer.catch(showFailure);
     return save(answer);

@@ -92,6 +92,33 @@ test('an edit leaves the status of begun work alone, unless the lead changes', a
   expect(records.get('Status', key)?.MobileStatus).toBe('DISPATCHED');
 });
 
+test('of two team leads each changes only what they have changed, and none replaces other people unknowingly', async () => {
+  const { checkAndAddBacklogAssignment, getBacklogDetails } = app.store.dispatch.teamBacklog;
+  await checkAndAddBacklogAssignment(assignment);
+  const stored = () => assignmentsOf(orderId(7003))[0];
+  const key = stored()?.WorkOrderSchedulingAssignmentId ?? '';
+  const open = async () => {
+    const { Assignments = [] } = (await getBacklogDetails(orderId(7003))) ?? {};
+    return { ...assignment, key, opened: Assignments[0] };
+  };
+  const [first, second] = [await open(), { ...(await open()), formId: 'second' }];
+
+  await checkAndAddBacklogAssignment({ ...first, userId: [JONAS] });
+  await checkAndAddBacklogAssignment({ ...second, endDate: 3000 });
+  expect(stored()).toMatchObject({ UserId: JONAS, EndDate: 3000 });
+
+  const toMarta = { ...second, userId: [MARTA] };
+  await expect(checkAndAddBacklogAssignment(toMarta)).rejects.toThrow('to Jonas Weber in the meantime');
+  expect(stored()?.UserId).toBe(JONAS);
+  // What the lead has sent without an answer isn't somebody else's choice.
+  loseAnswer('write-team-backlog-assignment');
+  await expect(checkAndAddBacklogAssignment(toMarta)).rejects.toThrow();
+  app.device.cloud.offline = false;
+  expect(stored()?.UserId).toBe(MARTA);
+  await checkAndAddBacklogAssignment(second);
+  expect(stored()).toMatchObject({ UserId: LENA, EndDate: 3000 });
+});
+
 test('an assignment counts as soon as the cloud has stored it, and a lost answer makes no second one', async () => {
   const { checkAndAddBacklogAssignment, deleteBacklogAssignment } = app.store.dispatch.teamBacklog;
   const { cloud } = app.device;

@@ -5,8 +5,10 @@ import { report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { getGlobalT, getLanguage } from '~/i18n';
 import { getChosen } from '~/models/orders/list/filters';
+import { getUserName } from '~/models/people/users';
+import { selectAssessmentType } from '~/models/settings/globalSettings';
 import { duringSession, perSession } from '~/platform';
-import { IntegrationName, MobileStatuses } from '~/schema';
+import { AssessmentType, IntegrationName, MobileStatuses } from '~/schema';
 import {
   type BacklogAssignment,
   type BacklogDetails,
@@ -15,6 +17,7 @@ import {
   toBacklogDetails,
   toBacklogPage,
 } from '../answers';
+import { isTeamContested, joinPlans, type Known, type Plan, tellPeople, toPlan } from '../plan';
 
 interface State {
   /** The pages that are read so far. */
@@ -41,16 +44,12 @@ export const TeamBacklogSort = {
   EMPTY: '',
 } as const;
 
-interface AssignmentInput {
+interface AssignmentInput extends Plan {
   orderId: string;
-  /** The first one leads the team. */
-  userId: string[];
-  additionalUserIds: string[];
-  taskIds: string[];
-  startDate: number;
-  endDate: number;
   /** The assignment's id; "" for a new one. */
   key: string;
+  /** The assignment with which the form was opened. */
+  opened?: BacklogAssignment;
   /** Names the form, so that a second try from it is known as such. */
   formId: string;
 }
@@ -77,8 +76,11 @@ const loads = perSession(() => ({
   details: new Map<string, object>(),
 }));
 
-/** New assignments that were sent, but whose answer was lost: who got which tasks, by the id of their form. */
-const unanswered = perSession(() => new Map<string, { lead?: string; taskIds: string[] }>());
+/**
+ * What a form has learned of its assignment since it was opened, by the form's id: the versions that it has sent without
+ * getting an answer, and those of others of which it has told its user.
+ */
+const learned = perSession(() => new Map<string, Known[]>());
 
 /**
  * The orders that wait for technicians. They are read from the cloud, which also stores the assignments, so all of this
@@ -173,26 +175,52 @@ export const teamBacklog = createModel({
       return answer;
     },
 
-    /** Gives tasks to a team. It rejects unless the cloud has stored that. */
-    async checkAndAddBacklogAssignment({ userId, formId, ...input }: AssignmentInput): Promise<void> {
-      const { orderId, taskIds } = input;
-      if (!store.getState().app.hasInternet)
-        throw new Error(getGlobalT()('screens:TeamBacklogAssignments.noInternetConnection'));
-      const [lead] = userId;
-      const open = unanswered();
-      const former = open.get(formId);
-      // If the first try has reached the cloud after all, the second one changes what that has made.
-      const key = input.key || (former && findAssignment(await readDetails(orderId), former)) || '';
-      try {
+    /**
+     * Gives tasks to a team, or changes about an assignment what the user has changed in the form. It rejects unless the cloud
+     * has stored that. If somebody else has chosen other people meanwhile, it first says so, and a second try replaces them.
+     */
+    async checkAndAddBacklogAssignment(input: AssignmentInput): Promise<void> {
+      const { orderId, key, formId, opened, ...given } = input;
+      const t = getGlobalT('screens:TeamBacklogAssignments');
+      if (!store.getState().app.hasInternet) throw new Error(t('noInternetConnection'));
+      const forms = learned();
+      const news = forms.get(formId) ?? [];
+      const learn = (version: Known) => forms.set(formId, [...news, version]);
+
+      const details = key || news.length ? await readDetails(orderId) : undefined;
+      // If an earlier try has reached the cloud after all, this one changes what that has made.
+      const present = details?.Assignments?.find(key ? isAssignment(key) : isMadeBy(news));
+      let plan: Plan = given;
+      if (present) {
+        const isSingle = selectAssessmentType(store.getState()) === AssessmentType.TASK_LEVEL;
+        const first = opened && toPlan(opened);
+        const known = [...(first ? [{ held: first, shown: first }] : []), ...news];
+        const versions = { given, held: toPlan(present), known, isSingle };
+        if (isTeamContested(versions)) {
+          learn(tellPeople(versions));
+          const { userId, additionalUserIds } = versions.held;
+          const people = [...userId, ...additionalUserIds]
+            .map(Email => getUserName({ Email, ...details?.Users?.[Email] }))
+            .join(', ');
+          throw new Error(t('otherPeopleChosen', { people, button: t('assign') }));
+        }
+        plan = joinPlans(versions);
+      }
+      const assignment = {
+        ...plan,
+        orderId,
+        userId: plan.userId[0],
+        key: present?.WorkOrderSchedulingAssignmentId ?? key,
         // Somebody may have begun the work while the form was open.
-        const present = key ? (await readDetails(orderId))?.Assignments?.find(isAssignment(key)) : undefined;
-        const assignment = { ...input, userId: lead, key, status: getStatus({ userId, taskIds }, present) };
+        status: getStatus(plan, present),
+      };
+      try {
         await Integration.call(IntegrationName.WRITE_TEAM_BACKLOG_ASSIGNMENT, assignment);
-        open.delete(formId);
       } catch (failure) {
-        if (!key && !isRefusal(failure)) open.set(formId, { lead, taskIds });
+        if (!isRefusal(failure)) learn({ held: plan, shown: given });
         throw failure;
       }
+      forms.delete(formId);
       refresh(orderId);
     },
 
@@ -234,7 +262,7 @@ const isAssignment =
 
 /** Another team lead begins anew, and so does a team that loses a task. Otherwise the status stays. */
 export function getStatus(
-  { userId, taskIds }: Pick<AssignmentInput, 'userId' | 'taskIds'>,
+  { userId, taskIds }: Pick<Plan, 'userId' | 'taskIds'>,
   present?: BacklogAssignment,
 ): MobileStatuses {
   const isSame = present?.UserId === userId[0] && present?.TaskIds?.every(taskId => taskIds.includes(taskId));
@@ -243,13 +271,12 @@ export function getStatus(
 
 const readDetails = (orderId: string) => store.dispatch.teamBacklog.getBacklogDetails(orderId);
 
-const findAssignment = (
-  details: BacklogDetails | undefined,
-  { lead, taskIds }: { lead?: string; taskIds: string[] },
-) =>
-  details?.Assignments?.find(
-    ({ UserId, TaskIds }) => UserId === lead && taskIds.every(id => TaskIds?.includes(id)),
-  )?.WorkOrderSchedulingAssignmentId;
+const isMadeBy =
+  (sent: Known[]) =>
+  ({ UserId, TaskIds }: BacklogAssignment) =>
+    sent.some(
+      ({ held }) => UserId === held.userId[0] && held.taskIds.every(taskId => TaskIds?.includes(taskId)),
+    );
 
 /** Reads the changed order again, in the background: the cloud has stored the change already. */
 async function refresh(orderId: string) {
