@@ -107,6 +107,7 @@ export const reloadEffects = (dispatch: Dispatch) => {
           ),
         // The order list is filled now. Next come the statuses, since its cards show them.
         () => dispatch.status.getStatus(),
+        () => dispatch.orders.tellAssigned(),
         () =>
           together(
             dispatch.tasks.getTasks(),

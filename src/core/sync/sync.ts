@@ -48,9 +48,12 @@ export const Sync = {
     return next.end;
   },
 
-  /** Downloads new records, also while a sync is busy with pictures. Their own pictures follow beside the work. */
-  async download(): Promise<void> {
-    await run(true, downloadRecords);
+  /**
+   * Downloads new records, also while a sync is busy with pictures. Their own pictures follow beside the work. For the flag
+   * see above.
+   */
+  async download(isWatched = true): Promise<void> {
+    await run(isWatched, downloadRecords);
     void store.dispatch.app.bringPictures();
   },
 

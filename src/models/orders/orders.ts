@@ -8,6 +8,7 @@ import { isOnItsWay } from '~/core/sync/synced';
 import { DataManager } from '~/platform';
 import { type ExtensionFieldIdEnum, type RecordOf, toDescribedForm } from '~/schema';
 import { getRelevantOrderTypes } from '../settings/workOrderSettings';
+import { tellAssigned } from './askedOrders';
 import { creationEffects } from './creation/orderCreation';
 import { noteWork, renewNote, restoreEarlierWork, restoreWork } from './keptWork';
 import { loadOpenOrder, loadOpenTicket } from './openOrder';
@@ -68,6 +69,9 @@ export const orders = createModel({
     renewNote: (): Promise<void> => renewNote(),
     restoreWork: (): Promise<void> => restoreWork(),
     restoreEarlierWork: (): Promise<unknown> => restoreEarlierWork(),
+
+    /** Tells about pool orders that are the user's after all. See `askedOrders.ts`. */
+    tellAssigned: (): Promise<void> => tellAssigned(),
 
     /** Loads everything that belongs to the open order and the open ticket. */
     async loadOpen(_: undefined, state): Promise<void> {

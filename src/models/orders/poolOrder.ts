@@ -1,9 +1,10 @@
-import { Integration } from '~/core/integration';
+import { Integration, isRefusal } from '~/core/integration';
 import { isOnline } from '~/core/network';
 import { showFailure } from '~/core/showFailure';
 import { type RootState, store } from '~/core/store';
 import { Sync } from '~/core/sync';
 import { IntegrationName, MobileStatuses } from '~/schema';
+import { findOwner, forgetAsked, tellAssigned, tellOfOrder, whileAsked } from './askedOrders';
 import { selectOrder } from './orders';
 import { selectWosa } from './workOrderSchedulingAssignment';
 
@@ -15,20 +16,49 @@ export const selectTakesPoolOrder = (state: RootState, assignmentId: string, sta
 
 /**
  * Assigns a pool order to the user in the cloud, and downloads the records that belong to it. This can take minutes, so
- * a refusal is only shown if `isWanted` still answers true.
+ * a refusal is only shown if `isWanted` still answers true. A user who no longer waits for the order is told that it is
+ * theirs.
  */
 export async function takePoolOrder(assignmentId: string, isWanted = () => true): Promise<void> {
+  if (!(await isOnline())) {
+    if (isWanted()) Sync.showOffline();
+    throw new Error('Only the cloud can assign a pool order.');
+  }
+  await whileAsked(assignmentId, wasAsked => take(assignmentId, isWanted, wasAsked));
+  if (isWanted()) await forgetAsked([assignmentId]);
+  else await tellAssigned();
+}
+
+async function take(wosaId: string, isWanted: () => boolean, wasAsked: boolean) {
+  const payload = { wosaId, email: store.getState().app.user.Email };
+  let failure: unknown;
+  try {
+    await Integration.call(IntegrationName.INITIALIZE_POOL_ORDER_TRANSACTIONAL_DATA, payload);
+  } catch (cause) {
+    failure = cause;
+  }
+  // If an answer is missing, only the records tell whose the order is. A refusal can then mean that it is the user's already.
+  const isRefused = isRefusal(failure) && !wasAsked;
+  if (isRefused) await forgetAsked([wosaId]);
+  else await download(wosaId, isWanted);
+  const owner = isRefused ? 'other' : await findOwner(wosaId);
+  if (!failure || owner === 'user') return;
+  if (isWanted()) {
+    if (owner === 'other' && !isRefusal(failure)) tellOfOrder(wosaId, 'notifications:workOrder.takenAway');
+    // Shows the cloud's reason, such as that somebody else has taken the order.
+    else showFailure(failure);
+  }
+  throw failure;
+}
+
+async function download(wosaId: string, isWanted: () => boolean) {
   const { workOrderSchedulingAssignment, orders, tasks } = store.dispatch;
-  const payload = { wosaId: assignmentId, email: store.getState().app.user.Email };
-  await Integration.call(IntegrationName.INITIALIZE_POOL_ORDER_TRANSACTIONAL_DATA, payload).catch(
-    async failure => {
-      const hasConnection = await isOnline();
-      // Shows the cloud's reason, such as that somebody else has taken the order.
-      if (isWanted()) hasConnection ? showFailure(failure) : Sync.showOffline();
-      throw failure;
-    },
-  );
-  await Sync.download();
+  try {
+    await Sync.download(false);
+  } catch (failure) {
+    if (isWanted()) tellOfOrder(wosaId, 'notifications:workOrder.unanswered');
+    throw failure;
+  }
   await workOrderSchedulingAssignment.getWorkOrderSchedulingAssignments();
   await orders.getOrders();
   await tasks.getTasks();
