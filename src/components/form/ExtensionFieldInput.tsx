@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react';
-import { useController } from 'react-hook-form';
+import { get, set } from 'react-hook-form';
 import { distinct } from '~/core/helpers/lists';
 import { getTranslationByDescription } from '~/core/labels';
 import { numberRule } from '~/headless/forms/numberRule';
@@ -48,9 +48,8 @@ export const getExtensionFieldPayload = ({
 
 /** The input for a field that a customer has defined; nothing for a type that the app doesn't know. */
 export function ExtensionFieldInput({ control, name, type, values = [], error, ...input }: Props) {
-  // Many forms only have the fields that contain something. Without a first value, one that was filled in and emptied again
-  // would count as edited.
-  useController({ control, name, defaultValue: '' });
+  if (!Object.values<string | undefined>(ExtensionFieldType).includes(type)) return null;
+  beginEmpty(control, name);
   const isMultiSelect = type === ExtensionFieldType.MULTI_SELECTION;
   if (type === ExtensionFieldType.NUMBER)
     return (
@@ -58,11 +57,9 @@ export function ExtensionFieldInput({ control, name, type, values = [], error, .
         <NumberInput {...input} />
       </Form>
     );
-  const isText = type === ExtensionFieldType.TEXT;
-  if (!isText && !isMultiSelect && type !== ExtensionFieldType.SINGLE_SELECTION) return null;
   return (
     <Form control={control} name={name} error={error}>
-      {isText ? (
+      {type === ExtensionFieldType.TEXT ? (
         <TextInput {...input} />
       ) : (
         <OptionPicker
@@ -73,6 +70,15 @@ export function ExtensionFieldInput({ control, name, type, values = [], error, .
       )}
     </Form>
   );
+}
+
+/**
+ * Most forms begin only with the fields that contain something. Any other needs a first value, too, or the form would count
+ * as edited after all was undone. A new line of a list needs none, since it is an edit itself.
+ */
+function beginEmpty({ _defaultValues: first }: AnyControl, name: string) {
+  const isBegun = get(first, name.slice(0, name.lastIndexOf('.')));
+  if (isBegun && get(first, name) === undefined) set(first, name, '');
 }
 
 type OptionPickerProps = Omit<ComponentProps<typeof Picker>, 'values'> & { options: string[] };

@@ -1,5 +1,5 @@
 import { type ReactElement, useState } from 'react';
-import type { FieldValues } from 'react-hook-form';
+import { type FieldValues, useFieldArray } from 'react-hook-form';
 import { View } from 'react-native';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
@@ -374,11 +374,13 @@ test.each([
   await expect.poll(() => sent.splice(0)).toEqual([{ Floor: '1200', Old: 'n/a' }]);
 });
 
-/** A form with the fields of a customer. Only the colour has a value. */
-function Owned() {
+/** A form with the fields of a customer, which can belong to the entry of a list. Two of them have a value. */
+function Owned({ entry = '' }) {
+  const extensions = { Colour: ['red'], Parts: ['lid', 'seal'] };
   const { control, formState } = useForm<FieldValues>({
-    defaultValues: { extensions: { Colour: ['red'], Parts: ['lid', 'seal'] } },
+    defaultValues: { extensions, list: [{ extensions }] },
   });
+  useFieldArray({ control: control as AnyControl, name: 'list' });
   const { TEXT, MULTI_SELECTION } = ExtensionFieldType;
   const types = { Colour: TEXT, Room: TEXT, Tools: MULTI_SELECTION, Parts: MULTI_SELECTION };
   const values = ['lid', 'seal'].map(Text => ({ Value: [{ Language: 'EN', Text }] }));
@@ -390,14 +392,14 @@ function Owned() {
           key={label}
           {...{ label, type, values }}
           control={control as AnyControl}
-          name={`extensions.${label}`}
+          name={`${entry}extensions.${label}`}
         />
       ))}
     </>
   );
 }
 
-test.each<[string, () => Promise<void>, () => Promise<void>]>([
+test.each<[string, () => Promise<void>, () => Promise<void>, entry?: string]>([
   ['a text', () => page.getByLabelText('Room').fill('Attic'), () => page.getByLabelText('Room').fill('')],
   [
     'a stored text',
@@ -406,8 +408,9 @@ test.each<[string, () => Promise<void>, () => Promise<void>]>([
   ],
   ['several choices', () => tick('Tools', 'seal'), () => tick('Tools', 'seal')],
   ['stored choices', () => tick('Parts', 'lid'), () => tick('Parts', 'lid')],
-])('undoing %s in a customer’s own field leaves nothing to save', async (_, edit, undo) => {
-  show(<Owned />);
+  ['choices for an entry', () => tick('Tools', 'lid'), () => tick('Tools', 'lid'), 'list.0.'],
+])('undoing %s in a customer’s own field leaves nothing to save', async (_, edit, undo, entry) => {
+  show(<Owned entry={entry} />);
   await edit();
   await expect.element(page.getByText('edited')).toBeVisible();
   await undo();
