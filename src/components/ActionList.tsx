@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { Animated, Easing, Pressable, ScrollView, StyleSheet } from 'react-native';
-import { useEscape, useHeldFocus } from '~/device/focus';
+import { useDialogFocus, useEscape } from '~/device/focus/dialogFocus';
 import type { IconName } from '~/headless/Glyph';
 import { useArrival } from '~/headless/useArrival';
 import { Choice } from '~/kit/inputs/Choice';
@@ -74,7 +74,7 @@ function Panel({
   progress,
 }: ActionListProps & { progress: Animated.Value }) {
   const ref = useRef(null);
-  useHeldFocus(ref, { liesOverAll: false });
+  useDialogFocus(ref, { liesOverAll: false });
   useEscape(ref, onClose);
   const distance = footerHeight + 4;
   const bottom = progress.interpolate({ inputRange: [0, 1], outputRange: [-distance / 2, distance] });

@@ -1,7 +1,7 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toggle } from '~/core/helpers/lists';
-import { usePartFocus } from '~/device/screenFocus';
+import { usePartFocus } from '~/device/focus/partFocus';
 import { ownColour } from '~/headless/ownColour';
 import { useTranslation } from '~/i18n';
 import { Button } from './Button';

@@ -1,7 +1,7 @@
 import { type ReactNode, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { theme } from '~/components/theme';
-import { useEscape, useHeldFocus } from '~/device/focus';
+import { useDialogFocus, useEscape } from '~/device/focus/dialogFocus';
 import { AssetPickerScreen } from '~/features/assets/Picker/AssetPickerScreen';
 import { useIsTablet } from '~/hooks/useIsTablet';
 import { useTranslation } from '~/i18n';
@@ -46,7 +46,7 @@ interface ScreenProps {
 /** Keeps the form below out of reach. */
 function Screen({ title, onEscape, children }: ScreenProps) {
   const ref = useRef<View>(null);
-  useHeldFocus(ref);
+  useDialogFocus(ref);
   useEscape(ref, onEscape);
   return (
     <View ref={ref} role="dialog" aria-modal aria-label={title} tabIndex={-1} style={styles.screen}>

@@ -6,7 +6,7 @@ import {
   useNavigation as useScreenNavigation,
 } from '@react-navigation/native';
 import { type ContextType, use, useMemo } from 'react';
-import { enterBeside } from '~/device/screenFocus';
+import { enterBeside } from '~/device/focus/screenFocus';
 import { ERoute } from '~/schema';
 import { DefaultParams } from './DefaultParams';
 import { isSame } from './isSame';

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { Animated, StyleSheet, type View } from 'react-native';
 import { CALENDAR_FORMAT, type DateInput, dateTime } from '~/core/dateTime';
-import { useCovered } from '~/device/focus';
+import { useCovered } from '~/device/focus/dialogFocus';
 import { CalendarDays, MonthHeader } from '~/kit/dates/Calendar';
 import type { MarkedDates } from '~/kit/dates/look';
 import { Icon } from '../Icon';

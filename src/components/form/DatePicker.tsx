@@ -39,15 +39,15 @@ export function DatePicker({
   const isSet = Boolean(Number(value));
   const date = dateTime(isSet ? Number(value) : undefined);
   const day = date.format(CALENDAR_FORMAT);
-  const [isFilledIn, setFilledIn] = useState(isProposed);
+  const [isTimeProposed, setTimeProposed] = useState(isProposed);
   const changeDay = (pressed: string) => {
-    if (!isSet) setFilledIn(true);
+    if (!isSet) setTimeProposed(true);
     const time = showTime ? date : dateTime();
     const at = dateTime(pressed).hour(time.hour()).minute(time.minute()).second(time.second());
     onChange?.(at.valueOf());
   };
   const changeTime = (time: number) => {
-    setFilledIn(false);
+    setTimeProposed(false);
     const picked = dateTime(time);
     onChange?.(date.hour(picked.hour()).minute(picked.minute()).valueOf());
   };
@@ -67,7 +67,7 @@ export function DatePicker({
           <View style={styles.time}>
             <TimePicker
               useLocalFormat
-              hasFullHours={isFilledIn}
+              isProposed={isTimeProposed}
               position="FULL_FRAME"
               // A time stamp near 1970 would count as a number of minutes.
               value={isSet ? date : value}

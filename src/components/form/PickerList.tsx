@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { searchFor } from '~/core/search';
-import { focusFirstOption } from '~/device/focus';
+import { focusFirstOption } from '~/device/focus/listFocus';
 import { List } from '~/headless/List';
 import { useTranslation } from '~/i18n';
 import { Choice } from '~/kit/inputs/Choice';

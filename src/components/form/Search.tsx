@@ -1,6 +1,6 @@
 import { type ComponentType, type Ref, useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { focusFirstOption } from '~/device/focus';
+import { focusFirstOption } from '~/device/focus/listFocus';
 import { useFieldRef } from '~/headless/inputs/useFieldRef';
 import { useInputAria } from '~/headless/inputs/useInputAria';
 import { List } from '~/headless/List';

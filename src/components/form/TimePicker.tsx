@@ -20,7 +20,7 @@ interface Props extends PortalFieldProps {
   /** The number of minutes from one choice to the next. */
   step?: number;
   /** Nobody has chosen the minutes yet, so the next hour that is chosen is a full one. */
-  hasFullHours?: boolean;
+  isProposed?: boolean;
   buttonTestId?: string;
   hoursTestId?: string;
   minutesTestId?: string;
@@ -30,7 +30,7 @@ const twoDigits = (value: number) => String(value).padStart(2, '0');
 
 /** Chooses a time of day or a duration from a list of hours and one of minutes. */
 export function TimePicker({ value, onChange, useLocalFormat = false, ...props }: Props) {
-  const { step, hasFullHours, buttonTestId, hoursTestId, minutesTestId, ...field } = props;
+  const { step, isProposed, buttonTestId, hoursTestId, minutesTestId, ...field } = props;
   const { t } = useTranslation();
   const given = dateTime(value ?? '');
   const duration = given.getTimeDuration();
@@ -40,8 +40,8 @@ export function TimePicker({ value, onChange, useLocalFormat = false, ...props }
   // With another key the list of minutes begins at the chosen one again.
   const [minutesKey, setMinutesKey] = useState(0);
   const chooseHour = (hour: number) => {
-    if (hasFullHours) setMinutesKey(minutesKey + 1);
-    change(hour, hasFullHours ? 0 : minutes);
+    if (isProposed) setMinutesKey(minutesKey + 1);
+    change(hour, isProposed ? 0 : minutes);
   };
   const inFormat = (part: 'hours' | 'minutes') => (count: number) =>
     useLocalFormat

@@ -1,6 +1,6 @@
 import { type ReactNode, type Ref, type RefObject, Suspense, useImperativeHandle, useRef } from 'react';
 import { Pressable, StyleSheet, View, type ViewProps } from 'react-native';
-import { useEscape } from '~/device/focus';
+import { useEscape } from '~/device/focus/dialogFocus';
 import { getPlatform } from '~/device/launch';
 import { Overlay } from '~/headless/overlays/Overlay';
 import { Portal } from '~/headless/overlays/Portal';

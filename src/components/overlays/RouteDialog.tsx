@@ -1,7 +1,7 @@
 import { useIsFocused } from '@react-navigation/native';
 import { type ReactNode, useRef } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
-import { useCovered, useEscape, useHeldFocus } from '~/device/focus';
+import { useCovered, useDialogFocus, useEscape } from '~/device/focus/dialogFocus';
 import type { IconName } from '~/headless/Glyph';
 import { ActionFooter } from '../ActionFooter';
 import { Icon } from '../Icon';
@@ -28,7 +28,7 @@ export function RouteDialog({ title, icon, isSaving, isLocked, children, ...acti
   const { onCancel, onSave } = actions;
   const ref = useRef<View>(null);
   const isOnTop = useIsFocused();
-  useHeldFocus(ref, { isShown: isOnTop });
+  useDialogFocus(ref, { isShown: isOnTop });
   useCovered(ref, !isOnTop);
   useEscape(ref, onCancel);
   return (

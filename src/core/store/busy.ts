@@ -5,7 +5,7 @@ import { type Action, createModel, type EffectLists } from './model';
 /** The effects that have a busy flag, by model. Add an effect here when a screen needs its flag. */
 const watched = {
   address: ['getAddress'],
-  app: ['syncApp', 'syncAppData', 'sendPictures', 'bringPictures', 'logoutUser', 'refillPools', 'restart'],
+  app: ['syncApp', 'syncAppData', 'sendRecords', 'bringPictures', 'logoutUser', 'refillPools', 'restart'],
   assetModel: ['getAssetModelData'],
   assets: ['findLocation', 'getAssetByIdAndType', 'getWorkAssets'],
   attachments: ['getAttachments'],

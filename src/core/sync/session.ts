@@ -64,10 +64,10 @@ export const sessionEffects = (dispatch: Dispatch) => {
     },
 
     /**
-     * Sends pictures outside a sync, with the records that belong to them. It is an effect so that it has a busy flag. Nothing
-     * may wait for it.
+     * Sends records outside a sync: pictures, by default, or a new request with all that belongs to it. It is an effect so that
+     * it has a busy flag. Nothing may wait for it.
      */
-    async sendPictures(pools: readonly PoolName[] = ['Attachment']): Promise<void> {
+    async sendRecords(pools: readonly PoolName[] = ['Attachment']): Promise<void> {
       if (!(await Api.uploadBosToCloud(pools))) dispatch.appError.setSyncError(true);
     },
 

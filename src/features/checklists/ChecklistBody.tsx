@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { Card, KeyboardAwareScrollView } from '~/components';
-import { revealInvalid } from '~/device/focus';
+import { revealInvalid } from '~/device/focus/fields';
 import type { NormalizedChecklist } from '~/models/checklists/document';
 import { findShownSections, validateRequiredField } from '~/models/checklists/rules';
 import { ChecklistProgress } from './ChecklistProgress';

@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { FormFrame, useSaving } from '~/components/form';
 import { numberOf } from '~/core/helpers/numbers';
 import { type RootState, store } from '~/core/store';
-import { revealInvalid } from '~/device/focus';
+import { revealInvalid } from '~/device/focus/fields';
 import { validateNumber } from '~/models/readings/limits';
 import { type MeasuringDefinition, selectPoints } from '~/models/readings/measuringDefinitions';
 import { selectReadings } from '~/models/readings/measuringDocuments';

@@ -1,6 +1,6 @@
 import { type ReactNode, useRef } from 'react';
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { useEscape, useHeldFocus } from '~/device/focus';
+import { useDialogFocus, useEscape } from '~/device/focus/dialogFocus';
 import { useKeyboardHeight } from '~/device/keyboard';
 import { Portal, useIsScreenShown } from './Portal';
 
@@ -27,7 +27,7 @@ function Layer({ children, onPressOutside, onEscape, label, style }: OverlayProp
   const ref = useRef<View>(null);
   const bottom = useKeyboardHeight();
   const isShown = useIsScreenShown();
-  useHeldFocus(ref, { isShown });
+  useDialogFocus(ref, { isShown });
   useEscape(ref, onEscape);
   return (
     <View

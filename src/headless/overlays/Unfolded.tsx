@@ -1,11 +1,11 @@
 import { useRef } from 'react';
 import { View, type ViewProps } from 'react-native';
-import { useEscape, useHeldFocus } from '~/device/focus';
+import { useDialogFocus, useEscape } from '~/device/focus/dialogFocus';
 
 /** The unfolded actions of a floating button. They take the keyboard focus, and Escape folds them again. */
 export function Unfolded({ onClose, style, ...rest }: ViewProps & { onClose: () => void }) {
   const ref = useRef<View>(null);
-  useHeldFocus(ref, { liesOverAll: false });
+  useDialogFocus(ref, { liesOverAll: false });
   useEscape(ref, onClose);
   return (
     <View

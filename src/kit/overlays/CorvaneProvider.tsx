@@ -1,9 +1,9 @@
 import { type ComponentType, type ReactNode, useEffect } from 'react';
-import { walkByArrows } from '~/device/focus';
+import { walkByArrows } from '~/device/focus/listFocus';
+import { watchLostFocus } from '~/device/focus/lostFocus';
 import { pressLinksByKey } from '~/device/linkKeys';
 import { markLongLists } from '~/device/longLists';
 import { setPageLanguage } from '~/device/look';
-import { keepFocus } from '~/device/lostFocus';
 import { watchPresses } from '~/device/presses';
 import { PortalHost } from '~/headless/overlays/Portal';
 import { getLanguage, useTranslation } from '~/i18n';
@@ -18,7 +18,7 @@ export function CorvaneProvider({ children }: { children?: ReactNode }) {
   useEffect(walkByArrows, []);
   // Before keys press anything.
   useEffect(watchPresses, []);
-  useEffect(keepFocus, []);
+  useEffect(watchLostFocus, []);
   useEffect(pressLinksByKey, []);
   useEffect(markLongLists, []);
   return (

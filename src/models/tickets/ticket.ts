@@ -111,7 +111,7 @@ export const ticket = createModel({
 
 /** Sends new and changed tickets, with everything that is stored with them. */
 export const sendTickets = () =>
-  void store.dispatch.app.sendPictures(['Ticket', 'Attachment', 'Status', 'ObjectRelation']);
+  void store.dispatch.app.sendRecords(['Ticket', 'Attachment', 'Status', 'ObjectRelation']);
 
 /** Older versions stored an edited ticket as a copy beside the first record. Then only the copy counts. */
 function preferCopies(found: Map<string, Ticket>): Record<string, Ticket> {

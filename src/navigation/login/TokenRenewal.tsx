@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { registerTokenRenewal } from '~/core/login';
 import { showFailure } from '~/core/showFailure';
 import type { IdentityProviderAuth } from '~/core/storedLogin';
-import { useEscape, useHeldFocus } from '~/device/focus';
+import { useDialogFocus, useEscape } from '~/device/focus/dialogFocus';
 import { perSession } from '~/platform';
 import { SsoWebView } from './SsoWebView';
 
@@ -90,7 +90,7 @@ export function TokenRenewal() {
 
 /** Keeps the app below out of reach, also for the keyboard and the back button. */
 function Shown({ layer, onEscape }: { layer: RefObject<View | null>; onEscape: () => void }) {
-  useHeldFocus(layer);
+  useDialogFocus(layer);
   useEscape(layer, onEscape);
   return null;
 }

@@ -2,7 +2,7 @@ import { type ReactNode, useRef } from 'react';
 import { Keyboard, Pressable, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
 import { Icon, Row, Text } from '~/components';
 import { theme } from '~/components/theme';
-import { useEscape, useHeldFocus } from '~/device/focus';
+import { useDialogFocus, useEscape } from '~/device/focus/dialogFocus';
 import { getPlatform } from '~/device/launch';
 import type { IconName } from '~/headless/Glyph';
 import { TouchTarget } from '~/headless/TouchTarget';
@@ -45,7 +45,7 @@ export function SplitModalFrame({
   const isTablet = useIsTablet();
   const isWindows = getPlatform() === 'windows';
   const ref = useRef<View>(null);
-  useHeldFocus(ref, { liesOverAll });
+  useDialogFocus(ref, { liesOverAll });
   useEscape(ref, close);
   return (
     <View

@@ -11,8 +11,8 @@ import { type ReactNode, useEffect, useRef } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { shallowEqual } from 'react-redux';
 import { theme } from '~/components/theme';
-import { useCovered } from '~/device/focus';
-import { useKeptFocus } from '~/device/screenFocus';
+import { useCovered } from '~/device/focus/dialogFocus';
+import { useScreenFocus } from '~/device/focus/screenFocus';
 import { ScreenOverlays } from '~/headless/overlays/Portal';
 import { useIsTablet } from '~/hooks/useIsTablet';
 import { Freeze } from './Freeze';
@@ -109,7 +109,7 @@ interface PaneProps {
 function Pane({ place, isEmpty = false, isBeside = false, isCovered = false, color, children }: PaneProps) {
   const ref = useRef<View>(null);
   useCovered(ref, isCovered);
-  useKeptFocus(ref, { isShown: Boolean(place) && !isEmpty, isBeside });
+  useScreenFocus(ref, { isShown: Boolean(place) && !isEmpty, isBeside });
   const backgroundColor = place === 'modal' ? undefined : theme.colors[color];
   return (
     <View

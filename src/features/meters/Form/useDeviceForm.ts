@@ -2,7 +2,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { useSaving } from '~/components/form';
 import { type RootState, store } from '~/core/store';
-import { revealInvalid } from '~/device/focus';
+import { revealInvalid } from '~/device/focus/fields';
 import type { UploadFile } from '~/kit/media/uploadFiles';
 import { selectChangedAsset } from '~/models/assets/pendingChanges';
 import { selectAssetAttachments } from '~/models/attachments/attachments';

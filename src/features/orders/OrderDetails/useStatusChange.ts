@@ -5,7 +5,7 @@ import { logFailure } from '~/core/log';
 import { ask } from '~/core/questions';
 import { store } from '~/core/store';
 import type { ESync } from '~/core/sync';
-import { revealInvalid } from '~/device/focus';
+import { revealInvalid } from '~/device/focus/fields';
 import { useIsTablet } from '~/hooks/useIsTablet';
 import { getGlobalT } from '~/i18n';
 import { setSelection } from '~/models/orders/selection';

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { logFailure } from '~/core/log';
 import { report } from '~/core/report';
-import { revealInvalid } from '~/device/focus';
+import { revealInvalid } from '~/device/focus/fields';
 import { useIsTablet } from '~/hooks/useIsTablet';
 import { useTranslation } from '~/i18n';
 import { Button, createStylesheet, Text } from '~/kit';

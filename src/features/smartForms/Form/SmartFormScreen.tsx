@@ -2,7 +2,7 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { KeyboardInsetScrollView } from '~/components/KeyboardScrollView';
 import { store } from '~/core/store';
-import { usePartFocus } from '~/device/screenFocus';
+import { usePartFocus } from '~/device/focus/partFocus';
 import { useAsyncEffect } from '~/hooks/useAsyncEffect';
 import { useTranslation } from '~/i18n';
 import { ActivityIndicator, Button, createStylesheet, Footer, Text } from '~/kit';

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { latestOnly } from '~/core/async';
 import type { RootState } from '~/core/store';
-import { revealInvalid } from '~/device/focus';
+import { revealInvalid } from '~/device/focus/fields';
 import { getGlobalT } from '~/i18n';
 import { Alert } from '~/kit';
 import { hasUnreadNumbers } from '~/models/smartForms/evaluate';

@@ -6,7 +6,7 @@ import { ActionFooter } from '~/components/ActionFooter';
 import { useSaving } from '~/components/form';
 import { setTestID, testIds } from '~/components/testIds';
 import { type RootState, store } from '~/core/store';
-import { usePartFocus } from '~/device/screenFocus';
+import { usePartFocus } from '~/device/focus/partFocus';
 import { useTranslation } from '~/i18n';
 import { SegmentedControl } from '~/kit';
 import { selectSettings } from '~/models/settings/workOrderSettings';

@@ -364,7 +364,7 @@ it.each([
     await create('Leak', { images: [picture], ...more });
     const read = () => {
       const { loading, appError } = app.store.getState();
-      return [loading.effects.app.sendPictures, appError.syncError];
+      return [loading.effects.app.sendRecords, appError.syncError];
     };
     await expect.poll(read).toEqual([true, false]);
     breakLine();

@@ -69,7 +69,7 @@ export const creationEffects = (dispatch: Dispatch) => {
       true,
     ).then(isSent => {
       if (!isSent) dispatch.appError.setSyncError(true);
-      void dispatch.app.sendPictures();
+      void dispatch.app.sendRecords();
       return reload();
     });
     return order;

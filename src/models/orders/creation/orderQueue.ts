@@ -97,8 +97,8 @@ export async function sendQueue(onRefused: () => unknown): Promise<LocalWorkOrde
   const isCreated = tried.some(order => !left.some(isSame(order)));
   if (isCreated) await fetchOrders();
   // Pictures can take minutes, so nothing waits for them.
-  const { sendPictures, bringPictures } = store.dispatch.app;
-  const sent = sendPictures();
+  const { sendRecords, bringPictures } = store.dispatch.app;
+  const sent = sendRecords();
   if (isCreated) void sent.then(() => bringPictures());
   return left;
 }

@@ -1,4 +1,4 @@
-import { wasKeyPressed } from './presses';
+import { wasKeyPressed } from '../presses';
 
 /** The elements around a focused one, from the inside out, and which child of each contains it. */
 type Place = { around: Element; child: number }[];
@@ -51,7 +51,7 @@ const WORK = 500;
  * name, or the row of a deleted record. Otherwise the browser gives it to the page, from where people who use the keyboard
  * or a screen reader have to begin again.
  */
-export function keepFocus() {
+export function watchLostFocus() {
   let focused: Element | null = null;
   let timer: ReturnType<typeof setTimeout> | undefined;
   const note = () => {

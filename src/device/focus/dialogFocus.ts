@@ -45,7 +45,7 @@ export function returnFocus(opener: Element | null, options?: FocusOptions) {
   else if (opener) focusNear(opener);
 }
 
-interface HeldFocus {
+interface DialogFocus {
   /** Keeps everything else on the page out of reach. */
   liesOverAll?: boolean;
   /** While this is false, the rest of the page can be reached again. */
@@ -56,9 +56,9 @@ interface HeldFocus {
  * Moves the focus into an element that has just opened, such as a dialog. When the element closes, the focus returns to
  * where it was.
  */
-export function useHeldFocus(
+export function useDialogFocus(
   ref: RefObject<unknown>,
-  { liesOverAll = true, isShown = true }: HeldFocus = {},
+  { liesOverAll = true, isShown = true }: DialogFocus = {},
 ) {
   const [opener] = useState(() => document.activeElement);
   // A layout effect, since React ends these when it hides a screen, and starts them again when it shows the screen.
@@ -110,18 +110,6 @@ export function useEscape(ref: RefObject<unknown>, onEscape?: () => void) {
   }, [ref]);
 }
 
-export const focusFirstOption = (inside: unknown) =>
-  (inside as Element | null)?.querySelector<HTMLElement>('[role=option]')?.focus();
-
-/** Scrolls to the first element that is marked as invalid, after the marks have been drawn. */
-export const revealInvalid = () =>
-  requestAnimationFrame(() => {
-    const marked = document.querySelectorAll('[aria-invalid=true]');
-    // Covered screens are still on the page, but invisible.
-    const first = [...marked].find(element => element.checkVisibility());
-    first?.scrollIntoView({ block: 'center', behavior: 'smooth' });
-  });
-
 /** Keeps an element out of reach while another one covers it. */
 export function useCovered(ref: RefObject<unknown>, isCovered: boolean) {
   useLayoutEffect(() => {
@@ -130,58 +118,4 @@ export function useCovered(ref: RefObject<unknown>, isCovered: boolean) {
     cover(element, 1);
     return () => cover(element, -1);
   }, [ref, isCovered]);
-}
-
-export const isTextField = (element: Element | null) => Boolean(element?.matches('input, textarea'));
-
-const LISTS = '[role=listbox], [role=menu], [data-columns]';
-const ITEMS = '[role=option], [role=menuitem], [data-columns] button';
-
-/** The day that gets the focus first: the chosen one, today or the first one. */
-const entrances = ['[aria-pressed=true]', '[aria-current]:enabled', ':enabled'];
-
-/** By how many rows and columns each key moves. */
-const steps: Record<string, [number, number]> = {
-  ArrowUp: [-1, 0],
-  ArrowDown: [1, 0],
-  ArrowLeft: [0, -1],
-  ArrowRight: [0, 1],
-};
-
-/** The chosen or first option of the list beside this one, as the minutes stand beside the hours. */
-function findBeside(list: HTMLElement, step: number) {
-  const lists = [...(list.closest('[role=dialog]')?.querySelectorAll('[role=listbox]') ?? [])];
-  const other = lists.includes(list) ? lists[lists.indexOf(list) + step] : undefined;
-  return other?.querySelector<HTMLElement>('[aria-selected=true]') ?? other?.querySelector('[role=option]');
-}
-
-/**
- * Lets the arrow keys move the focus through the options of a list, the actions of a menu and the days of a calendar. An
- * element with several buttons in a row says how many: `data-columns`.
- */
-export function walkByArrows() {
-  function walk(event: KeyboardEvent) {
-    const [rows, cells] = steps[event.key] ?? [0, 0];
-    const target = event.target as Element;
-    // In a dialog that has just opened, the first arrow key moves the focus into its list.
-    const list =
-      target.closest<HTMLElement>(LISTS) ??
-      (target.role === 'dialog' && target.querySelector<HTMLElement>(LISTS));
-    if (!list) return;
-    const columns = Number(list.dataset.columns);
-    const beside = !columns && cells ? findBeside(list, cells) : undefined;
-    const step = columns ? rows * columns + cells : rows;
-    if (!step && !beside) return;
-    event.preventDefault();
-    if (beside) return beside.focus();
-    const items = [...list.querySelectorAll<HTMLElement>(ITEMS)];
-    const place = items.indexOf(document.activeElement as HTMLElement);
-    const isEntering = columns && place < 0;
-    const next = isEntering
-      ? entrances.map(entrance => list.querySelector<HTMLElement>(entrance)).find(Boolean)
-      : items[place + step];
-    next?.focus();
-  }
-  addEventListener('keydown', walk);
-  return () => removeEventListener('keydown', walk);
 }

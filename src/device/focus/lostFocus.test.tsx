@@ -2,11 +2,11 @@ import { useRef, useState } from 'react';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { show } from '~tests/show';
-import { useHeldFocus } from './focus';
+import { useDialogFocus } from './dialogFocus';
 
 function Question({ onAnswer }: { onAnswer: () => void }) {
   const ref = useRef<HTMLDivElement>(null);
-  useHeldFocus(ref);
+  useDialogFocus(ref);
   return (
     <div ref={ref} role="dialog" tabIndex={-1}>
       <button type="button" aria-label="Yes" onClick={onAnswer} />

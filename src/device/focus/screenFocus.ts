@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { isTextField, openers, returnFocus } from './focus';
-import { wasKeyPressed } from './presses';
+import { wasKeyPressed } from '../presses';
+import { openers, returnFocus } from './dialogFocus';
+import { isTextField } from './fields';
 
 /** Whether the focus follows what opens. While somebody types, or without a key, it stays. */
 const isFollowing = () => wasKeyPressed() && !isTextField(document.activeElement);
@@ -26,7 +27,7 @@ function focusOther(screen: Element) {
   others.findLast(other => other !== screen && other.checkVisibility())?.focus({ preventScroll: true });
 }
 
-interface KeptFocus {
+interface ScreenFocus {
   isShown: boolean;
   /** The screen has been opened beside a list or another screen. */
   isBeside: boolean;
@@ -38,7 +39,7 @@ interface KeptFocus {
  * except in a text field, since that would open the on-screen keyboard. When a screen closes beside another one, the focus
  * returns to the button that opened it.
  */
-export function useKeptFocus(ref: RefObject<unknown>, { isShown, isBeside }: KeptFocus) {
+export function useScreenFocus(ref: RefObject<unknown>, { isShown, isBeside }: ScreenFocus) {
   const place = useRef<HTMLElement>(null);
   const [opener] = useState(() => document.activeElement);
   const isOpening = useRef(isBeside);
@@ -79,17 +80,4 @@ export function useKeptFocus(ref: RefObject<unknown>, { isShown, isBeside }: Kep
     screen.addEventListener('keydown', leave);
     return () => screen.removeEventListener('keydown', leave);
   }, [ref, isBeside]);
-}
-
-/**
- * Moves the focus to a part of a screen that has taken the place of another, such as the next step of a form. It would
- * otherwise fall back to the page with the button that was pressed.
- */
-export function usePartFocus(ref: RefObject<unknown>, part: unknown) {
-  const last = useRef(part);
-  useLayoutEffect(() => {
-    if (last.current === part) return;
-    last.current = part;
-    (ref.current as HTMLElement | null)?.focus();
-  }, [ref, part]);
 }

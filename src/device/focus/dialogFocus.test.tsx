@@ -2,11 +2,11 @@ import { useRef } from 'react';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { show } from '~tests/show';
-import { useHeldFocus } from './focus';
+import { useDialogFocus } from './dialogFocus';
 
 function List() {
   const ref = useRef<HTMLDivElement>(null);
-  useHeldFocus(ref);
+  useDialogFocus(ref);
   return (
     <div ref={ref} role="menu" tabIndex={-1} style={{ position: 'absolute', bottom: -30, height: 60 }} />
   );

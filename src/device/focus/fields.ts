@@ -1,0 +1,10 @@
+export const isTextField = (element: Element | null) => Boolean(element?.matches('input, textarea'));
+
+/** Scrolls to the first element that is marked as invalid, after the marks have been drawn. */
+export const revealInvalid = () =>
+  requestAnimationFrame(() => {
+    const marked = document.querySelectorAll('[aria-invalid=true]');
+    // Covered screens are still on the page, but invisible.
+    const first = [...marked].find(element => element.checkVisibility());
+    first?.scrollIntoView({ block: 'center', behavior: 'smooth' });
+  });

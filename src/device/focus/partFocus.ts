@@ -1,0 +1,14 @@
+import { type RefObject, useLayoutEffect, useRef } from 'react';
+
+/**
+ * Moves the focus to a part of a screen that has taken the place of another, such as the next step of a form. It would
+ * otherwise fall back to the page with the button that was pressed.
+ */
+export function usePartFocus(ref: RefObject<unknown>, part: unknown) {
+  const last = useRef(part);
+  useLayoutEffect(() => {
+    if (last.current === part) return;
+    last.current = part;
+    (ref.current as HTMLElement | null)?.focus();
+  }, [ref, part]);
+}
