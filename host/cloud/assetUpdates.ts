@@ -1,4 +1,14 @@
-import { ExtensionFieldIdEnum, joinChange, Pool, type RecordOf } from '~/schema';
+import {
+  collectValues,
+  ExtensionFieldIdEnum,
+  isSameField,
+  joinChange,
+  layOverValue,
+  type NewValue,
+  Pool,
+  type RecordOf,
+  splitValues,
+} from '~/schema';
 import type { RecordStore, StoredRecord } from './records';
 import { isSame } from './rules';
 
@@ -14,7 +24,6 @@ const editable: string[] = [
 ];
 
 type AssetUpdate = RecordOf<'AssetUpdate'>;
-type UpdatedField = NonNullable<AssetUpdate['UpdatedFields']>[number];
 
 /** What the device has seen before the change: the shared record of changes, and the asset. */
 interface Known {
@@ -30,58 +39,66 @@ export function applyAssetUpdate(records: RecordStore, id: string, sent: AssetUp
   const update = records.get(Pool.AssetUpdate, id);
   if (!update || update.ChangeControl?.Deleted) return;
   const { AssetId = '', ObjectId, ObjectType } = update;
-  const before = known.update?.UpdatedFields ?? [];
-  const applied = known.update?.ChangeControl?.IsProcessed ? [] : before;
-  const others = records
+  const held = records.byKey(Pool.Asset).get(AssetId);
+  const before = known.update?.ChangeControl?.IsProcessed ? [] : splitValues(known.update?.UpdatedFields);
+  // What the user has sent since the last download was also on the screen.
+  const seen = known.asset && layOver(known.asset, before);
+  const ofObject = records
     .list(Pool.AssetUpdate)
-    .filter(other => other.AssetUpdateId !== id && other.AssetId === AssetId && other.ObjectId === ObjectId);
-  // The same field can have been changed on another order since.
-  const isOvertaken = ({ Key, Value, TimeStamp }: UpdatedField) =>
-    TimeStamp &&
-    !isBlock(Value) &&
-    others.some(({ UpdatedFields = [] }) =>
-      UpdatedFields.some(other => other.Key === Key && (other.TimeStamp ?? 0) > TimeStamp),
-    );
-  const isNew = (field: UpdatedField) => !applied.some(other => isSame(other, field)) && !isOvertaken(field);
-  const fields = sent.UpdatedFields?.filter(isNew) ?? [];
-  const changes = Object.fromEntries(fields.map(({ Key = '', Value }) => [Key, Value]));
+    .filter(other => other.AssetId === AssetId && other.ObjectId === ObjectId)
+    .flatMap(datedValues);
+  const isUnchanged = (change: NewValue) =>
+    ObjectType === 'Asset' && seen && held && isSame(valueIn(seen, change), valueIn(held, change));
+  /** Somebody else can have changed the same field later without being seen, also on another order. */
+  const isOvertaken = (change: NewValue) =>
+    !isNote(change) &&
+    !isUnchanged(change) &&
+    ofObject.some(other => isSameField(other, change) && timeOf(other) > timeOf(change, sent));
+  const changes = splitValues(sent.UpdatedFields)
+    .filter(change => !before.some(other => isSame(other, change)))
+    .filter(change => !isOvertaken(change));
 
   if (ObjectType === 'Asset') {
-    const held = records.byKey(Pool.Asset).get(AssetId);
-    // What the user has sent since the last download was also on the screen.
-    const seen = layOver(known.asset ?? {}, applied);
-    const given = layOver(
-      seen,
-      fields.filter(({ Key = '' }) => editable.includes(Key)),
-    );
-    if (held)
-      records.put(Pool.Asset, { ...joinChange(Pool.Asset, { seen, given, held }), ChangeControl: undefined });
+    const allowed = changes.filter(({ Key = '' }) => editable.includes(Key));
+    // Notes are joined with what the user has seen of them. All else replaces the present value.
+    const base = { ...held, Metering: seen?.Metering };
+    const given = layOver(base, allowed);
+    const joined = joinChange<StoredRecord>(Pool.Asset, { seen: base, given, held });
+    if (held) records.put(Pool.Asset, { ...joined, ChangeControl: undefined });
   } else {
+    const values = Object.fromEntries(changes.map(({ Key = '', Value }) => [Key, Value]));
     const isMeant = (data: RecordOf<'AssetModelData'>) =>
       data.AssetId === AssetId &&
       data.AssetAttributeGroups?.some(group => group.AssetAttributeGroupId === ObjectId);
     const data = records.list(Pool.AssetModelData).find(isMeant);
     const AssetAttributeGroups = data?.AssetAttributeGroups?.map(group =>
-      group.AssetAttributeGroupId === ObjectId ? classify(group, changes) : group,
+      group.AssetAttributeGroupId === ObjectId ? classify(group, values) : group,
     );
     if (data) records.put(Pool.AssetModelData, { ...data, AssetAttributeGroups, ChangeControl: undefined });
   }
   records.put(Pool.AssetUpdate, { ...update, ChangeControl: { ...update.ChangeControl, IsProcessed: true } });
 }
 
-/** Of a block, such as the manufacturer's details, a change has only some members. */
-const layOver = (asset: StoredRecord, fields: UpdatedField[]): StoredRecord => ({
+/** The notes about a meter are one field of the change, and are joined one by one. */
+const isNote = ({ Key }: NewValue) => Key === 'Metering';
+
+const timeOf = ({ TimeStamp }: NewValue, record?: AssetUpdate) =>
+  TimeStamp ?? record?.ChangeControl?.TimeStamp ?? 0;
+
+const datedValues = ({ UpdatedFields, ChangeControl }: AssetUpdate) =>
+  splitValues(UpdatedFields, ChangeControl?.TimeStamp);
+
+/** What the asset has where the change belongs. */
+const valueIn = (asset: StoredRecord, change: NewValue) =>
+  splitValues([{ Key: change.Key, Value: asset[change.Key ?? ''] }]).find(value => isSameField(value, change))
+    ?.Value;
+
+const layOver = (asset: StoredRecord, changes: NewValue[]): StoredRecord => ({
   ...asset,
   ...Object.fromEntries(
-    fields.map(({ Key = '', Value }) => [
-      Key,
-      isBlock(Value) ? { ...(asset[Key] as object), ...Value } : Value,
-    ]),
+    collectValues(changes).map(({ Key = '', Value }) => [Key, layOverValue(asset[Key], Value)]),
   ),
 });
-
-const isBlock = (value: unknown): value is object =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 type Group = NonNullable<RecordOf<'AssetModelData'>['AssetAttributeGroups']>[number];
 

@@ -1,17 +1,10 @@
 import type { SentPool } from '~/core/api/writtenPools';
-import {
-  entries,
-  fields,
-  type Join,
-  newValues,
-  timed,
-  timedAnswer,
-  timedFormAnswer,
-  type Versions,
-} from './join';
+import { entries, fields, type Join, timed, timedAnswer, timedFormAnswer, type Versions } from './join';
+import { newValues } from './newValues';
 import type { PoolName } from './pools';
 
-const asset = { ManufacturerDetails: fields(), Metering: fields({ Hints: entries('HintId') }) };
+/** A note about a meter has a time once somebody has corrected it. */
+const Metering = fields({ Hints: entries('HintId', versions => timed(versions, {})) });
 
 /**
  * The elements of each kind of record: what people can change without touching each other's work, and how that is told
@@ -38,8 +31,8 @@ const elements: Readonly<Record<SentPool, Join | undefined>> & { readonly [Pool 
   }),
 
   DeviceReplacement: fields({ Removal: timed, Installation: timed }),
-  Asset: fields(asset),
-  AssetUpdate: fields({ UpdatedFields: newValues(asset) }),
+  Asset: fields({ ManufacturerDetails: fields(), Metering }),
+  AssetUpdate: fields({ UpdatedFields: newValues({ Metering }) }),
 
   Attachment: undefined,
   Comment: undefined,

@@ -13,5 +13,13 @@ export { type Column, columnValue, storedValue } from './columns';
 export { formOf, toDescribedForm } from './describedForm';
 export { hasElements, joinChange, joinRecords } from './elements';
 export { fieldLists } from './fieldLists';
+export {
+  collectValues,
+  isSameField,
+  layOverValue,
+  type NewValue,
+  oldestFirst,
+  splitValues,
+} from './newValues';
 export * from './pools';
 export { type KindName, type PoolSchema, type RecordOf, schema } from './schema';

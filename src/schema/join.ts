@@ -101,19 +101,29 @@ export const timedAnswer: Join = (versions, times) => {
   const answers = versions as Versions<Values>;
   const values = findLatest(answers, times, 'ValuesTimeStamp', ['Values', 'Validity']);
   const comment = findLatest(answers, times, 'CommentTimeStamp', ['Comment']);
-  return (values || comment) && { ...answers.held, ...answers.given, ...values, ...comment };
+  if (!values && !comment) return undefined;
+  // One of the two can be gone while the other stays.
+  const { Values, Validity, ValuesTimeStamp, Comment, CommentTimeStamp, ...others } = {
+    ...answers.held,
+    ...answers.given,
+  };
+  return { ...others, ...values, ...comment };
 };
 
 /** The same for a smart form. The rows of a repeated group change one by one. */
 export const timedFormAnswer: Join = (versions, times) => {
+  const answer = timedAnswer(versions, times) as Values | undefined;
   const answers = [versions.seen, versions.given, versions.held] as ({ Values?: unknown } | undefined)[];
   const hasRows = answers.some(answer => isList(answer?.Values) && answer.Values.some(isList));
-  return (hasRows ? fields({ Values: entries() }) : timedAnswer)(versions, times);
+  if (!answer || !hasRows) return answer;
+  const { Values } = fields({ Values: entries() })(versions, times) as Values;
+  return { ...answer, Values };
 };
 
 /**
  * Answers the version that was changed last, with its time in the field `time`. With `names` only these fields count. A
- * version without a time counts with that of its record. If its first field is empty, nobody has entered anything yet.
+ * version without a time counts with that of its record. If its first field is empty, nobody has entered anything yet, or
+ * somebody has cleared it: that counts less than whatever somebody else has entered meanwhile.
  */
 function findLatest(
   versions: Versions<Values>,
@@ -126,19 +136,16 @@ function findLatest(
     if (!value) return undefined;
     const { [time]: changedOn, ...others } = value;
     const content = names ? Object.fromEntries(names.map(name => [name, others[name]])) : others;
-    const isEntered = !names || !isEmpty(content[names[0] ?? '']);
-    return { content, changedOn, time: Number(changedOn ?? (isEntered && times[version])) || 0 };
+    // The other fields follow from the first one.
+    const entered = names ? content[names[0] ?? ''] : content;
+    const isEntered = !names || !isEmpty(entered);
+    return { content, entered, changedOn, time: Number(changedOn ?? (isEntered && times[version])) || 0 };
   });
   const isChanged = (version: typeof seen) =>
-    !isSame(version?.content, seen?.content) || (version?.changedOn && version.time !== seen?.time);
+    !version !== !seen ||
+    !isSame(version?.entered, seen?.entered) ||
+    (version?.changedOn && version.time !== seen?.time);
   const isLater = !held || (given && given.time >= held.time);
   const latest = !isChanged(given) || (isChanged(held) && !isLater) ? held : given;
   return latest && { ...latest.content, ...(latest.time && { [time]: latest.time }) };
 }
-
-/** New values for the fields of another record: a list of `{ Key, Value }`. Each is joined like the field that it names. */
-export const newValues = (named: Named = {}): Join =>
-  entries('Key', (versions, times) => {
-    const { Key = '' } = (versions.given ?? versions.held ?? versions.seen) as { Key?: string };
-    return fields({ Value: named[Key] ?? whole })(versions, times);
-  });

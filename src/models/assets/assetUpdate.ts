@@ -3,13 +3,12 @@ import { inTurns } from '~/core/async';
 import { orReport, report } from '~/core/report';
 import { createModel, store } from '~/core/store';
 import { UtilsManager } from '~/platform';
-import type { RecordOf } from '~/schema';
+import { collectValues, isSameField, type RecordOf, splitValues } from '~/schema';
 import {
   type ChangedObject,
   datedFields,
   findPending,
   isPending,
-  layOverFields,
   selectChangeOwners,
   toAsset,
   toAttributeGroup,
@@ -98,9 +97,12 @@ export async function toAssetChange(
   const isSameObject = (update: AssetUpdate) =>
     update.ObjectId === ObjectId && update.ObjectType === ObjectType;
   const held = [...updates.values()].filter(isSameObject).flatMap(datedFields);
-  const changes = fields.map(field => {
-    const times = held.flatMap(({ Key, TimeStamp }) => (Key === field.Key ? TimeStamp : []));
-    return { ...field, TimeStamp: timeAfter(Math.max(0, ...times)) };
+  const changes = splitValues(fields).map(change => {
+    const known = held.filter(other => isSameField(other, change));
+    const last = Math.max(0, ...known.map(({ TimeStamp = 0 }) => TimeStamp));
+    // What a colleague has entered without being seen isn't cleared.
+    const isCleared = ObjectType === 'Asset' && isEmpty(change.Value);
+    return { ...change, TimeStamp: isCleared ? last + 1 : timeAfter(last) };
   });
   const name = ObjectType === 'Asset' ? AssetId : `${AssetId}~${ObjectId}`;
   const id =
@@ -116,5 +118,8 @@ export async function toAssetChange(
 }
 
 /** What the office has already processed isn't sent again. */
-const merge = (held: AssetUpdate, fields: UpdatedFields) =>
-  layOverFields(isPending(held) ? datedFields(held) : [], fields);
+const merge = (held: AssetUpdate, changes: UpdatedFields) =>
+  collectValues([...(isPending(held) ? datedFields(held) : []), ...changes]);
+
+const isEmpty = (value: unknown): boolean =>
+  typeof value === 'object' ? Object.values(value ?? {}).every(isEmpty) : (value ?? '') === '';

@@ -2,7 +2,14 @@ import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
 import { getWosaGroupIds } from '~/core/helpers/assignments';
 import { distinct, groupBy } from '~/core/helpers/lists';
 import type { RootState } from '~/core/store';
-import { type RecordOf, toDescribedForm } from '~/schema';
+import {
+  collectValues,
+  layOverValue,
+  oldestFirst,
+  type RecordOf,
+  splitValues,
+  toDescribedForm,
+} from '~/schema';
 import { selectAssetById } from './assets';
 
 type Asset = RecordOf<'Asset'>;
@@ -87,24 +94,13 @@ const selectPending = createCachedSelector(
   (updates = [], AssetId, ObjectId, ObjectType): AssetUpdate => {
     const found = ofObject(updates, { AssetId, ObjectId, ObjectType });
     if (!found.length) return emptyRecord;
-    const changes = found.flatMap(datedFields).toSorted((one, other) => one.TimeStamp - other.TimeStamp);
-    return { UpdatedFields: changes.reduce((before, field) => layOverFields(before, [field]), emptyList) };
+    return { UpdatedFields: collectValues(oldestFirst(found.flatMap(datedFields))) };
   },
 );
-const emptyList: UpdatedFields = [];
 
-/** The changed fields with their times. One without a time has that of its record. */
-export const datedFields = ({ UpdatedFields = [], ChangeControl }: AssetUpdate) =>
-  UpdatedFields.map(field => ({ ...field, TimeStamp: field.TimeStamp ?? ChangeControl?.TimeStamp ?? 0 }));
-
-/** Lays newer values over older ones. Those that were changed last come last. */
-export function layOverFields(before: UpdatedFields, fields: UpdatedFields): UpdatedFields {
-  const heldValue = (key?: string) => before.find(({ Key }) => Key === key)?.Value;
-  return [
-    ...before.filter(({ Key }) => !fields.some(field => field.Key === Key)),
-    ...fields.map(field => ({ ...field, Value: layOver(heldValue(field.Key), field.Value) })),
-  ];
-}
+/** The changed fields one by one, with their times. One without a time has that of its record. */
+export const datedFields = ({ UpdatedFields, ChangeControl }: AssetUpdate) =>
+  splitValues(UpdatedFields, ChangeControl?.TimeStamp);
 
 /** The pending changes of an asset's fields. */
 export const selectAssetUpdateById = (state: RootState, assetId = '') =>
@@ -126,17 +122,10 @@ export const selectIsClassified = (state: RootState, assetId = '', isAssetBrowse
 export function withChanges<Changed extends Asset>(asset: Changed, { UpdatedFields }: AssetUpdate): Changed {
   if (!UpdatedFields?.length) return asset;
   const held = asset as Record<string, unknown>;
-  const changes = UpdatedFields.map(({ Key = '', Value }) => [Key, layOver(held[Key], Value)]);
+  const changes = UpdatedFields.map(({ Key = '', Value }) => [Key, layOverValue(held[Key], Value)]);
   // The value of a change can be anything.
   return toDescribedForm('Asset', { ...asset, ...Object.fromEntries(changes) });
 }
-
-/** The new value of a field. A block keeps the members that haven't been changed. */
-export const layOver = (held: unknown, value: unknown) =>
-  isBlock(held) && isBlock(value) ? { ...held, ...value } : value;
-
-const isBlock = (value: unknown): value is object =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** An asset with its texts, and with what the technician has changed about it. */
 export const selectChangedAsset = createCachedSelector(

@@ -51,7 +51,7 @@ export const assets = {
         CertificationYear: 'number or text',
         ConstructionType: 'text',
         Division: { DivisionId: 'text' },
-        Hints: [{ HintId: 'text', Text: 'text', Type: 'text' }],
+        Hints: [{ HintId: 'text', Text: 'text', TimeStamp: 'time', Type: 'text' }],
         Level: 'text',
         LocationAddition: 'text',
         Passwords: 'anything',
@@ -214,8 +214,8 @@ export const assets = {
       CloudStatusControl: cloudStatusControl,
       ObjectId: 'text',
       ObjectType: 'text',
-      // The time is missing in the back end's list. Without it a field counts with the time of the record.
-      UpdatedFields: [{ Key: 'text', TimeStamp: 'time', Value: 'anything' }],
+      // The times are missing in the back end's list. Without them a field counts with the time of the record.
+      UpdatedFields: [{ Key: 'text', TimeStamp: 'time', TimeStamps: { '*': 'time' }, Value: 'anything' }],
       WorkOrderSchedulingAssignmentId: 'text',
     },
     columns: [

@@ -1,3 +1,4 @@
+import { timeAfter } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { distinct } from '~/core/helpers/lists';
@@ -68,7 +69,9 @@ export async function addNote(note: Omit<Hint, 'HintId'>): Promise<void> {
 export const editNote = ({ assetId, ...note }: DeviceNote) =>
   changeNotes(assetId, held =>
     held.some(({ HintId }) => HintId === note.HintId)
-      ? held.map(hint => (hint.HintId === note.HintId ? note : hint))
+      ? held.map(hint =>
+          hint.HintId === note.HintId ? { ...note, TimeStamp: timeAfter(hint.TimeStamp) } : hint,
+        )
       : held,
   );
 
