@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
+import { PICTURE } from '~/models/checklists/joinAnswers';
 import { describeLimits } from '~/models/checklists/limits';
 import type { AnswerChange } from '~/models/checklists/storeAnswers';
-import { PICTURE } from '~/models/checklists/storeAnswers';
 import { ChecklistTypes } from '~/schema';
 import { DatePicker } from '../form/DatePicker';
 import { Picker } from '../form/Picker';

@@ -5,15 +5,10 @@ import { type RootState, store } from '~/core/store';
 import { selectWosaAttachments } from '~/models/attachments/attachments';
 import { selectJoinedAnswers } from '~/models/checklists/checklistData';
 import type { NormalizedChecklist } from '~/models/checklists/document';
-import type { ChecklistOwner } from '~/models/checklists/joinAnswers';
+import { type ChecklistOwner, findPictures, PICTURE } from '~/models/checklists/joinAnswers';
+import { toText } from '~/models/checklists/ownAnswer';
 import type { ChecklistAnswers } from '~/models/checklists/rules';
-import {
-  type AnswerChange,
-  type AnswerChanges,
-  layOver,
-  PICTURE,
-  toText,
-} from '~/models/checklists/storeAnswers';
+import { type AnswerChange, type AnswerChanges, layOver } from '~/models/checklists/storeAnswers';
 import { dropStaged, getStagedOf, toStagingKey } from '~/models/tickets/staging';
 
 type Answer = ChecklistAnswers[string] | undefined;
@@ -51,22 +46,16 @@ export function useAnswers(owner: ChecklistOwner, staged: AnswerChanges = {}, ti
   const answers = useMemo(() => layOver(joined?.answers ?? {}, changes), [joined, changes]);
 
   const pictures = useMemo(() => {
-    const stored = attachments.filter(
-      ({ ObjectId = '', CheckListDataAnswerId = '' }) =>
-        joined?.sources[CheckListDataAnswerId]?.includes(ObjectId) &&
-        answers[CheckListDataAnswerId]?.Values?.[0] === PICTURE,
-    );
     const shown: Record<string, ImageRaw> = {};
-    for (const {
-      CheckListDataAnswerId = '',
-      Data = '',
-      Description = '',
-      Extension = '',
-      ...more
-    } of stored) {
-      const { MimeType: mimetype = '', Size } = more.MetaInformation ?? {};
-      const metadata = { mimetype, extension: Extension, size: Number(Size) };
-      shown[CheckListDataAnswerId] = { base64: Data, name: Description, metadata };
+    for (const [id, attachment] of Object.entries(joined ? findPictures(attachments, joined) : {})) {
+      if (answers[id]?.Values?.[0] !== PICTURE) continue;
+      const { Data = '', Description = '', Extension = '', MetaInformation = {} } = attachment;
+      const { MimeType: mimetype = '', Size } = MetaInformation;
+      shown[id] = {
+        base64: Data,
+        name: Description,
+        metadata: { mimetype, extension: Extension, size: Number(Size) },
+      };
     }
     for (const [id, { picture }] of Object.entries(changes)) if (picture) shown[id] = picture;
     return shown;

@@ -120,6 +120,9 @@ it('joins the answers of all users by question, the newest first, and loses nobo
   expect(shown()).toEqual({ level: 'low', plate: 'IMAGE' });
   expect(records.list('CheckListData')).toHaveLength(2);
   expect(records.get('CheckListData', 'ben')?.Answers).toHaveProperty('colour.Values', ['blue']);
+
+  await save({ level: { Values: [''] }, plate: { Values: [], picture: null } });
+  expect(selectChecklists(app.store.getState())[0]?.status).toBe(CheckListStatus.OPEN);
 });
 
 it('deletes a record without answers', async () => {

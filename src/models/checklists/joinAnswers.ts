@@ -5,6 +5,9 @@ import { type ChecklistAnswers, isAnswered } from './rules';
 
 type CheckListData = RecordOf<'CheckListData'>;
 
+/** What the answers of questions with a picture contain. The picture itself is an attachment. */
+export const PICTURE = 'IMAGE';
+
 /** Whose answers they are. The same checklist can be given to several tasks and assets. */
 export interface ChecklistOwner {
   type: CheckListBlobType;
@@ -25,8 +28,8 @@ export interface JoinedAnswers {
   sources: Record<string, string[]>;
   /** The current user's record. */
   own?: CheckListData;
-  /** The questions that others have answered. */
-  ofOthers: Set<string>;
+  /** What all other records contain. */
+  ofOthers: ChecklistAnswers;
 }
 
 export const isGiven = (answer: ChecklistAnswers[string]) => isAnswered(answer) || Boolean(answer.Comment);
@@ -59,9 +62,6 @@ export function joinAnswers(
   const latest = joinRecords('CheckListData', found)?.Answers ?? {};
   const isSource = ({ Answers }: CheckListData, id: string) =>
     Answers?.[id] && Answers[id].ValuesTimeStamp === latest[id]?.ValuesTimeStamp;
-  const ofOthers = found
-    .filter(record => record !== own)
-    .flatMap(({ Answers }) => Object.entries(Answers ?? {}));
   return {
     answers: Object.fromEntries(Object.entries(latest).filter(([, answer]) => isGiven(answer))),
     latest,
@@ -69,6 +69,23 @@ export function joinAnswers(
       found.flatMap(record => (isSource(record, id) ? (record.CheckListDataId ?? '') : [])),
     ),
     own,
-    ofOthers: new Set(ofOthers.flatMap(([id, answer]) => (isGiven(answer) ? id : []))),
+    ofOthers:
+      joinRecords(
+        'CheckListData',
+        found.filter(record => record !== own),
+      )?.Answers ?? {},
   };
+}
+
+/** The pictures that answer questions, by question. Two devices of one user can each have added one: the newest counts. */
+export function findPictures<Picture extends RecordOf<'Attachment'>>(
+  attachments: Picture[],
+  { answers, sources }: JoinedAnswers,
+): Record<string, Picture> {
+  const pictures = newestFirst(attachments).flatMap(picture => {
+    const { ObjectId = '', CheckListDataAnswerId: id = '' } = picture;
+    const isShown = sources[id]?.includes(ObjectId) && answers[id]?.Values?.[0] === PICTURE;
+    return isShown ? [[id, picture] as const] : [];
+  });
+  return Object.fromEntries(pictures.toReversed());
 }

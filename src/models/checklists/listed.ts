@@ -50,10 +50,12 @@ export const selectChecklists = createCachedSelector(
     return owners.flatMap(owner => {
       const checklist = loaded.byId[owner.checklistId];
       if (!checklist) return [];
-      const answers = joinAnswers(records, owner, user)?.answers;
-      const status = answers ? validateBeforeSubmit(checklist, answers).Status : CheckListStatus.OPEN;
+      const { answers = {} } = joinAnswers(records, owner, user) ?? {};
+      // Somebody may have cleared all answers.
+      const isOpen = !Object.keys(answers).length;
+      const status = isOpen ? CheckListStatus.OPEN : validateBeforeSubmit(checklist, answers).Status;
       const key = Object.values(owner).join(' ');
-      const entry = { key, owner, ownerTitle: getTitle(owner), checklist, answers: answers ?? {} };
+      const entry = { key, owner, ownerTitle: getTitle(owner), checklist, answers };
       return { ...entry, status, isDone: isDone(status) };
     });
   },

@@ -1,7 +1,7 @@
 import { weakMapMemoize } from 'reselect';
-import { Api, type Change, changeOf, removalOf, save, timeAfter } from '~/core/api';
+import { Api, type Change, changeOf, removalOf, save } from '~/core/api';
 import { inTurns } from '~/core/async';
-import { mapValues } from '~/core/helpers/lists';
+import { distinct, mapValues } from '~/core/helpers/lists';
 import { orReport } from '~/core/report';
 import { type RootState, store } from '~/core/store';
 import { UtilsManager } from '~/platform';
@@ -11,11 +11,11 @@ import { pictureChangeOf, pictureRemovalOf } from '../attachments/pictureChanges
 import { selectOrder } from '../orders/orders';
 import { addTickets, takeStaged } from '../tickets/staging';
 import type { NormalizedChecklist } from './document';
-import { type ChecklistOwner, isGiven, joinAnswers } from './joinAnswers';
+import { type ChecklistOwner, joinAnswers } from './joinAnswers';
+import { toOwnAnswer } from './ownAnswer';
 import { type ChecklistAnswers, validateBeforeSubmit } from './rules';
 
 type CheckListData = RecordOf<'CheckListData'>;
-type Answer = ChecklistAnswers[string];
 
 export interface AnswerChange {
   Values?: string[];
@@ -26,9 +26,6 @@ export interface AnswerChange {
 
 /** What the user has changed, by question. */
 export type AnswerChanges = Record<string, AnswerChange>;
-
-/** What the answers of questions with a picture contain. The picture itself is an attachment. */
-export const PICTURE = 'IMAGE';
 
 /** The answers that haven't changed stay the same objects, so that only edited questions are drawn again. */
 export const layOver = (answers: ChecklistAnswers, changes: AnswerChanges): ChecklistAnswers => ({
@@ -88,16 +85,21 @@ async function toChanges({ checklist, owner, changes, ticketOwner = '' }: GivenA
     }),
   };
   const { Answers: rated, Status } = validateBeforeSubmit(checklist, layOver(held, changes));
-  const isChanged = (answerId: string) => answerId in changes && answerId in rated;
-  // A cleared answer stays in, or that of a colleague would count again.
-  const given = Object.keys(changes)
-    .filter(answerId => isChanged(answerId) && (isGiven(rated[answerId] ?? {}) || ofOthers?.has(answerId)))
-    .map(answerId => [answerId, dated(rated[answerId], latest[answerId], changes[answerId])]);
-  // What a colleague has answered later goes. The user's answers to hidden questions stay as they are.
-  const kept = Object.entries(own?.Answers ?? {})
-    .filter(([answerId, answer]) => !isChanged(answerId) && isLatest(answer, latest[answerId]))
-    .map(([answerId]) => [answerId, latest[answerId]]);
-  const Answers: ChecklistAnswers = Object.fromEntries([...kept, ...given]);
+  const answerIds = distinct([...Object.keys(own?.Answers ?? {}), ...Object.keys(changes)]);
+  const Answers: ChecklistAnswers = Object.fromEntries(
+    answerIds.flatMap(answerId => {
+      // The user's answers to hidden questions stay as they are.
+      const given = changes[answerId] && rated[answerId];
+      const answer = toOwnAnswer({
+        latest: latest[answerId],
+        own: own?.Answers?.[answerId],
+        others: ofOthers?.[answerId],
+        given,
+        hasNewPicture: given !== undefined && changes[answerId]?.picture !== undefined,
+      });
+      return answer ? [[answerId, answer]] : [];
+    }),
+  );
   const isNew = ([answerId, answer]: [string, unknown]) =>
     !(answerId in changes) && JSON.stringify(answer) !== JSON.stringify(own?.Answers?.[answerId]);
   const change = ({ Answers: present = {}, Tickets = [] }: CheckListData) => ({
@@ -122,26 +124,6 @@ async function toChanges({ checklist, owner, changes, ticketOwner = '' }: GivenA
     ],
   };
 }
-
-/** Gives the changed parts of an answer their time. `held` is the latest answer of all users. */
-const dated = (answer: Answer = {}, held: Answer = {}, { picture }: AnswerChange = {}): Answer => ({
-  ...answer,
-  ValuesTimeStamp:
-    picture !== undefined || toText(answer.Values) !== toText(held.Values)
-      ? timeAfter(held.ValuesTimeStamp)
-      : held.ValuesTimeStamp,
-  CommentTimeStamp:
-    (answer.Comment ?? '') === (held.Comment ?? '')
-      ? held.CommentTimeStamp
-      : timeAfter(held.CommentTimeStamp),
-});
-
-export const toText = (values: string[] = []) => JSON.stringify(values.filter(Boolean));
-
-/** Whether nobody has changed both the values and the comment since. */
-const isLatest = (answer: Answer, latest: Answer = {}) =>
-  answer.ValuesTimeStamp === latest.ValuesTimeStamp ||
-  (Boolean(answer.Comment) && answer.CommentTimeStamp === latest.CommentTimeStamp);
 
 /** The requests that the record names, each with the question from which it was raised. */
 const findQuestions = ({ sections }: NormalizedChecklist, ids: Record<string, string>) =>
