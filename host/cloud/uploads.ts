@@ -35,29 +35,32 @@ export function createUploads(
     const isCopy = key.startsWith('_') && (pool === Pool.WorkOrder || pool === Pool.Ticket);
     const ownKey = isCopy ? key.slice(1) : key;
     const record: Uploaded = JSON.parse(data);
-    const { TimeStamp = 0, Deleted } = record.ChangeControl ?? {};
 
     const sender = `${caller.user} ${caller.device} ${pool} ${ownKey}`;
     const last = received.get(sender);
     const stored: Uploaded | undefined = records.byKey(pool).get(ownKey);
-    const isOlderThan = (other?: Uploaded) => TimeStamp < (other?.ChangeControl?.TimeStamp ?? 0);
+    const seenKey = pool === Pool.AssetUpdate ? String(record.AssetId) : ownKey;
+    const seen = changes.known(caller.user, seenPool(pool), seenKey, since);
+    const isLastNewer = last && last.time > (seen?.time ?? 0);
+    const isOwnVersion = seenPool(pool) === pool;
+    const known: Uploaded | undefined =
+      (isLastNewer ? last.record : isOwnVersion && seen?.record) || undefined;
     // A repeated upload, or an older one that was delayed, must not undo newer changes.
-    const isRepeated = last?.data === data || isOlderThan(last?.record);
+    const isRepeated = last?.data === data || isOlder(record, last?.record);
+    // Whoever deletes a record means the version on the screen, and not what somebody else makes of it without being seen.
+    // A picture that came with a ticket from a history is in no download, but was on the screen, too.
+    const isRemoval = isRemoved(pool, record) && (known || caller.sees(pool, ownKey));
     // Nor must an older change from another device, if it would replace the whole record.
     const isOutdated =
       !hasElements(pool) &&
       // The user has to hear that the office has changed a time.
       (stored?.ChangeControl?.UserId === caller.user ||
         (pool !== Pool.TimeConfirmation && caller.sees(pool, ownKey))) &&
-      isOlderThan(stored) &&
+      isOlder(isRemoval ? known : record, stored) &&
+      !isRemoved(pool, stored) &&
       !isEnd(pool, record);
-    const isGivenUp = isCopy && Deleted;
+    const isGivenUp = isCopy && record.ChangeControl?.Deleted;
     if (!isRepeated && !isOutdated && !isGivenUp && !isTooLate(pool, record)) {
-      const seenKey = pool === Pool.AssetUpdate ? String(record.AssetId) : ownKey;
-      const seen = changes.known(caller.user, seenPool(pool), seenKey, since);
-      const isLastNewer = last && last.time > (seen?.time ?? 0);
-      const isOwnVersion = seenPool(pool) === pool;
-      const known = (isLastNewer ? last.record : isOwnVersion && seen?.record) || undefined;
       const isEdited = isCopy || Boolean(known);
       const change: Change = { pool, key: ownKey, record, stored, known, isEdited };
       check(change, caller);
@@ -94,6 +97,13 @@ export function createUploads(
     if (refused.length) throw new Refusal(422, refused.map(({ message }) => message).join(' '), { refused });
   };
 }
+
+const timeOf = (record?: Uploaded) => record?.ChangeControl?.TimeStamp ?? 0;
+const isOlder = (record?: Uploaded, other?: Uploaded) => timeOf(record) < timeOf(other);
+
+/** Whether a record was deleted as a whole. About times the user has to hear what the office has changed. */
+const isRemoved = (pool: PoolName, record?: Uploaded) =>
+  Boolean(record?.ChangeControl?.Deleted) && !hasElements(pool) && pool !== Pool.TimeConfirmation;
 
 /** Whether the record ends an order. That counts even if another device has paused the order later. */
 const isEnd = (pool: PoolName, { MobileStatus }: Uploaded) =>

@@ -169,6 +169,29 @@ test("a colleague's newer answers stay, and so do tickets", async () => {
   expect((await open()).isSubmitted).toBe(true);
 });
 
+test('a word that is typed and deleted again leaves what a colleague has answered meanwhile', async () => {
+  const { open, device, sync, stored } = await start();
+  const opened = await open();
+  device.cloud.records.put('SmartFormData', {
+    SmartFormDataId: opened.id,
+    OrderId: 'pump',
+    Answers: [{ QuestionId: 'note', Values: ['Loud'], Comment: 'At night' }],
+  });
+  await sync();
+  const note = async (form: typeof opened, ...texts: string[]) => {
+    for (const text of texts) {
+      form.change('note', { Values: text ? [text] : [], Comment: text });
+      await form.save();
+    }
+    const [record] = await stored('SmartFormData');
+    const { Values, Comment } = record?.Answers?.find(({ QuestionId }) => QuestionId === 'note') ?? {};
+    return [Values, Comment];
+  };
+  expect(await note(opened, 'H', 'Hi', 'H', '')).toEqual([['Loud'], 'At night']);
+  // What was on the screen can be cleared.
+  expect(await note(await open(), 'Lou', '')).toEqual([[], '']);
+});
+
 test('an answer of an earlier version can be corrected, even if its writer had a fast clock', async () => {
   const { open, device, sync, stored } = await start();
   device.cloud.records.put('SmartFormData', {

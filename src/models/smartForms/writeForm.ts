@@ -10,7 +10,15 @@ import { selectOrder } from '../orders/orders';
 import { selectCurrentWosa } from '../orders/workOrderSchedulingAssignment';
 import { addTickets, takeStaged } from '../tickets/staging';
 import type { SmartForm } from './definition';
-import { type Answer, type Answers, changeAnswer, PICTURE, readAnswers, writeAnswers } from './evaluate';
+import {
+  type Answer,
+  type Answers,
+  changeAnswer,
+  isAnswered,
+  PICTURE,
+  readAnswers,
+  writeAnswers,
+} from './evaluate';
 import { type SmartFormEntry, selectDefinition } from './smartForm';
 
 type SmartFormData = RecordOf<'SmartFormData'>;
@@ -19,7 +27,7 @@ type SmartFormData = RecordOf<'SmartFormData'>;
 export interface FormContent {
   answers: Answers;
   /** The pictures and signatures by question. */
-  pictures: { [questionId: string]: UploadFile | undefined };
+  pictures: Record<string, UploadFile>;
 }
 
 export interface AnswerChange extends Answer {
@@ -88,76 +96,84 @@ const readPicture = (record: RecordOf<'Attachment'>): UploadFile => ({
 function edit(form: SmartForm, start: SmartFormData, opened: FormContent) {
   const id = start.SmartFormDataId ?? '';
   let content = opened;
-  /** The questions that have changed since the last write. */
-  let changed = new Set<string>();
-  /** The answers as this form has read or written them last. Whatever else is in the pool comes from somebody else. */
-  let seen = opened.answers;
-  /** The questions that have an attachment. */
-  let attached = new Set(Object.keys(opened.pictures));
+  /** The questions that the user has changed. */
+  const changed = new Set<string>();
+  /**
+   * The answers as the user saw them before, and as the pool had them then. All that the user has changed since counts as
+   * one change, though it is stored letter by letter: a word that is typed and deleted again changes nothing.
+   */
+  let before = { seen: opened.answers, held: opened.answers };
+  /** The answers that the last write was given, and what the pool had after it. */
+  let last = { given: opened.answers, stored: opened.answers };
+  /** The pictures of this form that are in the pool. */
+  let attached = opened.pictures;
   let waiting: Promise<SmartFormData> | undefined;
+
+  /** Lays the user's changes over the answers in the pool. Also answers what the next write has to start from. */
+  function merge(found: Answers, given: Answers) {
+    // The pool doesn't have the answers to hidden questions, which can be shown again.
+    const present = { ...last.stored, ...found };
+    const isForeign = (question: string) => !isSame(present[question], last.stored[question]);
+    const foreign = new Set(Object.keys(present).filter(isForeign));
+    const seen = { ...before.seen, ...pick(last.given, foreign) };
+    const held = { ...before.held, ...pick(present, foreign) };
+    const joined = joinChange('SmartFormData', {
+      seen: { Answers: pick(seen, changed) },
+      given: { Answers: pick(given, changed) },
+      held: { Answers: pick(held, changed) },
+    });
+    return { answers: { ...given, ...present, ...joined.Answers }, before: { seen, held } };
+  }
 
   async function write(isSubmit: boolean): Promise<SmartFormData> {
     const { answers, pictures } = content;
-    const written = changed;
-    changed = new Set();
-    const given = readAnswers(writeAnswers(form, answers, false));
-    try {
-      const [held, raised] = await orReport(
-        Promise.all([Api.getOrThrow('SmartFormData', id), takeRequests(id)]),
-      );
-      const merge = (held: Answers): Answers => {
-        const joined = joinChange('SmartFormData', {
-          seen: { Answers: pick(seen, written) },
-          given: { Answers: pick(given, written) },
-          held: { Answers: held },
-        });
-        // The pool doesn't have the answers to hidden questions. If such a question is shown again, its answer comes from
-        // the open form.
-        return { ...answers, ...joined.Answers };
-      };
-      const layOver = (held: SmartFormData) => {
-        const isSubmitted = isSubmit || held.Status === SmartFormStates.COMPLETED;
-        const answered = writeAnswers(form, merge(readAnswers(held)), isSubmitted);
-        return raised.named.length
-          ? { ...answered, Tickets: addTickets(held.Tickets ?? [], raised.named) }
-          : answered;
-      };
-      const shown = findPictures(layOver(held ?? start));
-      let stored: SmartFormData = start;
-      const show = (record: SmartFormData) => {
-        stored = record;
-        store.dispatch.smartForm.addSmartFormData(record);
-      };
-      await orReport(
-        save([
-          changeOf('SmartFormData', id, layOver, start, show),
-          ...toPictures(shown, pictures, written),
-          ...raised.changes,
-        ]),
-      );
-      attached = new Set(shown);
-      seen = given;
-      raised.finish();
-      return stored;
-    } catch (failure) {
-      changed = new Set([...written, ...changed]);
-      throw failure;
-    }
+    const given = { ...answers, ...readAnswers(writeAnswers(form, answers, false)) };
+    const [found, raised] = await orReport(
+      Promise.all([Api.getOrThrow('SmartFormData', id), takeRequests(id)]),
+    );
+    let merged = { answers: given, before };
+    const layOver = (held: SmartFormData) => {
+      merged = merge(readAnswers(held), given);
+      const isSubmitted = isSubmit || held.Status === SmartFormStates.COMPLETED;
+      const answered = writeAnswers(form, merged.answers, isSubmitted);
+      return raised.named.length
+        ? { ...answered, Tickets: addTickets(held.Tickets ?? [], raised.named) }
+        : answered;
+    };
+    const shown = findPictures(layOver(joinRecords('SmartFormData', found ? [found] : []) ?? start));
+    // A colleague may have added a later one.
+    const isOwn = (question: string) =>
+      merged.answers[question]?.ValuesTimeStamp === given[question]?.ValuesTimeStamp;
+    const own = pick(pictures, new Set(shown.filter(isOwn)));
+    const added = new Set(Object.keys(own).filter(question => own[question] !== attached[question]));
+    const removed = Object.keys(attached).filter(question => !shown.includes(question));
+    let stored: SmartFormData = start;
+    const show = (record: SmartFormData) => {
+      stored = record;
+      store.dispatch.smartForm.addSmartFormData(record);
+    };
+    await orReport(
+      save([
+        changeOf('SmartFormData', id, layOver, start, show),
+        ...Object.entries(pick(own, added)).map(toPicture),
+        ...removed.map(question => removalOf('Attachment', `${id}~${question}`)),
+        ...raised.changes,
+      ]),
+    );
+    attached = own;
+    last = { given, stored: { ...merged.answers, ...readAnswers(stored) } };
+    // A new picture has replaced the record of the earlier one, which can't come back.
+    before = {
+      seen: { ...merged.before.seen, ...pick(given, added) },
+      held: { ...merged.before.held, ...pick(last.stored, added) },
+    };
+    raised.finish();
+    return stored;
   }
 
-  /** Stores new pictures, and removes those of questions that no longer show one. */
-  function toPictures(shown: string[], pictures: FormContent['pictures'], written: Set<string>): Change[] {
-    const added = shown.flatMap(question => {
-      const picture = pictures[question];
-      if (!picture || (attached.has(question) && !written.has(question))) return [];
-      return toPicture(`${id}~${question}`, question, picture);
-    });
-    const removed = [...attached].filter(question => !shown.includes(question));
-    return [...added, ...removed.map(question => removalOf('Attachment', `${id}~${question}`))];
-  }
-
-  const toPicture = (key: string, question: string, picture: UploadFile) =>
-    changeOf(
+  function toPicture([question, picture]: [string, UploadFile]): Change {
+    const key = `${id}~${question}`;
+    return changeOf(
       'Attachment',
       key,
       {
@@ -180,19 +196,21 @@ function edit(form: SmartForm, start: SmartFormData, opened: FormContent) {
         WorkOrderSchedulingAssignmentId: start.WorkOrderSchedulingAssignmentId,
       },
     );
+  }
 
   return {
     /** Answers the new content, with the default answers that depend on this one. Call `save` next. */
     change(question: string, { picture, ...given }: AnswerChange): FormContent {
       const change = picture === undefined ? given : { ...given, Values: picture ? [PICTURE] : [] };
       const answers = mapValues(changeAnswer(form, content.answers, question, change), (answer, id) => {
-        const before = content.answers[id];
-        if (answer === before) return answer;
+        const held = content.answers[id];
+        if (answer === held) return answer;
         changed.add(id);
-        return dated(answer, before);
+        return dated(answer, held, picture ? undefined : before.seen[id]);
       });
+      const { [question]: replaced, ...others } = content.pictures;
       const pictures =
-        picture === undefined ? content.pictures : { ...content.pictures, [question]: picture ?? undefined };
+        picture === undefined ? content.pictures : { ...others, ...(picture && { [question]: picture }) };
       content = { answers, pictures };
       return content;
     },
@@ -223,12 +241,25 @@ async function takeRequests(formId: string) {
   return { ...raised, named };
 }
 
-/** Gives an answer the time of its change. */
-const dated = (answer: Answer, before: Answer = {}): Answer => ({
+/** Gives the changed parts of an answer their time. `seen` is the answer as the user saw it before. */
+const dated = (answer: Answer, held: Answer = {}, seen: Answer = {}): Answer => ({
   ...answer,
-  ...(answer.Values !== before.Values && { ValuesTimeStamp: timeAfter(before.ValuesTimeStamp) }),
-  ...(answer.Comment !== before.Comment && { CommentTimeStamp: timeAfter(before.CommentTimeStamp) }),
+  ...(answer.Values !== held.Values && {
+    ValuesTimeStamp: isSame(answer.Values, seen.Values)
+      ? seen.ValuesTimeStamp
+      : timeOf(isAnswered(answer), held.ValuesTimeStamp),
+  }),
+  ...(answer.Comment !== held.Comment && {
+    CommentTimeStamp: isSame(answer.Comment, seen.Comment)
+      ? seen.CommentTimeStamp
+      : timeOf(Boolean(answer.Comment), held.CommentTimeStamp),
+  }),
 });
 
-const pick = (answers: Answers, questions: Set<string>): Answers =>
-  Object.fromEntries(Object.entries(answers).filter(([question]) => questions.has(question)));
+/** What is cleared has no time. So it never clears what a colleague has entered without being seen. */
+const timeOf = (isGiven: boolean, before?: number) => (isGiven ? timeAfter(before) : undefined);
+
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
+
+const pick = <Entry>(named: Record<string, Entry>, names: Set<string>): Record<string, Entry> =>
+  Object.fromEntries(Object.entries(named).filter(([name]) => names.has(name)));
