@@ -1,13 +1,14 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { store } from '~/core/store';
 import { selectReplacedDevice } from '~/features/meters/models/deviceReplacement';
-import { addNote, removeNote, selectDeviceNotes } from '~/features/meters/Notes/notes';
+import { addNote, editNote, removeNote, selectDeviceNotes } from '~/features/meters/Notes/notes';
 import { getStartValues } from '~/features/tickets/Form/startValues';
 import { selectConfirmedEntries } from '~/models/assets/listEntries';
 import { selectChangedAsset } from '~/models/assets/pendingChanges';
 import { selectWosaAttachments } from '~/models/attachments/attachments';
 import { selectChecklist } from '~/models/checklists/checklist';
 import { selectJoinedAnswers } from '~/models/checklists/checklistData';
+import { findPictures } from '~/models/checklists/joinAnswers';
 import type { AnswerChanges } from '~/models/checklists/storeAnswers';
 import { selectReadings } from '~/models/readings/measuringDocuments';
 import { selectSmartFormData, selectSmartForms } from '~/models/smartForms/smartForm';
@@ -28,6 +29,7 @@ const oil = checklistOf('oil', 'CHECKLIST', {
   age: { type: TEXT },
   hours: { type: TEXT },
   plate: { type: UPLOAD, comment: true },
+  seal: { type: UPLOAD, comment: true },
 });
 const north = { OrganizationId: 'north' };
 const units = ['1', '2', 'meter'];
@@ -72,7 +74,7 @@ const records: Records = {
     {
       SectionId: 'all',
       SmartFormId: 'parts',
-      QuestionIds: ['used', 'note', 'size'].map(QuestionId => ({ QuestionId })),
+      QuestionIds: ['used', 'note', 'size', 'photo'].map(QuestionId => ({ QuestionId })),
     },
   ],
   SmartFormQuestion: [
@@ -82,6 +84,7 @@ const records: Records = {
       QuestionType: 'REPEATER_FIELD',
       RepeatedQuestions: [{ RepeatedQuestionId: 'name', QuestionType: 'SHORT_TEXT' }],
     },
+    { QuestionId: 'photo', SmartFormId: 'parts', QuestionType: 'UPLOAD' },
     ...['note', 'size'].map(QuestionId => ({
       ...{ QuestionId, SmartFormId: 'parts', QuestionType: 'SHORT_TEXT', Comment: true },
     })),
@@ -128,14 +131,23 @@ const answer = async (changes: AnswerChanges) => {
   if (!checklist) throw new Error('The checklist is not loaded.');
   await store.dispatch.checklistData.saveAnswers({ checklist, owner, changes });
 };
+const photograph = (id: string, name: string) =>
+  answer({ [id]: { Values: ['IMAGE'], picture: { ...picture, name } } });
+const pictureOf = (id: string) => {
+  const joined = selectJoinedAnswers(state(), owner);
+  return joined && findPictures(selectWosaAttachments(state()), joined)[id]?.Description;
+};
 const answerOf = (id: string) => {
   const { Values, Comment } = selectJoinedAnswers(state(), owner)?.answers[id] ?? {};
   return [...(Values ?? []), Comment].join();
 };
-async function fill(question: string, change: (values: (string | string[])[]) => object) {
+async function open() {
   const [entry] = selectSmartForms(state());
   if (!entry) throw new Error('The form is not loaded.');
-  const form = await openForm(entry, state());
+  return openForm(entry, state());
+}
+async function fill(question: string, change: (values: (string | string[])[]) => object) {
+  const form = await open();
   form.change(question, change(form.content.answers[question]?.Values ?? []));
   await form.save();
 }
@@ -210,14 +222,8 @@ const cases: Record<string, { acts: (() => Promise<unknown>)[]; read: () => unkn
       () => answer({ plate: { Values: ['IMAGE'], picture } }),
       () => answer({ plate: { Comment: 'Hard to read' } }),
     ],
-    read: () => {
-      const { answers, sources } = selectJoinedAnswers(state(), owner) ?? {};
-      const shown = selectWosaAttachments(state()).filter(({ ObjectId = '' }) =>
-        sources?.plate?.includes(ObjectId),
-      );
-      return [answers?.plate?.Comment, ...shown.map(({ Description }) => Description)];
-    },
-    result: ['Hard to read', 'Type plate'],
+    read: () => [answerOf('plate'), pictureOf('plate')],
+    result: ['IMAGE,Hard to read', 'Type plate'],
   },
   'rows of a repeated group': {
     acts: [
@@ -389,3 +395,135 @@ test.each([BOB, ADA])('what Ada and %s have both recorded can be cleared by one 
   }
   await stop();
 });
+
+const upload = (name: string) => ({ base64: 'AAAA', name, extension: 'png', mimetype: 'image/png', size: 3 });
+const renameNote = async (Text: string) => {
+  const [note] = selectDeviceNotes(state());
+  if (note) await editNote({ ...note, Text });
+};
+
+/**
+ * What Ada records for both to see, what then the second device, the first and again the second record offline, and what the
+ * second adds after both have synced.
+ */
+const corrections: Record<
+  string,
+  { acts: ((() => Promise<unknown>) | undefined)[]; read: () => unknown; result: unknown }
+> = {
+  'a deleted comment on a question that the other one answers': {
+    acts: [
+      () => answer({ level: { Comment: 'Low' } }),
+      () => answer({ level: { Values: ['3.2'] } }),
+      () => answer({ level: { Comment: '' } }),
+    ],
+    read: () => answerOf('level'),
+    result: '3.2,',
+  },
+  'a removed picture on which the other one comments': {
+    acts: [
+      () => photograph('seal', 'Seal'),
+      () => answer({ seal: { Comment: 'Worn' } }),
+      () => answer({ seal: { Values: [], picture: null } }),
+    ],
+    read: () => [answerOf('seal'), pictureOf('seal')],
+    result: ['Worn', undefined],
+  },
+  'two pictures, and a comment by whoever has taken the older one': {
+    acts: [
+      undefined,
+      () => photograph('plate', 'First'),
+      () => photograph('plate', 'Second'),
+      undefined,
+      () => answer({ plate: { Comment: 'Rusty' } }),
+    ],
+    read: () => [answerOf('plate'), pictureOf('plate')],
+    result: ['IMAGE,Rusty', 'Second'],
+  },
+  'a corrected answer of a smart form that the other one clears unseen': {
+    acts: [
+      () => fill('note', () => ({ Values: ['Loud'] })),
+      () => fill('note', () => ({ Values: ['Louder'] })),
+      () => fill('note', () => ({ Values: [] })),
+    ],
+    read: () => filled('note')?.Values,
+    result: ['Louder'],
+  },
+  'a new picture in a smart form, of which the other one removes the old one': {
+    acts: [
+      () => fill('photo', () => ({ picture: upload('First') })),
+      () => fill('photo', () => ({ picture: upload('Second') })),
+      () => fill('photo', () => ({ picture: null })),
+    ],
+    read: async () => (await open()).content.pictures.photo?.name,
+    result: 'Second',
+  },
+  'a corrected reading that the other one clears unseen': {
+    acts: [() => measure('1'), () => measure('2'), () => measure('')],
+    read: () => selectReadings(state()).pressure?.CapturedValue,
+    result: '2',
+  },
+  'a field of an asset': {
+    acts: [undefined, () => editAsset('Location', 'Attic'), () => editAsset('Location', 'Cellar')],
+    read: () => selectChangedAsset(state(), 'meter').Location,
+    result: 'Cellar',
+  },
+  "the manufacturer's details": {
+    acts: [
+      undefined,
+      () => editAsset('ManufacturerDetails', { Name: 'Nordflow' }),
+      () => editAsset('ManufacturerDetails', { Name: 'Norrflow' }),
+      () => editAsset('ManufacturerDetails', { Model: 'CP' }),
+    ],
+    read: () => {
+      const { Name, Model } = selectChangedAsset(state(), 'meter').ManufacturerDetails ?? {};
+      return [Name, Model];
+    },
+    result: ['Norrflow', 'CP'],
+  },
+  'a note about a meter': {
+    acts: [undefined, () => renameNote('cat'), () => renameNote('dog')],
+    read: () => selectDeviceNotes(state()).map(({ Text }) => Text),
+    result: ['dog'],
+  },
+};
+
+test.each(
+  [BOB, ADA].flatMap(second => [
+    { second, order: [0, 1] as const },
+    { second, order: [1, 0] as const },
+  ]),
+)(
+  'ends with what Ada and $second have corrected last, if the devices sync in the order $order',
+  async ({ second, order }) => {
+    const { on, stop } = await startTwoDevices(second, records, [oil.file]);
+    vi.useFakeTimers({ toFake: ['Date'], shouldAdvanceTime: true });
+    const start = Date.now();
+    for (const [turn, device] of ([0, 1, 0, 1] as const).entries()) {
+      vi.setSystemTime(start + turn * 60_000);
+      const app = await on(device);
+      if (turn === 1) await app.sync();
+      if (turn) app.device.goOffline();
+      await store.dispatch.assets.getAssetById('meter');
+      for (const { acts } of Object.values(corrections)) await acts[turn]?.();
+      if (!turn) await app.sync();
+    }
+    const syncAll = async () => {
+      for (const device of [...order, ...order]) {
+        const app = await on(device);
+        app.device.goOnline();
+        await app.sync();
+      }
+    };
+    await syncAll();
+    await on(1);
+    for (const { acts } of Object.values(corrections)) await acts[4]?.();
+    await syncAll();
+    for (const device of order) {
+      await on(device);
+      await store.dispatch.assets.getAssetById('meter');
+      for (const [name, { read, result }] of Object.entries(corrections))
+        expect(await read(), name).toEqual(result);
+    }
+    await stop();
+  },
+);
