@@ -26,6 +26,15 @@ it("uses the user's formats", () => {
 });
 
 it.each([
+  [new Date(2024, 0, 15), '15/01/2024'],
+  [new Date(1972, 4, 3), '03/05/1972'],
+  [new Date(1965, 4, 3), '03/05/1965'],
+])('reads a time stamp as a text: %s', (date, shown) => {
+  expect(dateTime(String(date.getTime())).toDateFormat()).toBe(shown);
+  expect(dateTime(dateTime(date).format('YYYYMMDD')).toDateFormat()).toBe(shown);
+});
+
+it.each([
   ['HH:mm', '14', '05'],
   ['H:mm', '14', '05'],
   ['HH.mm', '14', '05'],

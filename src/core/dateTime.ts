@@ -19,7 +19,8 @@ export type DateInput = number | string | Date | Dayjs;
  * which use the user's formats and language.
  */
 export function dateTime(input?: DateInput, format?: string): Dayjs {
-  const isStamp = typeof input === 'string' && !format && Number(input) >= firstStamp;
+  // Those before 1970 are negative. A text with fewer digits is a date, such as 20260131.
+  const isStamp = typeof input === 'string' && !format && Math.abs(Number(input)) >= 1e8;
   const value = dayjs(isStamp ? Number(input) : input, format);
   if (typeof input !== 'object') value.$given = input ?? '';
   return value;
