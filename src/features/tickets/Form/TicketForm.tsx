@@ -43,7 +43,8 @@ export function TicketForm({ params, prepared }: TicketFormProps) {
   const form = useTicketForm(prepared, creationType);
   const { control, formState, settings, priorities, codes, watch } = form;
   const isClosed = useSelector(
-    (state: RootState) => Boolean(params.isLocked) || selectIsTicketLocked(state, opened?.TicketId),
+    (state: RootState) =>
+      Boolean(params.isLocked) || selectIsTicketLocked(state, opened?.TicketId, statusTypes.length > 0),
   );
   const [isReadOnly] = useState(isClosed);
   const { save, cancel, orderId, isEdited } = useTicketSaving(form, {

@@ -3,6 +3,7 @@ import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
 import { expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { Api } from '~/core/api';
 import { navigationRef } from '~/routing/navigationRef';
 import type { ParamList } from '~/routing/RouteParams';
 import { ERoute } from '~/schema';
@@ -19,13 +20,11 @@ const save = () => page.getByRole('button', { name: 'Save' }).click();
 async function start(fields: string[], IsMandatory = false) {
   const app = await startWithOrder({
     TicketType: [{ TicketTypeId: 'T1', Descriptions: [{ Language: 'EN', Text: 'Malfunction' }] }],
-    TicketSettings: [
-      {
-        ...{ TicketSettingsId: 'new', Type: 'CREATE', IsFollowOn: true },
-        ...{ Organizations: ['north'], TicketTypes: ['T1'] },
-        Fields: fields.map(Key => ({ Key, IsVisible: true, IsEditable: true, IsMandatory })),
-      },
-    ],
+    TicketSettings: ['CREATE', 'EDIT'].map(Type => ({
+      ...{ TicketSettingsId: Type, Type, IsFollowOn: true },
+      ...{ Organizations: ['north'], TicketTypes: ['T1'] },
+      Fields: fields.map(Key => ({ Key, IsVisible: true, IsEditable: true, IsMandatory })),
+    })),
   });
   onTestFinished(() => app.stop());
   show(
@@ -42,12 +41,20 @@ async function start(fields: string[], IsMandatory = false) {
   return app;
 }
 
-test('a request can be saved if the office has nothing to choose from for its mandatory fields', async () => {
+test('a request is saved, and later changed, if there is nothing to choose from for its mandatory fields', async () => {
   const app = await start(['Details.Title', 'Details.Status', 'Details.Priority', 'Damage.Location'], true);
   navigationRef.navigate(TICKET, { creationType: 'IsFollowOn' });
   await userEvent.fill(page.getByRole('textbox', { name: 'Title' }), 'Pump leaks');
   await save();
-  await expect.poll(() => app.reports).toEqual([{ kind: 'info', text: 'notifications:ticket.created' }]);
+  const told = () => app.reports.map(({ text }) => text);
+  await expect.poll(told).toEqual(['notifications:ticket.created']);
+  await expect.poll(getRoute).toBe(ORDER_DETAILS);
+
+  const [id] = (await Api.get('Ticket'))?.keys() ?? [];
+  navigationRef.navigate(TICKET, { id, creationType: 'IsFollowOn' });
+  await userEvent.fill(page.getByRole('textbox', { name: 'Title' }), 'Pump drips');
+  await save();
+  await expect.poll(told).toEqual(['notifications:ticket.created', 'notifications:ticket.saved']);
 });
 
 test('a request that is opened again before its answer is stored keeps the minutes that were chosen', async () => {

@@ -40,11 +40,12 @@ export async function prepareForm({ id = '', isTicketStaged, creationType, ...pr
 
   const state = getState();
   const types = selectTicketTypesList(state, creationType);
+  const held = selectPortalStatus(state, `Ticket~${storedId}`).StatusCategoryTypeId;
   const untouched = getStartValues({
     ticket: opened,
-    status: opened
-      ? selectPortalStatus(state, `Ticket~${storedId}`).StatusCategoryTypeId
-      : statusTypes.find(({ StatusCategoryKey }) => StatusCategoryKey === 'OPEN')?.StatusCategoryTypeId,
+    status: statusTypes.find(({ StatusCategoryTypeId, StatusCategoryKey }) =>
+      opened ? StatusCategoryTypeId === held : StatusCategoryKey === 'OPEN',
+    )?.StatusCategoryTypeId,
     user: state.app.user,
     type: types.length === 1 ? types[0]?.TicketTypeId : '',
     ...proposed,
