@@ -130,9 +130,12 @@ const styles = StyleSheet.create({
   },
   tags: { flexWrap: 'wrap', gap: 6 },
   label: { maxWidth: '75%' },
-  row: { gap: 10 },
+  row: { flexWrap: 'wrap', gap: 10 },
+  /** Keeps room for the numbers. What doesn't fit beside it stands below. */
   box: {
-    flex: 1,
+    flexGrow: 1,
+    flexShrink: 1,
+    flexBasis: 130,
     gap: 6,
     minHeight: 48,
     paddingHorizontal: 10,
