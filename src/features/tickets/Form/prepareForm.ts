@@ -40,12 +40,13 @@ export async function prepareForm({ id = '', isTicketStaged, creationType, ...pr
 
   const state = getState();
   const types = selectTicketTypesList(state, creationType);
-  const held = selectPortalStatus(state, `Ticket~${storedId}`).StatusCategoryTypeId;
+  const held = selectPortalStatus(state, `Ticket~${storedId}`);
   const untouched = getStartValues({
     ticket: opened,
-    status: statusTypes.find(({ StatusCategoryTypeId, StatusCategoryKey }) =>
-      opened ? StatusCategoryTypeId === held : StatusCategoryKey === 'OPEN',
-    )?.StatusCategoryTypeId,
+    // One without a status counts as closed, but nobody has chosen that.
+    status: opened
+      ? held.StatusId && held.StatusCategoryTypeId
+      : statusTypes.find(({ StatusCategoryKey }) => StatusCategoryKey === 'OPEN')?.StatusCategoryTypeId,
     user: state.app.user,
     type: types.length === 1 ? types[0]?.TicketTypeId : '',
     ...proposed,
