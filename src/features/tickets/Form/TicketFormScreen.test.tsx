@@ -57,6 +57,16 @@ test('a request is saved, and later changed, if there is nothing to choose from 
   await expect.poll(told).toEqual(['notifications:ticket.created', 'notifications:ticket.saved']);
 });
 
+test('a request in which all was undone closes without a question', async () => {
+  await start(['Details.Title', 'Damage.StartDate', 'Damage.EndDate']);
+  navigationRef.navigate(TICKET, { creationType: 'IsFollowOn' });
+  const title = page.getByRole('textbox', { name: 'Title' });
+  await userEvent.fill(title, 'Pump leaks');
+  await userEvent.clear(title);
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await expect.poll(getRoute).toBe(ORDER_DETAILS);
+});
+
 test('a request that is opened again before its answer is stored keeps the minutes that were chosen', async () => {
   await start(['Details.StartDate', 'Details.EndDate', 'Damage.StartDate']);
   const raise = () =>

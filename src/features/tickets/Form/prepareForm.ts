@@ -4,9 +4,13 @@ import { loadOpenTicket } from '~/models/orders/openOrder';
 import { selectPortalStatus } from '~/models/orders/status';
 import { readTicketStatusTypes } from '~/models/tickets/statusTypes';
 import { selectStagedTicket } from '~/models/tickets/ticket';
-import { type CreationType, selectTicketTypesList } from '~/models/tickets/ticketSettings';
+import {
+  type CreationType,
+  selectTicketSettings,
+  selectTicketTypesList,
+} from '~/models/tickets/ticketSettings';
 import { UtilsManager } from '~/platform';
-import { getStartValues } from './startValues';
+import { getStartValues, proposeDamageDates } from './startValues';
 
 interface Opening {
   id?: string;
@@ -41,7 +45,7 @@ export async function prepareForm({ id = '', isTicketStaged, creationType, ...pr
   const state = getState();
   const types = selectTicketTypesList(state, creationType);
   const held = selectPortalStatus(state, `Ticket~${storedId}`);
-  const untouched = getStartValues({
+  const start = getStartValues({
     ticket: opened,
     // One without a status counts as closed, but nobody has chosen that.
     status: opened
@@ -51,6 +55,11 @@ export async function prepareForm({ id = '', isTicketStaged, creationType, ...pr
     type: types.length === 1 ? types[0]?.TicketTypeId : '',
     ...proposed,
   });
+  const settings = selectTicketSettings(state, start.TicketType, creationType);
+  // If there is only one type, the damage has its dates from the start. Proposed later, they would count as an edit.
+  const untouched = opened
+    ? start
+    : { ...start, Damage: { ...start.Damage, ...proposeDamageDates(settings) } };
   return {
     // A new ticket gets its id now, since its pictures are staged under it.
     ticketId: storedId || staged?.ticketId || newId,
