@@ -84,6 +84,26 @@ it.each<[string, () => unknown]>([
   },
 );
 
+it('stays if the user has opened and begun it while the download that takes it away was under way', async () => {
+  app = await startWithOrder();
+  const shown: string[] = [];
+  registerDialogs({ showModal: ({ title }) => void shown.push(title) });
+  setSelection();
+  const { cloud } = app.device;
+  const held: (() => void)[] = [];
+  cloud.delayRequest = ({ path }) => path === 'changes' && new Promise<void>(resolve => held.push(resolve));
+  const sync = app.sync();
+  await expect.poll(() => held).toHaveLength(1);
+  setSelection(PUMP);
+  await app.store.dispatch.status.storeStatus({ id: PUMP, status: 'IN_PROGRESS' });
+  const assignment = cloud.records.get('WorkOrderSchedulingAssignment', PUMP);
+  cloud.records.put('WorkOrderSchedulingAssignment', { ...assignment, UserId: 'bob@example.com' });
+  cloud.delayRequest = undefined;
+  held[0]?.();
+  await sync;
+  expect([state().orders.selectedId, shown[0]]).toEqual(['pump', 'Mend the pump']);
+});
+
 it.each([
   ['while others are on their way', true],
   ['before the end of a sync that brings others', false],

@@ -56,8 +56,8 @@ export const noteWork = (): Promise<void> =>
   });
 
 /**
- * Call this before records are sent. As soon as the cloud has them, a download that is under way can take them away, too, or
- * bring back what the user has deleted.
+ * Call this when an order is opened, and before records are sent. As soon as the cloud has them, a download that is under way
+ * can take them away, too, or bring back what the user has deleted.
  */
 export const renewNote = (): Promise<void> =>
   inTurn(async () => {

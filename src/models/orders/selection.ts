@@ -1,3 +1,4 @@
+import { logFailure } from '~/core/log';
 import { store } from '~/core/store';
 
 /** Selects an assignment and its order. Without an id nothing is selected. */
@@ -6,4 +7,6 @@ export function setSelection(assignmentId = ''): void {
   const { byId } = store.getState().workOrderSchedulingAssignment;
   orders.setSelectedId(byId[assignmentId]?.OrderId ?? '');
   workOrderSchedulingAssignment.setSelectedId(assignmentId);
+  // A download that is under way has noted only what was open before, and may take this order away.
+  if (assignmentId) orders.renewNote().catch(cause => logFailure('Cannot note the opened order: ', cause));
 }
