@@ -33,21 +33,28 @@ function getWayUp(element: Element, { left, right, top: lowest, height }: DOMRec
 /**
  * Moves an element that lies over the screen up, away from what always stands below it: the footer, the tabs, the floating
  * button, and the buttons of an open dialog. What scrolls can be covered, since the element would else jump about.
+ *
+ * Most messages come with the end of a form, which closes a moment later. So the element only shows once its place has stayed
+ * the same for a while. It would else cover the buttons of the next screen, and then slide away from them.
  */
 export function useClearOfButtons(ref: RefObject<unknown>) {
   useLayoutEffect(() => {
     const element = ref.current as HTMLElement;
     const place = element.parentElement as HTMLElement;
+    let last: number | undefined;
+    let repeated = 0;
     function move() {
       const { left, width } = element.getBoundingClientRect();
       const { top, height } = place.getBoundingClientRect();
-      element.style.translate = `0 ${-getWayUp(element, new DOMRect(left, top, width, height))}px`;
+      const wayUp = getWayUp(element, new DOMRect(left, top, width, height));
+      element.style.translate = `0 ${-wayUp}px`;
+      repeated = wayUp === last ? repeated + 1 : 0;
+      last = wayUp;
+      if (repeated > 1) Object.assign(element.style, { opacity: 1, transition: 'translate 0.2s' });
     }
+    element.style.opacity = '0';
     move();
-    const timer = setInterval(() => {
-      element.style.transition = 'translate 0.2s';
-      move();
-    }, 100);
+    const timer = setInterval(move, 100);
     return () => clearInterval(timer);
   }, [ref]);
 }

@@ -17,12 +17,13 @@ const looks = {
 /** The app's short messages. Models show them with `report`. */
 export function Toast() {
   const { t } = useTranslation();
-  const content = useMessage(hosts);
-  if (!content) return null;
+  const shown = useMessage(hosts);
+  if (!shown) return null;
+  const { key, content } = shown;
   const { title, icon, color, background } = looks[content.kind];
   const frame = { borderColor: theme.colors[color], backgroundColor: theme.colors[background] };
   return (
-    <ToastPlace bottom={80}>
+    <ToastPlace key={key} bottom={80}>
       <View role="alert" style={[styles.toast, frame]}>
         <Icon name={icon} color={color} />
         <View style={styles.texts}>

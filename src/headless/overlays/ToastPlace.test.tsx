@@ -1,4 +1,5 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { Pressable, ScrollView, View } from 'react-native';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
@@ -32,8 +33,19 @@ test('a toast stands at the bottom over what scrolls, clear of footers and open 
   ).toBeTruthy();
 });
 
-function Screen({ press }: { press: () => void }) {
+test('a toast that comes with the end of a form shows only at its place on the next screen', async () => {
+  show(<Screen press={vi.fn()} hasNext />);
+  await expect.element(page.getByText('Saved')).toBeInTheDocument();
+  const toast = page.getByText('Saved').element();
+  await vi.waitUntil(() => toast.checkVisibility({ opacityProperty: true }), { interval: 5 });
+  expect(getDistance('Continue')).toBeGreaterThanOrEqual(8);
+});
+
+function Screen({ press, hasNext = false }: { press: () => void; hasNext?: boolean }) {
   const [hasFooter, setFooter] = useState(false);
+  useEffect(() => {
+    if (hasNext) setTimeout(() => flushSync(() => setFooter(true)), 50);
+  }, [hasNext]);
   return (
     <View style={{ flex: 1 }}>
       <ScrollView>

@@ -78,13 +78,13 @@ export const createMessageHosts = <Content extends object>(isFailure: (content: 
     return following.some(isNext) ? [shown, ...following] : [shown, ...following, next];
   });
 
-/** Makes the calling component the host of short messages, and answers the one to show. */
-export function useMessage<Content extends object>(hosts: Hosts<Content>): Content | undefined {
+/** Makes the calling component the host of short messages, and answers the one to show. Draw each as a new one, by its key. */
+export function useMessage<Content extends object>(hosts: Hosts<Content>): Shown<Content> | undefined {
   const [[shown], change] = useHost(hosts);
   useEffect(() => {
     if (!shown) return;
     const timer = setTimeout(() => change(open => open.filter(other => other !== shown)), SHOWN);
     return () => clearTimeout(timer);
   }, [shown, change]);
-  return shown?.content;
+  return shown;
 }

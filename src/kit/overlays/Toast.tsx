@@ -8,10 +8,11 @@ const hosts = createMessageHosts<NotificationProps>(({ type }) => type === 'erro
 
 /** A banner above the footer that disappears after three seconds. An error isn't covered by the next banner. */
 export function Toast() {
-  const content = useMessage(hosts);
-  if (!content) return null;
+  const shown = useMessage(hosts);
+  if (!shown) return null;
+  const { key, content } = shown;
   return (
-    <ToastPlace bottom={footerHeight + spacing.m} hasButton={Boolean(content.actionLabel)}>
+    <ToastPlace key={key} bottom={footerHeight + spacing.m} hasButton={Boolean(content.actionLabel)}>
       <View style={styles.paper}>
         <Notification {...content} />
       </View>
