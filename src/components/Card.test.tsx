@@ -1,3 +1,4 @@
+import { View } from 'react-native';
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { show } from '~tests/show';
@@ -30,4 +31,19 @@ test('a card with an empty list shows its title in the middle', async () => {
   const card = page.getByRole('button').element().getBoundingClientRect();
   const title = page.getByText('Times').element().getBoundingClientRect();
   expect(title.top - card.top).toBeCloseTo(card.bottom - title.bottom, 0);
+});
+
+test('a card that is too narrow for its title and subtitle shows both whole, one below the other', async () => {
+  show(
+    <View style={{ width: 200 }}>
+      <Card title="Measurements" subtitle="12 of 24 measured" />
+    </View>,
+  );
+  const title = page.getByText('Measurements');
+  await expect.element(title).toBeVisible();
+  const subtitle = page.getByText('12 of 24 measured').element();
+  expect(subtitle.getBoundingClientRect().top).toBeGreaterThanOrEqual(
+    title.element().getBoundingClientRect().bottom,
+  );
+  expect(subtitle.scrollWidth).toBeLessThanOrEqual(subtitle.clientWidth);
 });

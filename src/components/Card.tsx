@@ -57,6 +57,7 @@ export function Card({
 }: CardProps) {
   const [isFolded, setFolded] = useState(collapsed);
   const hasContent = Children.toArray(children).length > 0;
+  const hasSubtitle = !!subtitle && Right === undefined;
   const isCollapsible = type === 'collapsible';
   const isPressable = !!onPress && !disabled;
   /** The header folds the card, unless the whole card can be pressed. */
@@ -89,10 +90,14 @@ export function Card({
           role={isFoldable ? roleOf(Right) : undefined}
           aria-expanded={isFoldable ? isExpanded : undefined}
           onPress={isFoldable ? press : undefined}
-          style={[!disablePadding && styles.header, isFoldable && styles.foldable]}
+          style={[
+            !disablePadding && styles.header,
+            isFoldable && styles.foldable,
+            hasSubtitle && styles.wrapping,
+          ]}
         >
           {isFoldable && <TouchTarget />}
-          <Row style={styles.heading}>
+          <Row style={[styles.heading, hasSubtitle && styles.besideSubtitle]}>
             {icon && <Icon name={icon} size={iconSize} color={iconColor} style={styles.icon} />}
             {!!title && (
               <Text {...titleProps} numberOfLines={3} style={[styles.title, titleProps?.style]}>
@@ -113,7 +118,7 @@ export function Card({
               )}
             </Row>
           ) : (
-            !!subtitle && (
+            hasSubtitle && (
               <Text
                 type="body2"
                 {...titleProps}
@@ -162,10 +167,12 @@ const styles = StyleSheet.create({
   header: { paddingHorizontal: 10 },
   /** Above the content, so that the content doesn't take presses from the header's touch target. */
   foldable: { zIndex: 1 },
-  heading: { flex: 1, marginRight: 16 },
+  heading: { flexGrow: 1, flexShrink: 1, flexBasis: 0, marginRight: 16 },
+  /** If the two don't fit beside each other, such as with large texts, the subtitle stands below. */
+  besideSubtitle: { flexBasis: 'auto' },
   icon: { marginRight: 10 },
   title: { flexShrink: 1 },
-  subtitle: { flexShrink: 1 },
+  subtitle: { flexShrink: 1, marginLeft: 'auto' },
   fold: { marginLeft: 10 },
   wrapping: { flexWrap: 'wrap', alignItems: 'center' },
   sides: { paddingHorizontal: 10 },
