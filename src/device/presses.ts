@@ -1,3 +1,5 @@
+import { isWaiting } from '~/platform';
+
 /** Whether a key pressed something last, or a screen reader, and not a finger or the mouse. */
 let isByKey = false;
 
@@ -48,8 +50,28 @@ function unmark() {
   pressed = null;
 }
 
-/** Most presses open a screen. Until it is there, its button still looks pressed. */
+/** In milliseconds. */
+const SHORTEST = 150;
+const LONGEST = 2000;
+
+/**
+ * Most presses open a screen, and some ask the device before. Until something new is there, the button still looks pressed.
+ * One that opens nothing asks nothing either, and so looks pressed only for a moment.
+ */
 function unmarkLater() {
   const released = pressed;
-  setTimeout(() => released === pressed && unmark(), 150);
+  if (!released) return;
+  let isAnswered = false;
+  const answers = new MutationObserver(changes => {
+    isAnswered ||= changes.some(({ addedNodes }) => addedNodes.length);
+  });
+  answers.observe(document.body, { childList: true, subtree: true });
+  const start = performance.now();
+  const look = () => {
+    const isLate = performance.now() - start > LONGEST;
+    if (released === pressed && isWaiting() && !isAnswered && !isLate) return setTimeout(look, 50);
+    answers.disconnect();
+    if (released === pressed) unmark();
+  };
+  setTimeout(look, SHORTEST);
 }

@@ -4,4 +4,4 @@ export type * from './calls';
 export * from './codes';
 export * from './managers';
 export * from './requests';
-export { duringSession, endSession, fromCloud, perSession, startSession } from './session';
+export { duringSession, endSession, fromCloud, isWaiting, perSession, startSession } from './session';

@@ -28,6 +28,9 @@ export async function endSession(): Promise<void> {
   } while (open.size);
 }
 
+/** Whether the device still has to answer something. The cloud doesn't count. */
+export const isWaiting = () => session.open.size > 0;
+
 /** Passes on an answer if the session still lasts by then. Use this for waits that don't go through the host. */
 export function duringSession<Answer>(
   answer: Promise<Answer>,
