@@ -24,6 +24,7 @@ export function TextInput({ value, defaultValue, onChangeText, onChange, onValue
   const { pattern, unit, isLogin, testId, style, ref, ...rest } = props;
   const { disabled, error } = rest;
   const { aria, errorId } = useInputAria({ ...rest, error: getErrorText(error) });
+  const isWrong = Boolean(aria['aria-invalid']);
   const text = String(value ?? '');
 
   const edit = (edited: string) => {
@@ -48,7 +49,12 @@ export function TextInput({ value, defaultValue, onChangeText, onChange, onValue
           ref={ref}
           value={text}
           onChangeText={edit}
-          style={[styles.field, getBorder(Boolean(aria['aria-invalid'])), isLogin && styles.login]}
+          style={[
+            styles.field,
+            getBorder(isWrong),
+            isLogin && styles.login,
+            isLogin && !isWrong && styles.loginBorder,
+          ]}
         />
       )}
       {!!unit && (
@@ -82,11 +88,11 @@ const styles = StyleSheet.create({
   login: {
     marginBottom: 10,
     paddingRight: 30,
-    borderColor: theme.colors.main,
     fontSize: theme.typography.body1.fontSize,
     color: theme.utils.hexToRGBA('white', 80),
     backgroundColor: theme.utils.hexToRGBA('white', 10),
   },
+  loginBorder: { borderColor: theme.colors.main },
   unit: {
     position: 'absolute',
     top: 16,
