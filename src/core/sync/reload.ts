@@ -76,6 +76,8 @@ export const reloadEffects = (dispatch: Dispatch) => {
         dispatch.priority.getPriorities(),
         dispatch.ticketSettings.getTicketSettings(),
         dispatch.workOrderCreationSettings.getWorkOrderCreationSettings(),
+        // Fields that came after an order is open would push its cards down.
+        dispatch.extensionField.getExtensionField('WorkOrder'),
         dispatch.integrationSettings.getIntegrationSettings(),
       );
     },

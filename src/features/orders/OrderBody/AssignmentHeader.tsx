@@ -1,8 +1,7 @@
-import { useEffect } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { AddressCard } from '~/components/cards/AddressCard';
-import { type RootState, store } from '~/core/store';
+import type { RootState } from '~/core/store';
 import { selectOrder } from '~/models/orders/orders';
 import { isOn } from '~/models/settings/workOrderSettings';
 import { OrderFieldsCard } from './OrderFieldsCard';
@@ -12,7 +11,6 @@ export function AssignmentHeader() {
   const addressId = useSelector((state: RootState) =>
     isOn(state, 'WorkOrderDetails.Fields.ADDRESS.IsVisible') ? selectOrder(state).AddressId : '',
   );
-  useEffect(() => void store.dispatch.extensionField.getExtensionField('WorkOrder'), []);
   return (
     <View>
       <OrderFieldsCard />
