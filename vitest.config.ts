@@ -20,6 +20,8 @@ export default mergeConfig(
   defineConfig({
     test: {
       testTimeout: 30_000,
+      // Some files start the whole app before their tests, which takes long on a busy machine.
+      hookTimeout: 120_000,
       projects: [
         {
           extends: true,

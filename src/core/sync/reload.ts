@@ -109,7 +109,6 @@ export const reloadEffects = (dispatch: Dispatch) => {
           ),
         // The order list is filled now. Next come the statuses, since its cards show them.
         () => dispatch.status.getStatus(),
-        () => dispatch.orders.tellAssigned(),
         () =>
           together(
             dispatch.tasks.getTasks(),
@@ -130,6 +129,7 @@ export const reloadEffects = (dispatch: Dispatch) => {
           beside(dispatch.checklist.getChecklistBlobs());
           beside(dispatch.attachments.deleteOldCopies());
         },
+        () => dispatch.orders.tellAssigned(),
       );
     },
 

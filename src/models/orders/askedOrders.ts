@@ -53,6 +53,7 @@ export async function findOwner(id: string): Promise<'user' | 'nobody' | 'other'
 /** Tells about the orders that the cloud has assigned to the user after all. Call this after each load of the orders. */
 export async function tellAssigned(): Promise<void> {
   const asked = (await read()).filter(id => !running().has(id));
+  if (!asked.length) return;
   const owners = new Map(await Promise.all(asked.map(async id => [id, await findOwner(id)] as const)));
   const known = await forgetAsked(asked.filter(id => owners.get(id) !== 'nobody'));
   for (const id of known) if (owners.get(id) === 'user') tellOfOrder(id, 'notifications:workOrder.assigned');

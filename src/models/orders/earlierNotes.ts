@@ -6,8 +6,8 @@ import type { StatusChange } from './status';
 import { timerChangeOf } from './storedTimer';
 import type { Timer } from './time';
 
-// Up to version 3.14.25 a status change and a booking from the running timer left notes while they wrote several records.
-// An app that was closed meanwhile, and then updated, still has them.
+// Up to version 3.14.25 a status change and a booking from the running timer left notes while they wrote several records,
+// and only a download's note told what was in work. An app that was closed meanwhile, and then updated, still has them.
 
 interface ChangeNote extends StatusChange {
   startedAt: number;
@@ -61,4 +61,19 @@ export async function finishEarlierBooking({ capture, ...timer }: BookedTimer): 
     await timerChangeOf(rest),
   ]);
   return rest;
+}
+
+/**
+ * The user's statuses that a download has taken away, if the app was closed before it could store them again. The note holds
+ * all records of each order in work.
+ */
+export async function findTakenStatuses(user: string): Promise<Map<string, RecordOf<'Status'>>> {
+  const note = await GlobalContext.readOrThrow<Record<string, { pool: string; record: object }[]>>(
+    `work~${user}`,
+  );
+  const statuses = Object.values(note ?? {})
+    .flat()
+    .flatMap(({ pool, record }) => (pool === 'Status' ? (record as RecordOf<'Status'>) : []))
+    .filter(({ ChangeControl }) => ChangeControl?.UserId === user);
+  return new Map(statuses.map(status => [status.StatusId ?? '', status]));
 }

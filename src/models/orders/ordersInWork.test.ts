@@ -5,6 +5,7 @@ import { GlobalContext } from '~/core/globalContext';
 import { logIn } from '~/core/login';
 import { ESync, Sync } from '~/core/sync';
 import { loadSynced } from '~/core/sync/synced';
+import { SyncManager, SyncType } from '~/platform';
 import type { MobileStatuses } from '~/schema';
 import { startApp } from '~tests/app';
 import { PASSWORD } from '~tests/device';
@@ -222,6 +223,17 @@ it.each<[string, boolean, () => unknown]>([
     'begun it before an update to the first version with a list',
     true,
     async () => {
+      await GlobalContext.clear('begun~ada@example.com');
+      await restart();
+    },
+  ],
+  [
+    'begun it before such an update, and the app was closed when a download had taken it away',
+    true,
+    async () => {
+      takeAway['gives to somebody else']();
+      await dispatch().orders.noteWork();
+      await SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly);
       await GlobalContext.clear('begun~ada@example.com');
       await restart();
     },

@@ -3,6 +3,7 @@ import { GlobalContext } from '~/core/globalContext';
 import { distinct } from '~/core/helpers/lists';
 import { type RootState, store } from '~/core/store';
 import { ActivityTypes, MobileStatuses, type RecordOf } from '~/schema';
+import { findTakenStatuses } from './earlierNotes';
 import { readTimer } from './storedTimer';
 import type { Timer } from './time';
 
@@ -83,7 +84,8 @@ async function readBegun(): Promise<Begun> {
  */
 export async function listBegun(user = store.getState().app.user.Email ?? ''): Promise<void> {
   if (await GlobalContext.readOrThrow(variable(user))) return;
-  const statuses = await Api.getOrThrow('Status', { selection: 'UserId = ?', selectionArgs: [user] });
+  const found = await Api.getOrThrow('Status', { selection: 'UserId = ?', selectionArgs: [user] });
+  const statuses = new Map([...(await findTakenStatuses(user)), ...found]);
   const begun = [...statuses.values()].filter(
     ({ ObjectType, MobileStatus }) =>
       ObjectType === 'WorkOrderSchedulingAssignment' && isActivity(MobileStatus),
