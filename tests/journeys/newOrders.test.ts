@@ -275,6 +275,8 @@ test.concurrent.for(['phone', 'tablet'] as const)(
       await see(page, 'You have unsaved changes');
       await pressButton(page, 'Cancel');
     }
+    // A sync that is still running would send the other order again, too, and the cloud would accept it.
+    await page.getByTestId(testIds.root.loading).waitFor({ state: 'detached' });
     delete cloud.refuse[create];
     await pressButton(page, 'create');
     await see(page, 'Broken lamp: ');
