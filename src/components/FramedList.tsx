@@ -30,7 +30,7 @@ export const FramedRow = ({ title, subtitle, left, right, focused, onPress }: Fr
     role="button"
     aria-current={focused || undefined}
     onPress={onPress}
-    style={[styles.row, focused && styles.focused]}
+    style={[rowStyle, focused && styles.focused]}
   >
     {left}
     <View style={styles.texts}>
@@ -46,6 +46,16 @@ export const FramedRow = ({ title, subtitle, left, right, focused, onPress }: Fr
   </Pressable>
 );
 
+/** The look of a row that can be pressed. */
+export const rowStyle = {
+  flexDirection: 'row',
+  alignItems: 'center',
+  gap: 10,
+  minHeight: 56,
+  padding: 10,
+  backgroundColor: theme.colors.white,
+} as const;
+
 const styles = StyleSheet.create({
   /** No higher than its rows. */
   list: {
@@ -56,14 +66,6 @@ const styles = StyleSheet.create({
     borderRadius: 8,
   },
   line: { height: 1, backgroundColor: theme.colors.grey300 },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 10,
-    minHeight: 56,
-    padding: 10,
-    backgroundColor: theme.colors.white,
-  },
   focused: { backgroundColor: theme.colors.grey50 },
   texts: { flex: 1 },
   /** Leaves the texts enough room, however long it is. */

@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { Icon, Text } from '~/components';
 import { FocusBar } from '~/components/FocusBar';
-import { theme } from '~/components/theme';
+import { rowStyle } from '~/components/FramedList';
 import { useTranslation } from '~/i18n';
 import { getAssetTitle } from '~/models/assets/assetList';
 import type { AssetRow } from '~/models/assets/assetRows';
@@ -25,7 +25,7 @@ export function DeviceRow({ row, action, focused, disabled, onPress }: DeviceRow
       aria-current={focused || undefined}
       disabled={disabled}
       onPress={onPress}
-      style={styles.row}
+      style={rowStyle}
     >
       {focused && <FocusBar />}
       <View style={styles.texts}>
@@ -45,13 +45,5 @@ export function DeviceRow({ row, action, focused, disabled, onPress }: DeviceRow
 }
 
 const styles = StyleSheet.create({
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 10,
-    minHeight: 56,
-    padding: 10,
-    backgroundColor: theme.colors.white,
-  },
   texts: { flex: 1 },
 });
