@@ -157,7 +157,8 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.context().setOffline(false);
     await page.getByTestId(testIds.header.syncButton).click();
     await expect.poll(() => cloud.records.get('Status', partId(4721))?.MobileStatus).toBe('FINISHED');
-    expect(stored()).toMatchObject([
+    // It can be sent in another call than the status.
+    await expect.poll(stored).toMatchObject([
       {
         Removal: { AssetId: 'HO-METER', MeterReadings: [{ RegisterNumber: '001', Value: 9998.5 }] },
         Installation: {

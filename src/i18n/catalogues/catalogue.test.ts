@@ -32,7 +32,7 @@ test('the catalogue contains all texts that others use, with their placeholders'
 });
 
 test.each(['DE', 'ES', 'FR', 'NL', 'PT'] as const)(
-  'the texts in %s have the English keys and placeholders',
+  'the texts in %s have the English keys and placeholders, in the same order',
   language => {
     // The app shows none of these itself.
     const gaps = [

@@ -4,6 +4,18 @@ import type { ScreenName } from '../screens';
 /** The key of one of the screens' texts. */
 export type ScreenText = Parameters<Translate<'screens'>>[0];
 
+/** Screens without a title: tabs, and those that lie on top of everything else. */
+type Untitled =
+  | 'CALENDAR'
+  | 'CAMERA'
+  | 'DEV_SETTINGS'
+  | 'FILTERS'
+  | 'MAP'
+  | 'ORDER_EDIT_MODAL'
+  | 'POOL_STACK'
+  | 'POPOVER'
+  | 'TASK_ADD_MODAL';
+
 /** The title of each route. The table of a stack only names a title that is different there. */
 export const titles = {
   ADDITIONAL_DEVICES: 'DeviceReplacement.installation.navHeader',
@@ -83,6 +95,6 @@ export const titles = {
   WORK_ORDER_CREATION: 'WorkOrderCreation.navHeader',
   WORK_ORDER_HISTORY: 'AssetBrowser.navHeader',
   WORK_ORDER_PERMITS: 'WorkOrderPermit.navHeader',
-} as const satisfies { [Name in ScreenName]?: ScreenText };
+} as const satisfies Record<Exclude<ScreenName, Untitled>, ScreenText>;
 
 export type TitledRoute = keyof typeof titles;

@@ -1,8 +1,7 @@
-import { useNavigationState } from '@react-navigation/native';
 import { useTranslation } from '~/i18n';
 import { useFilters } from '~/kit';
 import { useNavigation } from '~/routing/useNavigation';
-import { useRouteParams } from '~/routing/useRouteParams';
+import { useOpenParams, useRouteParams } from '~/routing/useRouteParams';
 import { ERoute, IntegrationName } from '~/schema';
 import { type OrderHistoryEntry, toOrderHistory } from '../answers';
 import { HistoryOrderCard } from '../HistoryOrderCard';
@@ -17,10 +16,7 @@ export function WorkOrderHistoryScreen() {
   const { navigate } = useNavigation();
   const { objectId } = useRouteParams(ERoute.WORK_ORDER_HISTORY);
   const { control, search, sort, orderBy } = useFilters();
-  const openId = useNavigationState(({ routes }) => {
-    const params = routes.find(({ name }) => name === ERoute.HISTORY)?.params as { id?: string } | undefined;
-    return params?.id;
-  });
+  const openId = useOpenParams(ERoute.HISTORY)?.id;
   const history = useHistory<OrderHistoryEntry>({
     integration: IntegrationName.READ_ORDER_HISTORIES_BASIC,
     assetFields: ['AssetId.key', 'AssetLocationId.key'],

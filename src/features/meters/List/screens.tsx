@@ -1,9 +1,8 @@
-import { useNavigationState } from '@react-navigation/native';
 import { useSelector } from 'react-redux';
 import { type RootState, store } from '~/core/store';
 import type { AssetRow } from '~/models/assets/assetRows';
 import { useNavigation } from '~/routing/useNavigation';
-import { useRouteParams } from '~/routing/useRouteParams';
+import { useOpenParams, useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
 import {
   selectAdditionalDevices,
@@ -16,15 +15,13 @@ import { DeviceList } from './DeviceList';
 export function DeviceListScreen() {
   const { openBeside } = useNavigation();
   const taken = useSelector(selectTakenDevices);
-  const openDevice = useNavigationState(
-    ({ routes }) => routes.find(({ name }) => name === ERoute.DEVICE_INSTALLATION)?.params,
-  ) as { assetId: string } | undefined;
+  const openId = useOpenParams(ERoute.DEVICE_INSTALLATION)?.assetId;
 
   function open({ Asset, AssetTexts }: AssetRow) {
     store.dispatch.assets.insertAsset({ Asset, AssetTexts });
     openBeside(ERoute.DEVICE_INSTALLATION, { assetId: Asset.AssetId ?? '', move: ERoute.DEVICE_LIST });
   }
-  return <DeviceList taken={taken} openId={openDevice?.assetId} onPress={open} />;
+  return <DeviceList taken={taken} openId={openId} onPress={open} />;
 }
 
 /** The devices that are installed together with another one. */
