@@ -36,27 +36,29 @@ export function keepVersion<Stored extends object>(
 }
 
 /**
- * Brings back the kept versions of refused records, and forgets those of accepted ones. If the user has changed one again
- * since it was sent, the next version can still be refused.
+ * Brings back the kept versions of refused records, removes those that are `over`, and forgets the versions of accepted
+ * ones. If the user has changed one again since it was sent, the next version can still be refused.
  */
-export async function bringBack(refused: Version[], accepted: Version[]): Promise<void> {
+export async function bringBack(refused: Version[], accepted: Version[], over: Version[]): Promise<void> {
   const versions = (await GlobalContext.read<Versions>(variable())) ?? {};
   const isKept = (entry: Version) => Boolean(versions[idOf(entry)]);
   const settled = accepted.filter(isKept).map(async entry => {
     const present = await getStored(entry.poolname, entry.key);
     return timeStampOf(present) === entry.stamp ? [entry] : [];
   });
-  const answered = [...refused.filter(isKept), ...(await Promise.all(settled)).flat()].map(idOf);
+  const back = refused.filter(isKept);
+  const answered = [...back, ...over, ...(await Promise.all(settled)).flat()].map(idOf);
   if (!answered.length) return;
-  const back = refused.map(({ poolname: pool, key, stamp }): Change => {
-    const version = versions[idOf({ poolname: pool, key })];
+  const toChange = ({ poolname: pool, key, stamp }: Version, version?: StoredRecord): Change => ({
+    place: { pool, key },
     // The user may have changed it again.
-    return {
-      place: { pool, key },
-      apply: held => (version && timeStampOf(held as object) === stamp ? version : held),
-    };
+    apply: held => (timeStampOf(held as object) === stamp ? version : held),
   });
   const forget = (held: Versions = {}): Versions =>
     Object.fromEntries(Object.entries(held).filter(([id]) => !answered.includes(id)));
-  await save([...back, variableOf(variable(), forget)]);
+  await save([
+    ...back.map(entry => toChange(entry, versions[idOf(entry)])),
+    ...over.map(entry => toChange(entry)),
+    variableOf(variable(), forget),
+  ]);
 }

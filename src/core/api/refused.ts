@@ -7,8 +7,8 @@ import { generateKey } from '../labels';
 import { logFailure } from '../log';
 import { store } from '../store';
 import { bringBack } from './beforeEdit';
-import { get } from './read';
-import { timeStampOf } from './stamp';
+import { get, getOrThrow } from './read';
+import { KEPT, sourceOf, timeStampOf } from './stamp';
 import { readTitles } from './titles';
 import type { Version } from './unsent';
 import type { SentPool } from './writtenPools';
@@ -31,21 +31,38 @@ const toText = (stamp?: number) => `${stamp} `;
  * Remembers the refused records and tells the user about them. They are sent again with every upload, but the user is
  * told only once, and again after an edit or for another reason.
  */
-export async function tellRefused(refused: Refused[], accepted: Version[]): Promise<void> {
+export async function tellRefused(answered: Refused[], accepted: Version[]): Promise<void> {
+  const fates = await Promise.all(answered.map(findFate));
+  const refused = answered.filter((_, index) => fates[index] === 'refused');
+  const over = answered.filter((_, index) => fates[index] === 'over');
   const news = await changeVariables(async () => {
     const known = await read();
-    const left = { ...known };
-    for (const entry of accepted) delete left[idOf(entry)];
-    for (const entry of refused) left[idOf(entry)] = toText(entry.stamp) + entry.reason;
-    if (JSON.stringify(left) !== JSON.stringify(known)) await GlobalContext.write(variable(), left);
-    return refused.filter(entry => known[idOf(entry)] !== left[idOf(entry)]);
+    const next = { ...known };
+    for (const entry of accepted) delete next[idOf(entry)];
+    for (const entry of refused) next[idOf(entry)] = toText(entry.stamp) + entry.reason;
+    if (JSON.stringify(next) !== JSON.stringify(known)) await GlobalContext.write(variable(), next);
+    return refused.filter(entry => known[idOf(entry)] !== next[idOf(entry)]);
   });
-  await bringBack(refused, accepted).catch(cause =>
+  await bringBack(refused, accepted, over).catch(cause =>
     logFailure('Cannot bring back a refused record: ', cause),
   );
   if (!news.length) return;
   const children = (await describe(news)).join('\n');
   dialogs.showModal({ title: getGlobalT()('commons:error'), showClose: true, children });
+}
+
+/**
+ * The status and the assignment of an order that the office has taken away wait as long as the order is kept: the user has
+ * been told, and the office may still give it back. Once the order is gone, the change of its assignment is over: it only
+ * consists of added tasks, and those have arrived.
+ */
+async function findFate({ poolname, record }: Refused): Promise<'refused' | 'waits' | 'over'> {
+  const isAssignment = poolname === 'WorkOrderSchedulingAssignment';
+  if (!isAssignment && poolname !== 'Status') return 'refused';
+  // After a failed read the change stays, and the user hears of it.
+  const order = await getOrThrow('WorkOrder', String(record.OrderId)).catch(() => record);
+  if (!order && isAssignment) return 'over';
+  return sourceOf(order) === KEPT ? 'waits' : 'refused';
 }
 
 /** What the records of each pool are called on the screen, if there is a word for them. */
@@ -67,7 +84,7 @@ const names: Record<SentPool, TextKey | undefined> & { [Pool in PoolName]?: Text
   Ticket: 'cards:services.title',
   TimeConfirmation: 'cards:times.title',
   WorkOrder: 'commons:workOrder',
-  WorkOrderSchedulingAssignment: 'cards:tasks.title',
+  WorkOrderSchedulingAssignment: 'commons:workOrder',
   WorkOrderTask: 'cards:tasks.title',
   WorkOrderUpdate: undefined,
 };

@@ -47,6 +47,12 @@ export const isOwn = (record?: { ChangeControl?: { UserId?: string } }) =>
 export const sourceOf = (record?: object) => readStamp(record)?.Source;
 
 /**
+ * The source of records that only stay on the device until the user has left their order, since the office has taken it away.
+ * See `models/orders/keptWork.ts`.
+ */
+export const KEPT = 'KEPT';
+
+/**
  * Applies changes to a record. Unless they contain a stamp, the record gets a new one, without which it would never be
  * sent.
  */

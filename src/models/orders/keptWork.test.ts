@@ -19,7 +19,7 @@ const texts = () => Object.values(state().comments.data.pump ?? {}).map(({ Text 
 const inCloud = (pool: 'Comment' | 'FollowUpTask') =>
   app.device.cloud.records.list(pool).map(({ Text }) => Text);
 
-it.each<[string, () => unknown]>([
+const takeAway: [string, () => unknown][] = [
   [
     'gives to somebody else',
     () => {
@@ -36,7 +36,9 @@ it.each<[string, () => unknown]>([
       records.remove('WorkOrder', 'pump');
     },
   ],
-])(
+];
+
+it.each(takeAway)(
   'an order that the office %s stays until the user has left it, and all work on it is sent',
   async (_, take) => {
     app = await startWithOrder({
@@ -81,6 +83,63 @@ it.each<[string, () => unknown]>([
     expect(await Api.count('WorkOrderTask')).toBe(0);
     expect(app.device.cloud.records.get('Status', PUMP)?.MobileStatus).toBe('IN_PROGRESS');
     expect(app.device.cloud.records.get('Status', PUMP)?.ChangeControl?.UserId).toBe(ada);
+  },
+);
+
+it.each(takeAway)(
+  'what the user does with an order that the office %s counts if it comes back, unless somebody else has gone on with it',
+  async (_, take) => {
+    app = await startWithOrder({ Comment: [{ CommentId: 'theirs', ObjectId: 'pump', Text: 'Theirs' }] });
+    const shown: string[] = [];
+    registerDialogs({ showModal: ({ title }) => void shown.push(title) });
+    const { records } = app.device.cloud;
+    const [order, assignment] = [
+      records.get('WorkOrder', 'pump'),
+      records.get('WorkOrderSchedulingAssignment', PUMP),
+    ];
+    const setStatus = (status: 'IN_PROGRESS' | 'PAUSED') =>
+      app.store.dispatch.status.storeStatus({ id: PUMP, status });
+    const giveBack = () => {
+      const held = records.get('WorkOrderSchedulingAssignment', PUMP) ?? assignment;
+      records.put('WorkOrderSchedulingAssignment', { ...held, UserId: ada });
+      records.put('WorkOrder', { ...order });
+      return app.sync();
+    };
+    const found = async () => [
+      records.get('Status', PUMP)?.MobileStatus,
+      (await Api.get('Status', PUMP))?.MobileStatus,
+      records.get('WorkOrderSchedulingAssignment', PUMP)?.TaskIds?.length,
+    ];
+    await setStatus('IN_PROGRESS');
+    await app.sync();
+    take();
+    await app.sync();
+    await setStatus('PAUSED');
+    await app.store.dispatch.tasks.createTaskForOrder({ Duration: 0, Title: 'Paint' });
+    await app.sync();
+    expect(records.get('Status', PUMP)?.MobileStatus).toBe('IN_PROGRESS');
+    records.remove('Comment', 'theirs');
+    await giveBack();
+    expect([await found(), texts()]).toEqual([['PAUSED', 'PAUSED', 3], []]);
+
+    take();
+    await app.sync();
+    await setStatus('IN_PROGRESS');
+    const ChangeControl = { UserId: 'bob@example.com', TimeStamp: Date.now() + 1000 };
+    records.put('Status', { ...records.get('Status', PUMP), MobileStatus: 'TRAVEL_TO', ChangeControl });
+    await giveBack();
+    expect((await found()).slice(0, 2)).toEqual(['TRAVEL_TO', 'TRAVEL_TO']);
+
+    take();
+    await app.sync();
+    await setStatus('PAUSED');
+    setSelection();
+    await app.sync();
+    expect(await Api.count('WorkOrder')).toBe(0);
+    await giveBack();
+    expect((await found()).slice(0, 2)).toEqual(['PAUSED', 'PAUSED']);
+    // The office has taken it away three times, and refused nothing.
+    expect(shown).toEqual(Array(3).fill('Mend the pump'));
   },
 );
 

@@ -1,4 +1,4 @@
-import { Api, type Change, RelevantPoolNamesArray, save, whereIn } from '~/core/api';
+import { Api, type Change, KEPT, RelevantPoolNamesArray, save, sourceOf, whereIn } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { dialogs } from '~/core/dialogs';
 import { GlobalContext } from '~/core/globalContext';
@@ -7,14 +7,12 @@ import { store } from '~/core/store';
 import { getGlobalT } from '~/i18n';
 import { perSession, type StoredRecord } from '~/platform';
 import { type PoolName, type RecordOf, schema } from '~/schema';
+import { bringStatusesBack } from './keptStatuses';
 import { findWork } from './ordersInWork';
 
-/**
- * The office can give an order to somebody else or delete it while a technician works on it. The next download then
- * removes it from the device. So each download first notes the orders in work, and stores them again afterwards. These
- * records have a source of their own: the cloud never gets them, and they go as soon as the technician has left the order.
- */
-const KEPT = 'KEPT';
+// The office can give an order to somebody else or delete it while a technician works on it. The next download then removes
+// it from the device. So each download first notes the orders in work, and stores them again afterwards. These records have a
+// source of their own: the cloud never gets them, and they go as soon as the technician has left the order or it comes back.
 
 interface Entry {
   pool: PoolName;
@@ -30,8 +28,7 @@ const noted = perSession((): { work?: Work; downloads: number } => ({ downloads:
 
 const variable = () => `work~${store.getState().app.user.Email}`;
 
-const isKeptRecord = (record?: StoredRecord | RecordOf<'Status'>) =>
-  (record?.ChangeControl as { Source?: string } | undefined)?.Source === KEPT;
+const isKeptRecord = (record?: object) => sourceOf(record) === KEPT;
 
 /**
  * Whether the order is no longer the user's, and only stays until the user has left it. An added task takes the mark off the
@@ -94,6 +91,7 @@ const join = (earlier: Entry[] = [], present: Entry[] = []) => [
 
 /** Stores the noted orders again that a download has taken away. Answers the note, which lasts as long as a download runs. */
 async function restoreTaken(): Promise<Work> {
+  await bringStatusesBack(isBack);
   const own = noted();
   own.work ??= (await GlobalContext.readOrThrow<Work>(variable())) ?? {};
   const all = own.work;
@@ -112,6 +110,13 @@ async function restoreTaken(): Promise<Work> {
   return own.work;
 }
 
+/** Whether the office has given a withdrawn order back. */
+async function isBack(assignmentId: string): Promise<boolean> {
+  const assignment = await Api.getOrThrow('WorkOrderSchedulingAssignment', assignmentId);
+  const order = assignment && (await Api.getOrThrow('WorkOrder', assignment.OrderId ?? ''));
+  return Boolean(order) && ![assignment, order].some(isKeptRecord);
+}
+
 /**
  * Whether a noted order is still the user's, has just been taken away, or is already kept. If the user has added a task, the
  * download leaves the assignment there and only removes the order.
@@ -127,8 +132,15 @@ async function findState(id: string, entries: Entry[]): Promise<'own' | 'taken' 
   const found = await Promise.all(owners.map(({ pool, key }) => Api.getOrThrow(pool, key)));
   if (found.some(isKeptRecord)) return 'kept';
   if (found.every(Boolean)) return 'own';
-  return entries.some(({ record }) => isKeptRecord(record)) ? 'kept' : 'taken';
+  return isWithdrawn(entries) ? 'kept' : 'taken';
 }
+
+/** Whether the order was already kept when these records were noted. Its pictures can still be marked after it has come back. */
+const isWithdrawn = (entries: Entry[]) =>
+  entries.some(
+    ({ pool, record }) =>
+      (pool === 'WorkOrder' || pool === 'WorkOrderSchedulingAssignment') && isKeptRecord(record),
+  );
 
 /** Stores a record again, unless it is still there. */
 const restorationOf = ({ pool, key, record }: Entry): Change => ({
@@ -177,18 +189,25 @@ async function readRecords(assignmentId: string): Promise<Entry[]> {
   return (await Promise.all(found)).flat();
 }
 
-/** Removes what is kept of orders that the user has left. What wasn't sent yet stays until then. */
+/**
+ * Removes what is kept of orders that the user has left. If the office has given an order back, the download has brought all
+ * of its records but pictures. What is still marked then has been deleted meanwhile.
+ */
 async function dropLeft(work: Work): Promise<void> {
-  const inWork = Object.entries(work).flatMap(([id, entries]) => [
+  const toOwners = ([id, entries]: [string, Entry[]]) => [
     id,
     entries.find(({ key }) => key === id)?.record.OrderId,
-  ]);
+  ];
+  const inWork = Object.entries(work);
+  const withdrawn = inWork.filter(([, entries]) => !entries.length || isWithdrawn(entries)).flatMap(toOwners);
+  const withPictures = inWork.flatMap(toOwners);
   const left = RelevantPoolNamesArray.map(async (pool): Promise<Change[]> => {
+    const owners = pool === 'Attachment' ? withPictures : withdrawn;
     const columns = columnsOf(pool);
     const query = { selection: 'Source = ?', selectionArgs: [KEPT], columns, deleted: true };
     const kept = columns.length ? await Api.getOrThrow(pool, query) : new Map<string, StoredRecord>();
     return [...kept]
-      .filter(([, record]) => !columns.some(column => inWork.includes((record as StoredRecord)[column])))
+      .filter(([, record]) => !columns.some(column => owners.includes((record as StoredRecord)[column])))
       .map(([key]) => ({ place: { pool, key }, apply: () => undefined }));
   });
   await save((await Promise.all(left)).flat());

@@ -194,7 +194,11 @@ describe.each(Object.entries(takeAway))('an order that the office %s', (_, take)
         await app.sync();
         await app.sync();
         expect([isThere(), state().time, found()]).toEqual([false, {}, [...sent, 'Done']]);
-        expect(await Api.count('WorkOrder')).toBe(0);
+        expect([await Api.count('WorkOrder'), await Api.count('WorkOrderSchedulingAssignment')]).toEqual([
+          0, 0,
+        ]);
+        // Nothing was refused.
+        expect(told).toEqual(['Mend the pump']);
       },
     );
   });

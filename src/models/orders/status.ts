@@ -5,6 +5,7 @@ import { logFailure } from '~/core/log';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { MobileStatuses, type PoolName, type RecordOf, WorkOrderStatusCategoryType } from '~/schema';
+import { listKept } from './keptStatuses';
 import { isKept, keptStamp } from './keptWork';
 import { begunChangeOf } from './ordersInWork';
 import { selectTakesPoolOrder, takePoolOrder } from './poolOrder';
@@ -127,11 +128,12 @@ export function toStatusChanges(
   return [
     ...ids.map(id => toRecord(assignment, 'WorkOrderTask', id, status)),
     toRecord(assignment, 'WorkOrderSchedulingAssignment', WorkOrderSchedulingAssignmentId, status),
-  ].map(record => {
+  ].flatMap(record => {
     const id = record.StatusId ?? '';
     const ownStamp = id === WorkOrderSchedulingAssignmentId ? stamp : undefined;
     const ChangeControl = isKept ? keptStamp(id, ownStamp) : ownStamp;
-    return changeOf('Status', id, { ...record, ChangeControl }, {}, show);
+    const given = { ...record, ChangeControl };
+    return [changeOf('Status', id, given, {}, show), ...(isKept ? [listKept(given)] : [])];
   });
 }
 

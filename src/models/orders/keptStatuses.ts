@@ -1,0 +1,56 @@
+import { type Change, save, variableOf } from '~/core/api';
+import { GlobalContext } from '~/core/globalContext';
+import { store } from '~/core/store';
+import { EDataSource, MobileStatuses, type RecordOf } from '~/schema';
+
+type Status = RecordOf<'Status'>;
+
+/**
+ * The statuses that the user has given to orders after the office had taken them away, by their ids. If the office gives such
+ * an order back, the cloud's status from before that comes with it, and only this list still has the user's.
+ */
+type Statuses = Record<string, Status>;
+
+const variable = () => `keptStatuses~${store.getState().app.user.Email}`;
+
+/** How long the office can take to give an order back, in milliseconds. */
+const LONGEST = 30 * 24 * 3_600_000;
+
+/** The change of the list that belongs to a new status of a kept order. Store both in one save. */
+export const listKept = (status: Status): Change =>
+  variableOf<Statuses>(variable(), held => ({ ...held, [status.StatusId ?? '']: status }));
+
+/**
+ * Gives the orders that are the user's again the status that the user has given them meanwhile. The next upload sends it.
+ * `isBack` tells whether the office has given an assignment back.
+ */
+export async function bringStatusesBack(isBack: (assignmentId: string) => Promise<boolean>): Promise<void> {
+  const listed = Object.values((await GlobalContext.readOrThrow<Statuses>(variable())) ?? {});
+  const changes = listed.map(async (status): Promise<Change[]> => {
+    if (await isBack(status.WorkOrderSchedulingAssignmentId ?? ''))
+      return [toOwnAgain(status), unlist(status)];
+    return timeOf(status) < Date.now() - LONGEST ? [unlist(status)] : [];
+  });
+  const found = (await Promise.all(changes)).flat();
+  if (found.length) await save(found);
+}
+
+const toOwnAgain = (status: Status): Change => ({
+  place: { pool: 'Status', key: status.StatusId ?? '' },
+  apply(held) {
+    const present = held as Status | undefined;
+    // What the other owner has done since counts, and nothing opens a finished order again.
+    if (present?.MobileStatus === MobileStatuses.FINISHED || timeOf(present) > timeOf(status)) return held;
+    return { ...status, ChangeControl: { ...status.ChangeControl, Source: EDataSource.MOBILE } };
+  },
+  show: (stored: Status) => store.dispatch.status.addStatus({ [status.StatusId ?? '']: stored }),
+});
+
+/** Takes the status out of the list, unless the user has given the order another one meanwhile. */
+const unlist = (status: Status): Change =>
+  variableOf<Statuses>(variable(), (held = {}) => {
+    const { [status.StatusId ?? '']: present, ...others } = held;
+    return timeOf(present) === timeOf(status) ? others : held;
+  });
+
+const timeOf = (status?: Status) => status?.ChangeControl?.TimeStamp ?? 0;
