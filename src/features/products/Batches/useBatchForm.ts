@@ -37,12 +37,13 @@ export function useBatchForm(row: OrderRow, isCreate: boolean) {
   useEffect(() => {
     updateSchema(getSchema(fields, () => selectRow(store.getState(), key) ?? row));
   }, [updateSchema, fields, key, row]);
-  const { isDirty } = formState;
+  const { isDirty, isSubmitting } = formState;
 
   return {
     control,
     fields,
     isEdited: isDirty,
+    isSaving: isSubmitting,
 
     /** Stages the lines as the user leaves them. */
     save: (onSaved: () => void) =>

@@ -83,7 +83,11 @@ function ComponentExchange({ component }: { component: ExchangeComponent }) {
         </ProductSectionCard>
         <ReplacedAsset control={control} component={component} assets={assets} isLocked={isLocked} />
       </KeyboardAwareScrollView>
-      <ActionFooter onCancel={navigation.goBack} onSubmit={isLocked ? undefined : save} />
+      <ActionFooter
+        onCancel={navigation.goBack}
+        onSubmit={isLocked ? undefined : save}
+        loading={formState.isSubmitting}
+      />
     </View>
   );
 }
