@@ -10,7 +10,7 @@ import { getAvailable, getReturnable, toNumber } from '../rules/ledger';
 import { getRowKey, isTakeable, type OrderRow, toEntry } from '../rules/rows';
 
 /** A quantity from one batch. */
-export interface BatchLine {
+interface BatchLine {
   /** Empty for a new line. */
   cloudId: string;
   batchId: string;

@@ -17,7 +17,7 @@ export interface LineInput {
   line?: Line;
 }
 
-export interface LineValues {
+interface LineValues {
   quantity: string;
   extensions: Record<string, unknown>;
 }
