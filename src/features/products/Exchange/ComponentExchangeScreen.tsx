@@ -78,6 +78,7 @@ function ComponentExchange({ component }: { component: ExchangeComponent }) {
             component={component}
             fields={fields}
             isLocked={isLocked}
+            formerBatch={defaultValues.batchId}
             onBatchFound={batchId => setValue('batchId', batchId, { shouldDirty: true })}
           />
         </ProductSectionCard>
