@@ -3,8 +3,8 @@ import { RootLoadingIndicator } from '~/components/RootLoadingIndicator';
 import { type RootState, store } from '~/core/store';
 
 /**
- * Shows that a sync or a reload is running, or that single records or pictures are on their way. It only blocks the screen if the user can't
- * work meanwhile.
+ * Shows that a sync or a reload is running, or that single records or pictures are on their way. It only blocks the screen
+ * if the user can't work meanwhile.
  */
 export function BusyMark() {
   const hasError = useSelector(store.select.appError.selectHasError);

@@ -5,7 +5,8 @@ import { getGlobalT, type TextKey } from '~/i18n';
 import { isStepBack, useNavigation } from '~/routing/useNavigation';
 
 /**
- * Asks before a form with unsaved input is left, whichever way, also by a reload of the page. Answers how to close it once the input is stored:
+ * Asks before a form with unsaved input is left, whichever way, also by a reload of the page. Answers how to close it once
+ * the input is stored:
  *
  *     const close = useUnsavedInput(formState.isDirty);
  *

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
-import { isTeamContested, joinPlans, type Plan } from './plan';
+import { AssessmentType } from '~/schema';
+import { getStartValues, toAssignment } from './Editor/assignmentValues';
+import { isTeamContested, joinPlans, type Plan, toPlan, toShown } from './plan';
 
 const opened: Plan = {
   userId: ['ada'],
@@ -25,4 +27,13 @@ test.each<[string, Partial<Plan>, Partial<Plan>, Partial<Plan>, boolean]>([
   };
   expect(joinPlans(versions)).toEqual({ ...opened, ...joined });
   expect(isTeamContested(versions)).toBe(isContested);
+});
+
+test('a form in which nothing was changed changes nothing, though it shows no seconds', () => {
+  const at = (time: string) => new Date(`2026-05-05T${time}`).getTime();
+  const opened = { UserId: 'ada', TaskIds: ['1'], StartDate: at('08:30:15'), EndDate: at('09:30:15') };
+  const given = toAssignment(getStartValues({}, opened, AssessmentType.PACKAGE_LEVEL));
+  const held = toPlan({ ...opened, StartDate: at('12:00'), EndDate: at('13:00') });
+  const known = [{ held: toPlan(opened), shown: toShown(toPlan(opened)) }];
+  expect(joinPlans({ given, held, known })).toEqual(held);
 });

@@ -20,6 +20,15 @@ export const toPlan = (assignment: BacklogAssignment): Plan => ({
   endDate: assignment.EndDate ?? 0,
 });
 
+const toMinute = (time: number) => time - (time % 60_000);
+
+/** The plan as its form shows it: without seconds. */
+export const toShown = (plan: Plan): Plan => ({
+  ...plan,
+  startDate: toMinute(plan.startDate),
+  endDate: toMinute(plan.endDate),
+});
+
 /** A version of the assignment of which the lead has heard, and what the form shows of it. */
 export interface Known {
   held: Plan;

@@ -17,8 +17,8 @@ const variable = () => `askedOrders~${store.getState().app.user.Email}`;
 
 const read = async () => (await GlobalContext.readOrThrow<string[]>(variable())) ?? [];
 
-/** The assignments for which the cloud is being asked. */
-const running = perSession(() => new Set<string>());
+/** The requests that the cloud hasn't answered yet. A user who gives one up can start the same order again meanwhile. */
+const running = perSession(() => new Set<{ id: string }>());
 
 /** Runs the request for an assignment. It gets told whether an answer to an earlier one is missing. */
 export async function whileAsked(id: string, request: (wasAsked: boolean) => Promise<void>): Promise<void> {
@@ -27,8 +27,9 @@ export async function whileAsked(id: string, request: (wasAsked: boolean) => Pro
     if (!asked.includes(id)) await GlobalContext.write(variable(), [...asked, id]);
     return asked.includes(id);
   });
-  running().add(id);
-  await request(wasAsked).finally(() => running().delete(id));
+  const own = { id };
+  running().add(own);
+  await request(wasAsked).finally(() => running().delete(own));
 }
 
 /** Answers which of the assignments were still in the list. */
@@ -52,7 +53,7 @@ export async function findOwner(id: string): Promise<'user' | 'nobody' | 'other'
 
 /** Tells about the orders that the cloud has assigned to the user after all. Call this after each load of the orders. */
 export async function tellAssigned(): Promise<void> {
-  const asked = (await read()).filter(id => !running().has(id));
+  const asked = (await read()).filter(id => ![...running()].some(request => request.id === id));
   if (!asked.length) return;
   const owners = new Map(await Promise.all(asked.map(async id => [id, await findOwner(id)] as const)));
   const known = await forgetAsked(asked.filter(id => owners.get(id) !== 'nobody'));

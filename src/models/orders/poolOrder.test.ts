@@ -74,6 +74,11 @@ test('who has given up hears that the order was assigned all the same', async ()
   expect([getOwner(), told]).toEqual([ADA, ['You have asked']]);
 });
 
+test('who gives up and starts again hears nothing of the first request', async () => {
+  await Promise.all([takePoolOrder('lamp-free', () => false), start()]);
+  expect([getStatus(), told]).toEqual(['IN_PROGRESS', []]);
+});
+
 test.each([true, false])(
   'a colleague has taken the order before the cloud was reached (open: %s)',
   async isOpen => {

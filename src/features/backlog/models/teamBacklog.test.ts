@@ -28,13 +28,15 @@ function loseAnswer(integration: string) {
   };
 }
 
+const MINUTE = 60_000;
+
 const assignment = {
   orderId: orderId(7003),
   userId: [LENA],
   additionalUserIds: [],
   taskIds: ['TASK-7003-1'],
-  startDate: 1000,
-  endDate: 2000,
+  startDate: 1 * MINUTE,
+  endDate: 2 * MINUTE,
   key: '',
   formId: 'first',
 };
@@ -86,7 +88,7 @@ test('an edit leaves the status of begun work alone, unless the lead changes', a
   await getBacklogDetails(orderId(7003));
   // The work begins while the form is open.
   records.put('Status', { ...records.get('Status', key), StatusId: key, MobileStatus: 'IN_PROGRESS' });
-  await checkAndAddBacklogAssignment({ ...assignment, key, endDate: 3000 });
+  await checkAndAddBacklogAssignment({ ...assignment, key, endDate: 3 * MINUTE });
   expect(records.get('Status', key)?.MobileStatus).toBe('IN_PROGRESS');
   await checkAndAddBacklogAssignment({ ...assignment, key, userId: [JONAS] });
   expect(records.get('Status', key)?.MobileStatus).toBe('DISPATCHED');
@@ -104,8 +106,8 @@ test('of two team leads each changes only what they have changed, and none repla
   const [first, second] = [await open(), { ...(await open()), formId: 'second' }];
 
   await checkAndAddBacklogAssignment({ ...first, userId: [JONAS] });
-  await checkAndAddBacklogAssignment({ ...second, endDate: 3000 });
-  expect(stored()).toMatchObject({ UserId: JONAS, EndDate: 3000 });
+  await checkAndAddBacklogAssignment({ ...second, endDate: 3 * MINUTE });
+  expect(stored()).toMatchObject({ UserId: JONAS, EndDate: 3 * MINUTE });
 
   const toMarta = { ...second, userId: [MARTA] };
   await expect(checkAndAddBacklogAssignment(toMarta)).rejects.toThrow('to Jonas Weber in the meantime');
@@ -116,7 +118,7 @@ test('of two team leads each changes only what they have changed, and none repla
   app.device.cloud.offline = false;
   expect(stored()?.UserId).toBe(MARTA);
   await checkAndAddBacklogAssignment(second);
-  expect(stored()).toMatchObject({ UserId: LENA, EndDate: 3000 });
+  expect(stored()).toMatchObject({ UserId: LENA, EndDate: 3 * MINUTE });
 });
 
 test('an assignment counts as soon as the cloud has stored it, and a lost answer makes no second one', async () => {
@@ -129,10 +131,10 @@ test('an assignment counts as soon as the cloud has stored it, and a lost answer
   loseAnswer('write-team-backlog-assignment');
   await expect(checkAndAddBacklogAssignment(assignment)).rejects.toThrow();
   cloud.offline = false;
-  await checkAndAddBacklogAssignment({ ...assignment, endDate: 3000 });
+  await checkAndAddBacklogAssignment({ ...assignment, endDate: 3 * MINUTE });
   expect(assignmentsOf(orderId(7003))).toMatchObject([
     { UserId: JONAS, TaskIds: ['TASK-7003-2'] },
-    { UserId: LENA, TaskIds: ['TASK-7003-1'], EndDate: 3000 },
+    { UserId: LENA, TaskIds: ['TASK-7003-1'], EndDate: 3 * MINUTE },
   ]);
 
   // Another form gives out another task, also if the answer to the first one was lost.

@@ -17,7 +17,7 @@ import {
   toBacklogDetails,
   toBacklogPage,
 } from '../answers';
-import { isTeamContested, joinPlans, type Known, type Plan, tellPeople, toPlan } from '../plan';
+import { isTeamContested, joinPlans, type Known, type Plan, tellPeople, toPlan, toShown } from '../plan';
 
 interface State {
   /** The pages that are read so far. */
@@ -194,7 +194,7 @@ export const teamBacklog = createModel({
       if (present) {
         const isSingle = selectAssessmentType(store.getState()) === AssessmentType.TASK_LEVEL;
         const first = opened && toPlan(opened);
-        const known = [...(first ? [{ held: first, shown: first }] : []), ...news];
+        const known = [...(first ? [{ held: first, shown: toShown(first) }] : []), ...news];
         const versions = { given, held: toPlan(present), known, isSingle };
         if (isTeamContested(versions)) {
           learn(tellPeople(versions));

@@ -51,6 +51,7 @@ function ProductForm({ checklist, owner, isLocked: isShownOnly }: Props) {
   );
   const answering = useAnswers(owner, staged?.changes);
   const save = useSaving(answering.isEdited);
+  const [isSaving, setSaving] = useState(false);
   const [attempts, setAttempts] = useState(0);
 
   /** Replaces what is staged for this part. */
@@ -64,9 +65,13 @@ function ProductForm({ checklist, owner, isLocked: isShownOnly }: Props) {
   }
   async function submit() {
     if (!isPassed(checklist, answering.answers)) return setAttempts(attempts + 1);
-    const { changes } = answering;
+    setSaving(true);
+    await save(stageAnswers(), 'notifications:product.changed');
+    setSaving(false);
+  }
+  async function stageAnswers() {
     const id = productId || (await UtilsManager.generateUUID());
-    await save(stage({ productId: id, checklistId, changes }), 'notifications:product.changed');
+    await stage({ productId: id, checklistId, changes: answering.changes });
   }
   /** Of a stored part that was changed, this only drops the changes. */
   const remove = () => save(staged ? stage() : store.dispatch.checklistData.deleteChecklist(productId));
@@ -77,6 +82,7 @@ function ProductForm({ checklist, owner, isLocked: isShownOnly }: Props) {
         onCancel={goBack}
         onSubmit={isLocked ? undefined : submit}
         isSubmitDisabled={!answering.isEdited}
+        loading={isSaving}
         onDelete={!isLocked && (staged || record) ? remove : undefined}
       />
     </>

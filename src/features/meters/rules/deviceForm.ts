@@ -35,7 +35,7 @@ export const forEachOf = <Made>(registers: Register[], make: (register: Register
   Object.fromEntries(registers.map(register => [nameOf(register), make(register, nameOf(register))]));
 
 /** A stored reading as the technician would type it: with a decimal where the register has any. */
-export function formatReading(value: number | undefined, { PostDecimal = 0 }: Register): string {
+function formatReading(value: number | undefined, { PostDecimal = 0 }: Register): string {
   if (value === undefined || value === null) return '';
   const text = String(value);
   return PostDecimal && !text.includes('.') ? `${text}.0` : text;

@@ -10,7 +10,7 @@ import { getAvailable, getReturnable, toNumber } from '../rules/ledger';
 import { getRowKey, isTakeable, type OrderRow, toEntry } from '../rules/rows';
 
 /** A quantity from one batch. */
-export interface BatchLine {
+interface BatchLine {
   /** Empty for a new line. */
   cloudId: string;
   batchId: string;
@@ -37,12 +37,13 @@ export function useBatchForm(row: OrderRow, isCreate: boolean) {
   useEffect(() => {
     updateSchema(getSchema(fields, () => selectRow(store.getState(), key) ?? row));
   }, [updateSchema, fields, key, row]);
-  const { isDirty } = formState;
+  const { isDirty, isSubmitting } = formState;
 
   return {
     control,
     fields,
     isEdited: isDirty,
+    isSaving: isSubmitting,
 
     /** Stages the lines as the user leaves them. */
     save: (onSaved: () => void) =>

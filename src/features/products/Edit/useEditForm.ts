@@ -17,7 +17,7 @@ export interface LineInput {
   line?: Line;
 }
 
-export interface LineValues {
+interface LineValues {
   quantity: string;
   extensions: Record<string, unknown>;
 }
@@ -47,6 +47,7 @@ export function useEditForm(row: OrderRow) {
     inputs,
     fields,
     isEdited: formState.isDirty,
+    isSaving: formState.isSubmitting,
     remove: (name: string) => setValue(`${name}.quantity`, '0', { shouldDirty: true, shouldValidate: true }),
 
     /** Stages what the user has changed. An empty quantity changes nothing. */

@@ -78,12 +78,17 @@ function ComponentExchange({ component }: { component: ExchangeComponent }) {
             component={component}
             fields={fields}
             isLocked={isLocked}
+            formerBatch={defaultValues.batchId}
             onBatchFound={batchId => setValue('batchId', batchId, { shouldDirty: true })}
           />
         </ProductSectionCard>
         <ReplacedAsset control={control} component={component} assets={assets} isLocked={isLocked} />
       </KeyboardAwareScrollView>
-      <ActionFooter onCancel={navigation.goBack} onSubmit={isLocked ? undefined : save} />
+      <ActionFooter
+        onCancel={navigation.goBack}
+        onSubmit={isLocked ? undefined : save}
+        loading={formState.isSubmitting}
+      />
     </View>
   );
 }

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { useWatch } from 'react-hook-form';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
@@ -21,11 +21,14 @@ interface SerialFieldsProps {
   component: ExchangeComponent;
   fields: OwnField[];
   isLocked: boolean;
+  /** The batch with which the form was opened. */
+  formerBatch: string;
   onBatchFound: (batchId: string) => void;
 }
 
 /** The product, and which of its units is built in. The batch follows from the serial number, if it is known. */
-export function SerialFields({ control, component, fields, isLocked, onBatchFound }: SerialFieldsProps) {
+export function SerialFields({ control, component, fields, isLocked, ...props }: SerialFieldsProps) {
+  const { formerBatch, onBatchFound } = props;
   const { t } = useTranslation();
   const { componentId, Product, ProductStock, ProductText, serialId: former } = component;
   const { Batches = [], SerialIds = [] } = ProductStock;
@@ -34,10 +37,14 @@ export function SerialFields({ control, component, fields, isLocked, onBatchFoun
   );
   const builtIn = useBuiltIn(Product.ProductId);
   const serialId: string = useWatch({ control, name: 'serialId' });
+  const last = useRef(serialId);
   // biome-ignore lint/correctness/useExhaustiveDependencies: only another serial number changes the batch
   useEffect(() => {
-    if (serialId && serialId !== former)
-      onBatchFound(Batches.find(({ SerialIds }) => SerialIds?.includes(serialId))?.BatchId ?? '');
+    if (!serialId || serialId === last.current) return;
+    last.current = serialId;
+    const found = Batches.find(({ SerialIds }) => SerialIds?.includes(serialId))?.BatchId ?? '';
+    // The stock may no longer list a unit that was built in.
+    onBatchFound(serialId === former ? formerBatch : found);
   }, [serialId]);
 
   const toItem = (id: string) => ({ key: id, value: id, title: id });

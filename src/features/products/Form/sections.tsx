@@ -2,6 +2,7 @@ import { type ComponentProps, memo } from 'react';
 import { useSelector } from 'react-redux';
 import { Button } from '~/components';
 import { ProductItem } from '~/components/cards/ProductItem';
+import { oneAtATime } from '~/core/async';
 import { type RootState, store } from '~/core/store';
 import { useTranslation, writeNumber } from '~/i18n';
 import { isSame } from '~/routing/isSame';
@@ -20,21 +21,25 @@ interface SectionProps {
 
 const { PLANNED, UNPLANNED, EXTERNAL_CATALOG, BATCH } = EProductType;
 
+/** The second of two quick presses takes nothing, since it can't see yet what the first one takes. */
+const confirmPlanned = oneAtATime(async () => {
+  const entries = confirmAll(selectProductsByTypes(store.getState(), PLANNED));
+  if (entries.length) await store.dispatch.products.addStaged({ entries });
+});
+
 export function PlannedSection({ isLocked }: SectionProps) {
   const { t } = useTranslation('screens');
   const rows = useSelector((state: RootState) => selectProductsByTypes(state, PLANNED));
   if (!rows.length) return null;
 
-  function confirm() {
-    const entries = confirmAll(rows);
-    if (entries.length) store.dispatch.products.addStaged({ entries });
-  }
   return (
     <ProductSectionCard
       title={t('Products.titles.plannedProducts')}
       icon="cart-plus"
       Right={
-        !isLocked && <Button type="text" color="main" label={t('Products.confirmAll')} onPress={confirm} />
+        !isLocked && (
+          <Button type="text" color="main" label={t('Products.confirmAll')} onPress={confirmPlanned} />
+        )
       }
     >
       {rows.map(row => (

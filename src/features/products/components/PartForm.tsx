@@ -10,7 +10,7 @@ import { ProductInfoBlock } from './ProductInfoBlock';
 
 interface PartFormProps {
   row: OrderRow;
-  form: { isEdited: boolean; save: (onSaved: () => void) => Promise<void> };
+  form: { isEdited: boolean; isSaving: boolean; save: (onSaved: () => void) => Promise<void> };
   isLocked: boolean;
   /** The part was found in the list of all parts, which closes together with this form. */
   isCreate: boolean;
@@ -28,7 +28,11 @@ export function PartForm({ row, form, isLocked, isCreate, children }: PartFormPr
         <ProductInfoBlock row={row} />
         {children}
       </KeyboardAwareScrollView>
-      <ActionFooter onCancel={leave} onSubmit={isLocked ? undefined : () => form.save(() => close(leave))} />
+      <ActionFooter
+        onCancel={leave}
+        onSubmit={isLocked ? undefined : () => form.save(() => close(leave))}
+        loading={form.isSaving}
+      />
     </View>
   );
 }

@@ -36,7 +36,7 @@ export const selectIsStaged = (state: RootState): boolean => {
 };
 
 /** The organisation whose stock the open order's planned parts are taken from. */
-export const selectOwner = (state: RootState) =>
+const selectOwner = (state: RootState) =>
   selectOrder(state).OrganizationId || selectCurrentWosa(state).OrganizationId;
 
 /** The planned parts of the open order. Screens, counts and checks all go by these. */

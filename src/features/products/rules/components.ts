@@ -22,7 +22,7 @@ const isTakenOf =
  * units at the planned storage location, they can be in stock elsewhere. Once the back end has booked the last unit, no stock
  * has serial numbers, but the taken units still tell.
  */
-export function findUnitRow(rows: ProductRows, plan: PlannedProduct, units: ExchangeComponent[]) {
+function findUnitRow(rows: ProductRows, plan: PlannedProduct, units: ExchangeComponent[]) {
   const planned = findRow(rows, placeOf(plan));
   if (planned && isSerialRow(planned)) return planned;
   const taken = units.find(isTakenOf(plan));

@@ -1,0 +1,103 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createStackNavigator } from '@react-navigation/stack';
+import { Provider } from 'react-redux';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { selectStagedForms } from '~/models/checklists/productForms';
+import { UtilsManager } from '~/platform';
+import { navigationRef } from '~/routing/navigationRef';
+import type { ParamList } from '~/routing/RouteParams';
+import { ERoute } from '~/schema';
+import { checklistOf } from '~tests/checklist';
+import { startWithOrder } from '~tests/order';
+import { show } from '~tests/show';
+import { checklistScreens } from '../checklists/routes';
+import { selectStaged } from './models/orderParts';
+import { productScreens } from './routes';
+
+const { PRODUCTS_FORM, EDIT_PRODUCT_FORM, NON_STOCK_PRODUCT_FORM } = ERoute;
+const Stack = createStackNavigator<ParamList>();
+
+let app: Awaited<ReturnType<typeof startWithOrder>>;
+
+/** The order plans two seals. The device takes its time to answer. */
+beforeEach(async () => {
+  const hose = checklistOf('hose', 'PRODUCT_FORM', { name: { type: 'Text' } });
+  const PlannedProducts = [{ ProductId: 'SEAL', StorageLocation: 'VAN', Amount: 2 }];
+  app = await startWithOrder(
+    {
+      CheckList: [hose.record],
+      WorkOrderSettings: [
+        {
+          WorkOrderSettingsId: 'repairs',
+          Organizations: ['north'],
+          RelevantOrderTypes: ['REPAIR'],
+          Product: { IsVisible: true, ProductForms: ['hose'] },
+        },
+      ],
+      WorkOrder: [{ OrderId: 'pump', OrderTypeId: 'REPAIR', OrganizationId: 'north', PlannedProducts }],
+      Product: [{ ProductId: 'SEAL' }],
+      ProductText: [{ ProductTextId: 'SEAL', ProductId: 'SEAL', Language: 'EN', Text: 'Seal' }],
+      ProductStock: [
+        {
+          ProductStockId: 'SEAL',
+          ProductId: 'SEAL',
+          StorageLocation: 'VAN',
+          OrganizationId: 'north',
+          Stock: 9,
+        },
+      ],
+    },
+    [hose.file],
+  );
+  await app.store.dispatch.checklist.getChecklistBlobs();
+  await app.store.dispatch.orders.loadOpen();
+  await app.store.dispatch.productConfirmations.getProductConfirmations();
+  const draw = UtilsManager.generateUUID;
+  vi.spyOn(UtilsManager, 'generateUUID').mockImplementation(async () => {
+    await new Promise(resolve => setTimeout(resolve, 200));
+    return draw();
+  });
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await app.stop();
+});
+
+test.each<[string, button: string, field?: string, open?: () => void]>([
+  ['all planned parts', 'Confirm All'],
+  [
+    'a part',
+    'Save',
+    'Quantity',
+    () => navigationRef.navigate(EDIT_PRODUCT_FORM, { rowKey: 'SEAL~north~VAN~' }),
+  ],
+  [
+    'a part that is not in stock',
+    'Save',
+    'name',
+    () => navigationRef.navigate(NON_STOCK_PRODUCT_FORM, { checklistId: 'hose' }),
+  ],
+])('a double press takes %s once', async (_, button, field, open) => {
+  show(
+    <Provider store={app.store}>
+      <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
+        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+          <Stack.Screen name={PRODUCTS_FORM} component={productScreens.PRODUCTS_FORM} />
+          <Stack.Screen name={EDIT_PRODUCT_FORM} component={productScreens.EDIT_PRODUCT_FORM} />
+          <Stack.Screen name={NON_STOCK_PRODUCT_FORM} component={checklistScreens.NON_STOCK_PRODUCT_FORM} />
+        </Stack.Navigator>
+      </NavigationContainer>
+    </Provider>,
+  );
+  await expect.poll(() => navigationRef.getCurrentRoute()?.name).toBe(PRODUCTS_FORM);
+  open?.();
+  if (field) await page.getByRole('textbox', { name: field }).last().fill('2');
+  await page.getByRole('button', { name: button }).last().dblClick();
+  const count = () =>
+    selectStaged(app.store.getState()).length + selectStagedForms(app.store.getState()).length;
+  await expect.poll(count).toBeGreaterThan(0);
+  // A second one would come a moment later.
+  await new Promise(resolve => setTimeout(resolve, 300));
+  expect(count()).toBe(1);
+});
