@@ -135,7 +135,13 @@ export function FloatButton({
                     aria-label={getLabel(action)}
                     onPress={() => run(action)}
                   />
-                  <Pressable aria-hidden tabIndex={-1} onPress={() => run(action)} style={styles.bubble}>
+                  <Pressable
+                    {...({ dataSet: { pressable: '' } } as object)}
+                    aria-hidden
+                    tabIndex={-1}
+                    onPress={() => run(action)}
+                    style={styles.bubble}
+                  >
                     <Text type="caption" color="white">
                       {getLabel(action)}
                     </Text>
