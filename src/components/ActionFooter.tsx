@@ -133,7 +133,7 @@ export function ActionFooter({
         onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
         style={[styles.bar, { minHeight: theme.dimensions.FOOTER_HEIGHT }, style]}
       >
-        <Row justify="center" style={styles.row}>
+        <Row align="stretch" justify="center" style={styles.row}>
           {remove}
           {cancel}
           {main}

@@ -51,8 +51,14 @@ export function Button({
 }: ButtonProps) {
   const frameColor = theme.colors[loading || disabled ? 'grey500' : background];
   const defaultColor = type === 'contained' ? 'white' : 'grey700';
+  // An outlined button has no room beside its label.
+  const isBeside = !icon && type !== 'outlined';
   const slot = loading ? (
-    <Spinner style={label ? styles.spinner : undefined} />
+    <Spinner
+      size={icon ? (iconSize ?? 20) : 14}
+      color={theme.colors[type === 'contained' ? 'white' : 'main']}
+      style={label ? (isBeside ? styles[iconAlignment] : styles.icon) : undefined}
+    />
   ) : (
     icon && (
       <Icon
@@ -76,6 +82,7 @@ export function Button({
         styles.content,
         type === 'contained' && [styles.contained, { backgroundColor: frameColor }],
         type === 'outlined' && [styles.outlined, { borderColor: frameColor }],
+        loading && later,
         style,
       ]}
     >
@@ -86,7 +93,7 @@ export function Button({
           type={labelType}
           color={disabled ? 'grey300' : (color ?? defaultColor)}
           {...titleProps}
-          style={[styles.label, !slot && styles.alone, { textTransform: textStyle }, titleProps?.style]}
+          style={[styles.label, !icon && styles.alone, { textTransform: textStyle }, titleProps?.style]}
         >
           {label}
         </Text>
@@ -96,11 +103,16 @@ export function Button({
   );
 }
 
+/** Most work is done sooner, and the button would only flash. The spinner waits as long (`look.css`). */
+const later = { transitionProperty: 'background-color, border-color', transitionDelay: '0.2s' } as object;
+
 const styles = StyleSheet.create({
   content: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', maxWidth: '100%' },
   contained: { borderRadius: 3, paddingVertical: 8, paddingHorizontal: 12 },
   outlined: { borderRadius: 3, paddingVertical: 8, paddingHorizontal: 5, borderWidth: 2 },
-  spinner: { marginRight: 10 },
+  /** A spinner before or behind the label takes no room, so that the label stays where it is. */
+  start: { marginLeft: -11, marginRight: -3 },
+  end: { marginLeft: -3, marginRight: -11 },
   icon: { marginRight: 6 },
   label: { flexShrink: 1, minWidth: 0, marginLeft: 6, marginRight: 3, textAlign: 'center' },
   /** In the middle, where no icon stands beside it. */

@@ -54,3 +54,12 @@ test.each([
   }
   expect(create.mock.calls.flat()).toEqual(names);
 });
+
+test('the text beside an action looks pressed from the touch on', async () => {
+  open(Order);
+  await page.getByRole('button', { name: 'Add' }).click();
+  const text = page.getByText('Parts').element();
+  text.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+  await expect.poll(() => getComputedStyle(text.parentElement as Element).opacity).toBe('0.5');
+  text.dispatchEvent(new PointerEvent('pointercancel', { bubbles: true }));
+});

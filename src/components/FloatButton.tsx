@@ -8,6 +8,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import { useIsLow } from '~/device/window';
 import type { IconName } from '~/headless/Glyph';
 import { Unfolded } from '~/headless/overlays/Unfolded';
 import { useIsTablet } from '~/hooks/useIsTablet';
@@ -63,6 +64,8 @@ export function FloatButton({
   const navigation = useNavigation();
   const window = useWindowDimensions();
   const isTablet = useIsTablet();
+  // There is no room for a column of actions.
+  const isLow = useIsLow();
   const [isOpen, setOpen] = useState(false);
   const [side, setSide] = useState<'left' | 'right'>();
   const actions = data.filter(action => !!action);
@@ -83,7 +86,6 @@ export function FloatButton({
   const getLabel = ({ label }: FloatButtonAction) => (typeof label === 'string' ? t(label) : label.text);
   const isRight = side !== 'left';
   const isDown = dir === 'down';
-  const isLow = window.height < LOW;
   const title = name ?? t('commons:add');
   const main = (
     <RoundButton
@@ -133,7 +135,13 @@ export function FloatButton({
                     aria-label={getLabel(action)}
                     onPress={() => run(action)}
                   />
-                  <Pressable aria-hidden tabIndex={-1} onPress={() => run(action)} style={styles.bubble}>
+                  <Pressable
+                    {...({ dataSet: { pressable: '' } } as object)}
+                    aria-hidden
+                    tabIndex={-1}
+                    onPress={() => run(action)}
+                    style={styles.bubble}
+                  >
                     <Text type="caption" color="white">
                       {getLabel(action)}
                     </Text>
@@ -151,9 +159,6 @@ export function FloatButton({
 
 /** The actions beside the button are the first that the user sees. */
 const showEnd = (list: ScrollView | null) => list?.scrollToEnd({ animated: false });
-
-/** A lower window has no room for a column of actions. */
-const LOW = 500;
 
 const styles = StyleSheet.create({
   backdrop: { ...StyleSheet.absoluteFill, zIndex: 998, backgroundColor: 'rgba(0, 0, 0, 0.5)' },

@@ -1,6 +1,6 @@
-import { type ComponentProps, useEffect } from 'react';
+import type { ComponentProps } from 'react';
 import { ScrollView, StyleSheet, View, type ViewStyle } from 'react-native';
-import { revealFocused, useKeyboardHeight } from '~/device/keyboard';
+import { useRoomForKeyboard } from '~/device/keyboard';
 
 interface KeyboardInsetScrollViewProps extends ComponentProps<typeof ScrollView> {
   /** Points to keep free between the focused input and the on-screen keyboard. */
@@ -14,10 +14,7 @@ export function KeyboardInsetScrollView({
   children,
   ...rest
 }: KeyboardInsetScrollViewProps) {
-  const height = useKeyboardHeight();
-  useEffect(() => {
-    if (height) revealFocused();
-  }, [height]);
+  const height = useRoomForKeyboard();
   const hidden = { scrollPaddingBottom: height + additionalScrollHeight } as ViewStyle;
   return (
     <ScrollView {...rest} style={[hidden, style]}>

@@ -1,4 +1,4 @@
-import { useSyncExternalStore } from 'react';
+import { useEffect, useSyncExternalStore } from 'react';
 
 function watch(listener: () => void) {
   window.visualViewport?.addEventListener('resize', listener);
@@ -32,5 +32,14 @@ export const useIsKeyboardOpen = () => useSyncExternalStore(watch, isOpen);
 /** Scrolls an element into view. */
 export const reveal = (element: unknown) => (element as Element | null)?.scrollIntoView({ block: 'nearest' });
 
-/** Scrolls the focused input into view. */
-export const revealFocused = () => reveal(document.activeElement);
+/**
+ * The height of the on-screen keyboard, for what keeps this room free. The focused input is then scrolled into view, since it
+ * may have been where the keyboard is.
+ */
+export function useRoomForKeyboard() {
+  const height = useKeyboardHeight();
+  useEffect(() => {
+    if (height) reveal(document.activeElement);
+  }, [height]);
+  return height;
+}

@@ -31,7 +31,8 @@ export function watchPresses() {
 }
 
 const BUTTONS = ['button', 'link', 'tab', 'menuitem', 'option', 'checkbox', 'radio', 'switch', 'combobox'];
-const pressable = BUTTONS.map(role => `[role=${role}]`).join();
+/** Screen readers have no use for some of what can be pressed, such as the text beside a round button. */
+const pressable = [...BUTTONS.map(role => `[role=${role}]`), '[data-pressable]'].join();
 
 let pressed: Element | null = null;
 

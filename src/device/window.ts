@@ -8,6 +8,9 @@ function watch(listener: () => void) {
 /** Whether the window is wider than high. The on-screen keyboard doesn't change this. */
 export const useIsWide = () => useSyncExternalStore(watch, () => innerWidth > innerHeight);
 
+/** Whether the window is as low as a phone that is held sideways. */
+export const useIsLow = () => useSyncExternalStore(watch, () => innerHeight < 500);
+
 /**
  * Counts how often the size of an element has changed. When a phone is turned, the window tells its new size before
  * everything in it has moved. So whoever measures something should wait for the element around it.

@@ -58,7 +58,7 @@ export function TimePicker({ value, onChange, useLocalFormat = false, ...props }
       textColor={value ? 'primary' : 'grey500'}
       icon="clock"
       look={getBorder(Boolean(field.error?.message), field.disabled)}
-      minWidth={180}
+      minWidth={220}
     >
       <View style={styles.lists}>
         <Column

@@ -2,6 +2,7 @@ import { useIsFocused } from '@react-navigation/native';
 import { type ReactNode, useRef } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useCovered, useDialogFocus, useEscape } from '~/device/focus/dialogFocus';
+import { useRoomForKeyboard } from '~/device/keyboard';
 import type { IconName } from '~/headless/Glyph';
 import { ActionFooter } from '../ActionFooter';
 import { Icon } from '../Icon';
@@ -28,11 +29,19 @@ export function RouteDialog({ title, icon, isSaving, isLocked, children, ...acti
   const { onCancel, onSave } = actions;
   const ref = useRef<View>(null);
   const isOnTop = useIsFocused();
+  const paddingBottom = MARGIN + useRoomForKeyboard();
   useDialogFocus(ref, { isShown: isOnTop });
   useCovered(ref, !isOnTop);
   useEscape(ref, onCancel);
   return (
-    <View ref={ref} role="dialog" aria-modal aria-label={title} tabIndex={-1} style={styles.layer}>
+    <View
+      ref={ref}
+      role="dialog"
+      aria-modal
+      aria-label={title}
+      tabIndex={-1}
+      style={[styles.layer, { paddingBottom }]}
+    >
       <Pressable aria-hidden tabIndex={-1} onPress={onCancel} style={styles.backdrop} />
       <View style={styles.card}>
         <Row style={styles.header}>
@@ -56,8 +65,11 @@ export function RouteDialog({ title, icon, isSaving, isLocked, children, ...acti
   );
 }
 
+/** What stays free around the card. */
+const MARGIN = 10;
+
 const styles = StyleSheet.create({
-  layer: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 10, outlineWidth: 0 },
+  layer: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: MARGIN, outlineWidth: 0 },
   backdrop: { ...StyleSheet.absoluteFill, cursor: 'auto', backgroundColor: 'rgba(0, 0, 0, 0.4)' },
   card: {
     flexShrink: 1,

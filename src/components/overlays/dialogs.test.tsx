@@ -101,6 +101,48 @@ test('a dialog that is a route opens lists and alerts, and Escape closes one aft
   await expect.element(page.getByRole('button', { name: 'Add' })).toHaveFocus();
 });
 
+const rooms = ['Cellar', 'Kitchen', 'Hall', 'Roof'];
+const fields = rooms.map(room => <TextInput key={room} aria-label={room} style={{ minHeight: 90 }} />);
+const close = () => undefined;
+
+test.each([
+  [
+    'that is a route',
+    () => (
+      <RouteDialog title="Rooms" icon="pencil" isSaving={false} onCancel={close} onSave={close}>
+        {fields}
+      </RouteDialog>
+    ),
+  ],
+  [
+    'above all screens',
+    () => (
+      <ModalDialog isVisible title="Rooms">
+        <View>{fields}</View>
+      </ModalDialog>
+    ),
+  ],
+])('the on-screen keyboard covers no field in which the user types, in a dialog %s', async (_, Rooms) => {
+  show(
+    <NavigationContainer>
+      <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { height: '100%' } }}>
+        <Stack.Screen name="Rooms" component={Rooms} />
+      </Stack.Navigator>
+    </NavigationContainer>,
+  );
+  const last = page.getByRole('textbox', { name: 'Roof' });
+  await last.click();
+  const viewport = window.visualViewport as VisualViewport;
+  const visible = innerHeight / 2;
+  vi.spyOn(viewport, 'height', 'get').mockReturnValue(visible);
+  onTestFinished(() => {
+    vi.restoreAllMocks();
+    viewport.dispatchEvent(new Event('resize'));
+  });
+  viewport.dispatchEvent(new Event('resize'));
+  await expect.poll(() => last.element().getBoundingClientRect().bottom).toBeLessThan(visible);
+});
+
 test('an alert closes before its answer is carried out, which may ask again', async () => {
   const again = () => Alert.show({ title: 'commons:warning', showCancel: false, onAccept: () => undefined });
   const ask = () => Alert.show({ rowSubtitle: 'Sure?', actions: [{ label: 'Reject', onPress: again }] });

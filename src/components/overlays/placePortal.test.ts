@@ -34,3 +34,20 @@ test.each([
   const wanted = { position: 'AUTO', maxHeight, coversAnchor } as const;
   expect(placePortal(wanted, anchor(20, 190), sideways, height)).toMatchObject(place);
 });
+
+test.each([
+  ['a field as wide as the phone', { x: 20, width: 804 }, { left: 344, width: 480 }],
+  ['the left one of two fields', { x: 20, width: 396 }, { left: 420, width: 396 }],
+  ['the right one', { x: 428, width: 396 }, { left: 28, width: 396 }],
+])('what fits neither below nor above %s leaves its text visible', (_, across, place) => {
+  const sideways = { x: 0, y: 0, width: 844, height: 390 };
+  const wanted = {
+    position: 'AUTO',
+    maxHeight: 440,
+    maxWidth: 480,
+    minWidth: 300,
+    coversAnchor: true,
+  } as const;
+  const field = { y: 170, height: 48, ...across };
+  expect(placePortal(wanted, field, sideways, 360)).toMatchObject({ top: 30, ...place });
+});

@@ -24,7 +24,7 @@ interface Wanted {
 /**
  * The position of a pop-over in its layer: below or above its anchor, aligned with the anchor's left or right edge. If it
  * doesn't fit below but has more room above, it opens above, and the other way round. If it fits on neither side, as on a
- * phone that is held sideways, it may cover its anchor.
+ * phone that is held sideways, it may cover its anchor. It then stands at its side, or leaves visible what it can of it.
  */
 export function placePortal(
   { position, maxHeight, maxWidth = Number.POSITIVE_INFINITY, minWidth = 0, coversAnchor = false }: Wanted,
@@ -43,10 +43,8 @@ export function placePortal(
   const beside = isBelow
     ? { top: layer.height - below, maxHeight: getMaxHeight(below) }
     : { bottom: layer.height - above, maxHeight: getMaxHeight(above) };
-  const vertical =
-    coversAnchor && height > Math.max(above, below)
-      ? { top: Math.max(0, layer.height - height), maxHeight: getMaxHeight(layer.height) }
-      : beside;
+  const fitsNowhere = coversAnchor && height > Math.max(above, below);
+  const lowest = Math.max(0, layer.height - height);
 
   const width = Math.max(anchor.width, minWidth);
   // What is wider than its anchor moves away from the edge of the screen.
@@ -55,8 +53,21 @@ export function placePortal(
   const right = keepInside(layer.width - anchor.x - anchor.width);
   const isLeft = isAuto ? layer.width - anchor.x >= anchor.x : !position.endsWith('RIGHT');
   const asWide = isAuto || position === 'FULL_FRAME' || position === 'TOP_FULL';
+
+  if (fitsNowhere && asWide) {
+    const end = anchor.x + anchor.width;
+    const drawn = Math.min(width, maxWidth);
+    const free = [end + 4, anchor.x - 4 - drawn].find(edge => edge >= 0 && edge + drawn <= layer.width);
+    return {
+      top: free === undefined && above > below ? 0 : lowest,
+      maxHeight: getMaxHeight(layer.height),
+      // The text of a field stands at its left.
+      left: free ?? Math.max(0, end - drawn),
+      width: drawn,
+    };
+  }
   return {
-    ...vertical,
+    ...(fitsNowhere ? { top: lowest, maxHeight: getMaxHeight(layer.height) } : beside),
     ...(isLeft ? { left } : { right }),
     ...(asWide && { width }),
     minWidth,

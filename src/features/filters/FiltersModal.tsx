@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useSelector } from 'react-redux';
 import { type RootState, store } from '~/core/store';
+import { useIsLow } from '~/device/window';
 import { Overlay } from '~/headless/overlays/Overlay';
 import { useTranslation } from '~/i18n';
 import { Button, createStylesheet, FiltersList, Footer, Text, useDimensions, View } from '~/kit';
@@ -15,6 +16,7 @@ export function FiltersModal() {
   const { t } = useTranslation('commons');
   const { goBack } = useNavigation();
   const { isTablet } = useDimensions();
+  const isLow = useIsLow();
   const { type } = useRouteParams(ERoute.FILTERS);
   const sections = useSelector(({ filters }: RootState) => filters.filters[type]);
   const [choice, setChoice] = useState(() => selectFilters(store.getState(), type).filters);
@@ -46,7 +48,7 @@ export function FiltersModal() {
       onEscape={goBack}
       style={[styles.backdrop, isTablet ? styles.around : styles.above]}
     >
-      <View style={[styles.panel, isTablet ? styles.card : styles.sheet]}>
+      <View style={[styles.panel, isTablet ? styles.card : styles.sheet, isLow && styles.full]}>
         <View style={styles.header}>
           <Text typography="h5" role="heading">
             {t('filter')}
@@ -82,6 +84,7 @@ const styles = createStylesheet(({ colors, spacing }) => ({
   panel: { overflow: 'hidden', backgroundColor: colors.white },
   sheet: { flex: 1, borderTopLeftRadius: 16, borderTopRightRadius: 16 },
   card: { width: '80%', maxHeight: '70%', borderRadius: 8 },
+  full: { maxHeight: '100%' },
   header: {
     flexDirection: 'row',
     alignItems: 'center',

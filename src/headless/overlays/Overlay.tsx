@@ -1,7 +1,7 @@
 import { type ReactNode, useRef } from 'react';
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useDialogFocus, useEscape } from '~/device/focus/dialogFocus';
-import { useKeyboardHeight } from '~/device/keyboard';
+import { useRoomForKeyboard } from '~/device/keyboard';
 import { Portal, useIsScreenShown } from './Portal';
 
 interface OverlayProps {
@@ -25,7 +25,7 @@ export const Overlay = (props: OverlayProps) => (
 
 function Layer({ children, onPressOutside, onEscape, label, style }: OverlayProps) {
   const ref = useRef<View>(null);
-  const bottom = useKeyboardHeight();
+  const bottom = useRoomForKeyboard();
   const isShown = useIsScreenShown();
   useDialogFocus(ref, { isShown });
   useEscape(ref, onEscape);

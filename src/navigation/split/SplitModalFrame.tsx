@@ -4,6 +4,7 @@ import { Icon, Row, Text } from '~/components';
 import { theme } from '~/components/theme';
 import { useDialogFocus, useEscape } from '~/device/focus/dialogFocus';
 import { getPlatform } from '~/device/launch';
+import { useIsLow } from '~/device/window';
 import type { IconName } from '~/headless/Glyph';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useIsTablet } from '~/hooks/useIsTablet';
@@ -43,6 +44,7 @@ export function SplitModalFrame({
 }: SplitModalFrameProps) {
   const { t } = useTranslation();
   const isTablet = useIsTablet();
+  const isLow = useIsLow();
   const isWindows = getPlatform() === 'windows';
   const ref = useRef<View>(null);
   useDialogFocus(ref, { liesOverAll });
@@ -67,6 +69,7 @@ export function SplitModalFrame({
           styles.card,
           { maxWidth: isWindows ? '80%' : '90%' },
           modalStyles ?? (isTablet ? styles.narrow : styles.wide),
+          isLow && styles.full,
         ]}
       >
         <Row align="flex-start" justify="space-between" style={styles.header}>
@@ -110,6 +113,8 @@ const styles = StyleSheet.create({
   },
   narrow: { maxWidth: '70%' },
   wide: { width: '90%' },
+  /** On a phone that is held sideways, each line counts. */
+  full: { maxHeight: '100%', paddingVertical: 8 },
   /** Above the content, so that the content doesn't cover the touch target of the close button. */
   header: { zIndex: 1, marginBottom: 10, gap: 15 },
   heading: { flex: 1, gap: 10 },

@@ -135,7 +135,6 @@ export function TicketDetailsSection({ control, rules, isNew, ...props }: Ticket
               <DatePicker
                 showTime
                 isProposed={areDatesProposed}
-                position="TOP_LEFT"
                 label={t('Times.startDate')}
                 disabled={isDisabled('Details.StartDate')}
               />
@@ -146,7 +145,6 @@ export function TicketDetailsSection({ control, rules, isNew, ...props }: Ticket
               <DatePicker
                 showTime
                 isProposed={areDatesProposed}
-                position="TOP_LEFT"
                 label={t('Times.endDate')}
                 disabled={isDisabled('Details.EndDate')}
               />
