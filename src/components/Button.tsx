@@ -100,7 +100,8 @@ const styles = StyleSheet.create({
   content: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', maxWidth: '100%' },
   contained: { borderRadius: 3, paddingVertical: 8, paddingHorizontal: 12 },
   outlined: { borderRadius: 3, paddingVertical: 8, paddingHorizontal: 5, borderWidth: 2 },
-  spinner: { marginRight: 10 },
+  /** Takes no more height than the label, so that a press doesn't move what stands above or below the button. */
+  spinner: { marginVertical: -2, marginRight: 10 },
   icon: { marginRight: 6 },
   label: { flexShrink: 1, minWidth: 0, marginLeft: 6, marginRight: 3, textAlign: 'center' },
   /** In the middle, where no icon stands beside it. */
