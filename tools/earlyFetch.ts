@@ -3,12 +3,15 @@ import type { Plugin } from 'vite';
 /**
  * Has a built page fetch what it imports later, while it still waits for the device's host: the app, with the bundles
  * between which that chooses. What those import later in their turn is fetched when it is needed.
+ *
+ * All of this stands at the end of the page. In its head, browsers paint an empty page before they come to the splash screen.
  */
 export const earlyFetch = (): Plugin => ({
   name: 'early-fetch',
+  apply: 'build',
   transformIndexHtml: {
     order: 'post',
-    handler(_, { chunk, bundle = {} }) {
+    handler(html, { chunk, bundle = {} }) {
       const files = new Set<string>();
       function addWithImports(file: string) {
         const output = bundle[file];
@@ -22,11 +25,9 @@ export const earlyFetch = (): Plugin => ({
       };
       const app = chunk?.dynamicImports ?? [];
       for (const file of [...app, ...app.flatMap(importedBy)]) addWithImports(file);
-      return Array.from(files, file => ({
-        tag: 'link',
-        attrs: { rel: 'modulepreload', crossorigin: true, href: `/${file}` },
-        injectTo: 'head',
-      }));
+      const links = Array.from(files, file => `<link rel="modulepreload" crossorigin href="/${file}">`);
+      const [script = ''] = html.match(/<script type="module".*?<\/script>/) ?? [];
+      return html.replace(script, '').replace('</body>', () => [...links, script, '</body>'].join('\n'));
     },
   },
 });

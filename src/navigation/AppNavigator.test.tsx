@@ -134,6 +134,15 @@ test('leaving an order in progress leads back to the Orders tab, and the timer c
   expect(navigationRef.getRootState()?.routes).toHaveLength(1);
 });
 
+test('nothing below the header moves when the timer starts', async () => {
+  const header = page.getByRole('banner');
+  const getHeight = () => header.element().getBoundingClientRect().height;
+  const height = getHeight();
+  app.store.dispatch.time.setTime({ status: MobileStatuses.IN_PROGRESS, timestamp: Date.now() });
+  await expect.element(header.getByText('Work time: 0h 0min')).toBeVisible();
+  expect(getHeight()).toBe(height);
+});
+
 test('ten presses on the header open the developer settings, but only if the build has an access code', async () => {
   const pressTenTimes = async () => {
     for (let press = 0; press < 10; press++)

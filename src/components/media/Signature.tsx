@@ -37,9 +37,7 @@ function getPicture(value: Props['value']): string | undefined {
 export function Signature({ value, onChange, setScrollEnabled, ...frame }: Props) {
   const { t } = useTranslation('commons');
   const { label, disabled = false } = frame;
-  const [room, setRoom] = useState(0);
   const { height: screen } = useWindowDimensions();
-  const width = Math.min(room, Math.round((screen * MAX_HEIGHT) / PROPORTION));
   const canvas = useRef<SignatureHandle>(null);
   const [begin] = useState(latestOnly);
 
@@ -82,17 +80,10 @@ export function Signature({ value, onChange, setScrollEnabled, ...frame }: Props
         </Pressable>
       }
     >
-      <View
-        role="group"
-        aria-label={label}
-        aria-invalid={hasError(frame.error)}
-        onLayout={({ nativeEvent }) => setRoom(Math.max(0, nativeEvent.layout.width - 10))}
-        style={styles.canvas}
-      >
+      <View role="group" aria-label={label} aria-invalid={hasError(frame.error)} style={styles.canvas}>
         <SignatureCanvas
           ref={canvas}
-          width={width}
-          height={Math.ceil(width * PROPORTION)}
+          style={{ maxWidth: Math.round((screen * MAX_HEIGHT) / PROPORTION), aspectRatio: 1 / PROPORTION }}
           picture={ground}
           disabled={disabled}
           label={label ?? frame['aria-label']}

@@ -1,5 +1,5 @@
 import { type Ref, useImperativeHandle, useRef } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { DrawingCanvas, type DrawingHandle } from '~/device/drawing/DrawingCanvas';
 import { theme } from '../theme';
 
@@ -12,8 +12,8 @@ export interface SignatureHandle {
 
 interface SignatureCanvasProps {
   ref?: Ref<SignatureHandle>;
-  width: number;
-  height: number;
+  /** The proportions of the area, and how wide it may get. */
+  style: StyleProp<ViewStyle>;
   /** A picture under the strokes, as a data address: an earlier signature, on which the user signs on. */
   picture?: string;
   disabled?: boolean;
@@ -26,7 +26,7 @@ interface SignatureCanvasProps {
 }
 
 /** A framed area to sign in, with a line at the bottom. Turning the device keeps the signature. */
-export function SignatureCanvas({ ref, width, height, picture, onChange, ...props }: SignatureCanvasProps) {
+export function SignatureCanvas({ ref, style, picture, onChange, ...props }: SignatureCanvasProps) {
   const { disabled, label, setScrollEnabled } = props;
   const drawing = useRef<DrawingHandle>(null);
   const hasStrokes = () => Boolean(drawing.current?.getStrokes().length);
@@ -36,11 +36,11 @@ export function SignatureCanvas({ ref, width, height, picture, onChange, ...prop
       drawing.current?.clear();
       onChange?.(false);
     },
-    toPicture: () => drawing.current?.toPicture('image/png', 2 * width) ?? '',
+    toPicture: () => drawing.current?.toPicture('image/png', false) ?? '',
   }));
   return (
-    <View style={[styles.frame, { width, height }]}>
-      <View style={[styles.line, { bottom: Math.round(height / 10) }]} />
+    <View style={[styles.frame, style]}>
+      <View style={styles.line} />
       <DrawingCanvas
         ref={drawing}
         picture={picture}
@@ -60,11 +60,11 @@ const { grey500, white } = theme.colors;
 
 const styles = StyleSheet.create({
   frame: {
-    boxSizing: 'content-box',
+    width: '100%',
     borderWidth: 1,
     borderRadius: 3,
     borderColor: grey500,
     backgroundColor: white,
   },
-  line: { position: 'absolute', left: 20, right: 20, height: 1, backgroundColor: grey500 },
+  line: { position: 'absolute', right: 20, bottom: '10%', left: 20, height: 1, backgroundColor: grey500 },
 });

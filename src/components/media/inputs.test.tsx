@@ -64,6 +64,20 @@ test('an input for pictures takes as many as fit, refuses large ones and removes
   expect(names()).toEqual([all[0], all[2]]);
 });
 
+test('the area to sign in takes its whole room from its first frame on', async () => {
+  const heights = new Set<number>();
+  let frames = 0;
+  requestAnimationFrame(function look() {
+    const area = document.querySelector('[role=group]');
+    if (area) heights.add(area.clientHeight);
+    if (area) frames++;
+    requestAnimationFrame(look);
+  });
+  show(<Signature label="Customer" />);
+  await expect.poll(() => frames).toBeGreaterThan(5);
+  expect([...heights]).toEqual([expect.toSatisfy(height => height > 100)]);
+});
+
 test('a signature is reported after each stroke, and shown again when its form comes back', async () => {
   const onChange = vi.fn<(signature: ImageRaw[]) => void>();
   const reported = () => onChange.mock.lastCall?.[0];

@@ -73,7 +73,9 @@ export const reloadEffects = (dispatch: Dispatch) => {
         ),
         dispatch.roleAssignment.getRoleAssignment(),
         dispatch.globalSettings.getGlobalSettings(),
+        // The cards of the orders show these two.
         dispatch.priority.getPriorities(),
+        dispatch.statusTypes.getStatusTypes(),
         dispatch.ticketSettings.getTicketSettings(),
         dispatch.workOrderCreationSettings.getWorkOrderCreationSettings(),
         // Fields that came after an order is open would push its cards down.
@@ -85,7 +87,6 @@ export const reloadEffects = (dispatch: Dispatch) => {
     async syncTypes(): Promise<void> {
       await together(
         dispatch.orderTypes.getOrderTypes(),
-        dispatch.statusTypes.getStatusTypes(),
         dispatch.followUpTaskTypes.getFollowUpTaskTypes(),
         dispatch.commentTypes.getCommentTypes(),
         dispatch.activityTypes.getActivityTypes(),
@@ -95,11 +96,15 @@ export const reloadEffects = (dispatch: Dispatch) => {
         dispatch.workTypes.getWorkTypes(),
         dispatch.readingNotes.getReadingNotes(),
         dispatch.hintsTypes.getHintTypes(),
+        // These would otherwise push the fields below them down when a form has just opened.
+        dispatch.extensionField.getExtensionField('TimeConfirmation'),
+        dispatch.extensionField.getExtensionField('ProductConfirmation'),
       );
     },
 
     async syncOrders(): Promise<void> {
       await inOrder(
+        () => dispatch.orders.beginLoad(),
         // The app may have been closed during a download.
         () => dispatch.orders.restoreEarlierWork(),
         () =>
@@ -107,7 +112,6 @@ export const reloadEffects = (dispatch: Dispatch) => {
             dispatch.workOrderSchedulingAssignment.getWorkOrderSchedulingAssignments(),
             dispatch.orders.getOrders(),
           ),
-        // The order list is filled now. Next come the statuses, since its cards show them.
         () => dispatch.status.getStatus(),
         () =>
           together(
@@ -122,6 +126,10 @@ export const reloadEffects = (dispatch: Dispatch) => {
               () => dispatch.deviceReplacement.getDeviceReplacement(),
             ),
           ),
+        // The banner of a running timer comes together with the list.
+        () => dispatch.time.syncTime(false),
+        // The cards are complete now, or a part of them can't be read. In both cases the order list shows them.
+        () => dispatch.orders.endLoad(),
         () => dispatch.orders.loadOpen(),
         () => {
           beside(dispatch.orders.uploadLocalWorkOrders());

@@ -11,9 +11,10 @@ export interface DrawingHandle {
   clear(): void;
   /**
    * The picture with the strokes over it, as a data address. A picture without strokes is answered unchanged. The browser
-   * can't write every type, so take the real one from the address. By default a picture keeps its size.
+   * can't write every type, so take the real one from the address. A picture keeps its size, unless `keepsSize` is false. Then
+   * it gets one that suits the screen.
    */
-  toPicture(type: string, width?: number): string;
+  toPicture(type: string, keepsSize?: boolean): string;
 }
 
 interface DrawingCanvasProps {
@@ -83,10 +84,10 @@ function Canvas({ ref, picture, color = 'black', strokeWidth = 2, ...props }: Dr
       add: drawing.add,
       undo: drawing.undo,
       clear: drawing.clear,
-      toPicture: (type, width) =>
+      toPicture: (type, keepsSize) =>
         picture && !drawing.getStrokes().length
           ? picture
-          : drawing.toPicture(type === 'image/jpg' ? 'image/jpeg' : type, image, width),
+          : drawing.toPicture(type === 'image/jpg' ? 'image/jpeg' : type, image, keepsSize),
     }),
     [drawing, picture, image],
   );

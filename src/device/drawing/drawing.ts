@@ -74,8 +74,9 @@ export function createDrawing() {
     undo: () => change(strokes.slice(0, -1)),
     clear: () => change([]),
 
-    /** The strokes, over the picture if there is one, as a data address. By default the picture keeps its size. */
-    toPicture(type: string, image?: HTMLImageElement, width = image?.naturalWidth ?? 2 * size.width): string {
+    /** The strokes, over the picture if there is one, as a data address. The size is that of the picture or of the screen. */
+    toPicture(type: string, image?: HTMLImageElement, keepsSize = true): string {
+      const width = (keepsSize && image?.naturalWidth) || 2 * size.width;
       const output = document.createElement('canvas');
       output.width = Math.round(width);
       output.height = Math.round((width * size.height) / size.width);

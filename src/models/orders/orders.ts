@@ -26,9 +26,11 @@ interface State {
   selectedId: string;
   /** Whether the user is entering time for an order or for something else. */
   timeType: 'WORKORDER' | 'OTHERS' | '';
+  /** Set during the first load after a start, until the store has all that the cards of the orders show. */
+  isIncomplete: boolean;
 }
 
-export const initialState: State = { byId: {}, selectedId: '', timeType: '' };
+export const initialState: State = { byId: {}, selectedId: '', timeType: '', isIncomplete: false };
 
 /** The orders whose types are in the settings, and those on which the user works. */
 export const orders = createModel({
@@ -43,6 +45,8 @@ export const orders = createModel({
     addOrders: (state, orders: Orders) => ({ ...state, byId: { ...state.byId, ...orders } }),
     setSelectedId: (state, selectedId: string) => ({ ...state, selectedId }),
     setTimeType: (state, timeType: State['timeType']) => ({ ...state, timeType }),
+    beginLoad: state => ({ ...state, isIncomplete: state.isIncomplete || state.byId === initialState.byId }),
+    endLoad: state => ({ ...state, isIncomplete: false }),
   },
 
   effects: dispatch => ({

@@ -87,16 +87,20 @@ export const time = createModel({
       if (state.time.held) dispatch.time.setTime(state.time.held);
     },
 
-    /** Runs after a reload. Continues the stored timer. If its order has ended, the user can book the time up to then. */
-    async syncTime(): Promise<boolean> {
+    /**
+     * Runs after a reload. Continues the stored timer. If its order has ended, the user can book the time up to then, unless
+     * `mayOffer` is false.
+     */
+    async syncTime(mayOffer = true): Promise<boolean> {
       const stored = await upToDate(['timer'], () => readTimer().catch(() => undefined));
       const state = store.getState();
       if (state.time.held) return true;
       const isUsable = Boolean(stored?.orderId && stored.wosaId);
       if (stored && isUsable) {
         const endedAt = stored.endedAt ?? findEnd(state, stored);
-        if (endedAt) await offerTime(endedAt, stored);
-        else if (!state.time.wosaId) {
+        if (endedAt) {
+          if (mayOffer) await offerTime(endedAt, stored);
+        } else if (!state.time.wosaId) {
           const timer = await finishEarlierBooking(stored);
           if (!store.getState().time.wosaId) dispatch.time.setTime(timer);
         }

@@ -1,10 +1,11 @@
 import { Header, HeaderTitle } from '@react-navigation/elements';
 import { StyleSheet, View } from 'react-native';
+import { useSelector } from 'react-redux';
 import { Row } from '~/components';
 import { theme } from '~/components/theme';
 import type { SplitHeaderProps } from '../split/createSplitNavigator';
 import { BackButton, DevSettingsHotspot, DrawerButton, SyncButton } from './buttons';
-import { RunningTimeBanner } from './RunningTimeBanner';
+import { BANNER_HEIGHT, RunningTimeBanner, selectHasBanner } from './RunningTimeBanner';
 
 export interface HeaderButtons {
   showBack?: boolean;
@@ -29,7 +30,7 @@ export const NavigationHeader = ({ title, navigation, showBack, showDrawer, show
       headerTitleAlign="center"
       headerTitleStyle={styles.title}
       headerTintColor={theme.colors.main}
-      headerStyle={styles.bar}
+      headerStyle={[styles.bar, useSelector(selectHasBanner) && styles.low]}
       headerShadowVisible={false}
       headerLeftContainerStyle={styles.left}
       headerRightContainerStyle={styles.right}
@@ -45,9 +46,13 @@ export const NavigationHeader = ({ title, navigation, showBack, showDrawer, show
   </View>
 );
 
+const HEIGHT = 64;
+
 const styles = StyleSheet.create({
   // Grows with the title when texts are large.
-  bar: { height: 'auto', minHeight: 64, backgroundColor: theme.colors.black },
+  bar: { height: 'auto', minHeight: HEIGHT, backgroundColor: theme.colors.black },
+  /** Makes room for the banner, so that nothing below moves when the timer starts or ends. */
+  low: { minHeight: HEIGHT - BANNER_HEIGHT },
   title: {
     fontFamily: 'Roboto-Bold',
     fontWeight: 'bold',

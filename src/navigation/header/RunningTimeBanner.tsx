@@ -17,12 +17,17 @@ const texts: { [Status in MobileStatuses]?: 'travel' | 'prepration' | 'postproce
   POSTPROCESSING: 'postprocessing',
 };
 
+/** The height of the banner, unless texts are large. */
+export const BANNER_HEIGHT = 16;
+
+export const selectHasBanner = ({ time }: RootState) => Boolean(time.status || time.timestamp);
+
 /** Shows what the running timer measures and for how long it has run. */
 export function RunningTimeBanner() {
   const { t } = useTranslation('screens:TimeCapture.notification');
   const { status, timestamp, endedAt } = useSelector(({ time }: RootState) => time);
   const now = useNow(30_000);
-  if (!status && !timestamp) return null;
+  if (!useSelector(selectHasBanner)) return null;
   return (
     <View style={styles.banner}>
       <Text type="caption" color="white" align="center" style={styles.text}>
@@ -39,6 +44,6 @@ function getDuration(now: number, start?: number) {
 }
 
 const styles = StyleSheet.create({
-  banner: { paddingVertical: 2, backgroundColor: theme.colors.main },
+  banner: { justifyContent: 'center', minHeight: BANNER_HEIGHT, backgroundColor: theme.colors.main },
   text: { fontWeight: '600' },
 });

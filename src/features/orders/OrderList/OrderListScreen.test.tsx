@@ -3,7 +3,10 @@ import { Provider } from 'react-redux';
 import { expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { testIds } from '~/components/testIds';
+import { ESync } from '~/core/sync';
 import { HomeTabs } from '~/navigation/HomeTabs';
+import { bridge } from '~/platform';
+import { MobileStatuses } from '~/schema';
 import { startApp } from '~tests/app';
 import { manyOrders } from '~tests/manyOrders';
 import { startWithOrder } from '~tests/order';
@@ -29,6 +32,38 @@ test('says that there are no orders only when that is known', async () => {
   await expect.element(empty).not.toBeInTheDocument();
   await app.store.dispatch.workOrderSchedulingAssignment.getWorkOrderSchedulingAssignments();
   await expect.element(empty).toBeVisible();
+});
+
+test.each([
+  ['complete', true],
+  ['there although its tasks cannot be read', false],
+])('after a start, a card appears in one piece: %s', async (_, isReadable) => {
+  const app = await startWithOrder();
+  onTestFinished(() => app.stop());
+  await app.store.dispatch.time.startTime(MobileStatuses.IN_PROGRESS);
+  await app.restart();
+  const { call } = bridge();
+  bridge().call = (asked, succeed, fail) => {
+    if (asked.parameters?.poolname !== 'WorkOrderTask') return call(asked, succeed, fail);
+    // Long enough for a card without its tasks to show.
+    setTimeout(() => (isReadable ? call(asked, succeed, fail) : fail('The disk has failed.')), 500);
+  };
+  showHome(app);
+  const seen = new Set<string | null | undefined>();
+  let isTimed: boolean | undefined;
+  const watch = new MutationObserver(() => {
+    const title = document.querySelector(`[data-testid="${testIds.order.title}-0"]`);
+    if (!title) return;
+    seen.add(title.closest('[role=link]')?.textContent);
+    isTimed ??= Boolean(app.store.getState().time.timestamp);
+  });
+  watch.observe(document.body, { childList: true, subtree: true, characterData: true });
+  await app.store.dispatch.app.syncAppData(ESync.FULL).catch(() => undefined);
+  await expect.element(page.getByTestId(`${testIds.order.title}-0`)).toBeVisible();
+  watch.disconnect();
+  expect(Array.from(seen, text => text?.includes('Task 0010'))).toEqual([isReadable]);
+  // The header shows the running timer by then.
+  expect(isTimed).toBe(true);
 });
 
 test('renders only the visible ones of 2,000 orders, and a search from far down the list works', async () => {

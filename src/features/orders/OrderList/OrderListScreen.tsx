@@ -57,9 +57,14 @@ export function OrderListScreen() {
   );
 }
 
-/** Whether the orders have been loaded since the start. Until then nobody knows whether there are any. */
+/**
+ * Whether the orders have been loaded since the start, with all that their cards show: otherwise each card would grow several
+ * times. Until then nobody knows whether there are any.
+ */
 const isLoaded = ({ orders, workOrderSchedulingAssignment }: RootState) =>
-  orders.byId !== noOrders.byId && workOrderSchedulingAssignment.byId !== noAssignments.byId;
+  !orders.isIncomplete &&
+  orders.byId !== noOrders.byId &&
+  workOrderSchedulingAssignment.byId !== noAssignments.byId;
 
 const getId = ({ WorkOrderSchedulingAssignmentId = '' }: Assignment) => WorkOrderSchedulingAssignmentId;
 

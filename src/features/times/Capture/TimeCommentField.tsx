@@ -36,10 +36,12 @@ export function TimeCommentField({ orderId, value = '', onChange, disabled }: Ti
       value: getTranslationByDescription(TemplateTexts, 'Text'),
       title: getTranslationByDescription(TemplateTexts, 'Title'),
     }));
+  // While the texts are read, their field is already there. Otherwise it would push the comment down.
+  const hasOffer = isFetching ? settings?.TemplateTextIds?.length : offered.length;
   return (
     <View style={styles.fields}>
       <Text type="body2">{t('comment')}</Text>
-      {settings?.IsVisible && offered.length > 0 && (
+      {settings?.IsVisible && !!hasOffer && (
         <Picker
           label={t('predefinedText')}
           placeholder={t('selectPredefinedText')}
