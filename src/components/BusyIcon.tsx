@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { afterMoment } from './afterMoment';
+import { afterMoment } from '~/headless/afterMoment';
 import { Icon } from './Icon';
 import { Spinner } from './Spinner';
 

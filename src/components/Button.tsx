@@ -1,8 +1,8 @@
 import type { ComponentProps } from 'react';
 import { Pressable, type StyleProp, StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
+import { afterMoment } from '~/headless/afterMoment';
 import type { IconName } from '~/headless/Glyph';
 import { TouchTarget } from '~/headless/TouchTarget';
-import { afterMoment } from './afterMoment';
 import { BusyIcon } from './BusyIcon';
 import { Spinner } from './Spinner';
 import { Text, type TextProps } from './Text';
