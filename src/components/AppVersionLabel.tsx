@@ -7,10 +7,12 @@ import { Text, type TextProps } from './Text';
 /** The versions of the host app and of its bundle. An update that waits for a restart counts already. */
 export function AppVersionLabel({ style, ...rest }: TextProps) {
   const { version, buildNumber } = getDeviceInfo();
-  const [bundle, setBundle] = useState('');
+  const [bundle, setBundle] = useState<string>();
   useEffect(() => {
-    getRunningVersion().then(setBundle, () => undefined);
+    getRunningVersion().then(setBundle, () => setBundle(''));
   }, []);
+  // Both versions appear together.
+  if (bundle === undefined) return null;
   return (
     <Text color="grey100" {...rest} style={[{ fontSize: 8 }, style]}>
       {version}

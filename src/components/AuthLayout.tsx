@@ -16,7 +16,13 @@ export function AuthLayout({ children, ...rest }: ViewProps) {
         <View {...rest} style={styles.container}>
           <View style={styles.body}>
             <View role="heading" aria-level={1} aria-label={t('AuthLayout.logo')} style={styles.logo}>
-              <Image source={images.logo} resizeMode="contain" style={styles.picture} />
+              <Image
+                source={images.logo}
+                // Without it the logo would be missing in the first frame, right after the splash screen has shown it.
+                defaultSource={images.logo}
+                resizeMode="contain"
+                style={styles.picture}
+              />
             </View>
             {children}
           </View>

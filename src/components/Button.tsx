@@ -1,8 +1,9 @@
 import type { ComponentProps } from 'react';
 import { Pressable, type StyleProp, StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
+import { afterMoment } from '~/headless/afterMoment';
 import type { IconName } from '~/headless/Glyph';
 import { TouchTarget } from '~/headless/TouchTarget';
-import { Icon } from './Icon';
+import { BusyIcon } from './BusyIcon';
 import { Spinner } from './Spinner';
 import { Text, type TextProps } from './Text';
 import { type TextType, type ThemeColor, theme } from './theme';
@@ -22,7 +23,7 @@ export interface ButtonProps
   icon?: IconName;
   iconAlignment?: EIconAlignment;
   iconSize?: number;
-  /** Shows a spinner in place of the icon. The button can't be pressed meanwhile. */
+  /** After a moment, shows a spinner in place of the icon. The button can't be pressed meanwhile. */
   loading?: boolean;
   disabled?: boolean;
   onPress?: () => void;
@@ -49,23 +50,25 @@ export function Button({
   style,
   ...rest
 }: ButtonProps) {
-  const frameColor = theme.colors[loading || disabled ? 'grey500' : background];
+  const frameColor = theme.colors[disabled ? 'grey500' : background];
   const defaultColor = type === 'contained' ? 'white' : 'grey700';
-  // An outlined button has no room beside its label.
-  const isBeside = !icon && type !== 'outlined';
-  const slot = loading ? (
-    <Spinner
-      size={icon ? (iconSize ?? 20) : 14}
-      color={theme.colors[type === 'contained' ? 'white' : 'main']}
-      style={label ? (isBeside ? styles[iconAlignment] : styles.icon) : undefined}
+  const spinnerColor = theme.colors[type === 'contained' ? 'white' : 'main'];
+  const slot = icon ? (
+    <BusyIcon
+      isBusy={loading}
+      spinnerColor={spinnerColor}
+      name={icon}
+      size={iconSize}
+      color={disabled ? 'grey300' : color}
+      style={label ? styles.icon : undefined}
     />
   ) : (
-    icon && (
-      <Icon
-        name={icon}
-        size={iconSize}
-        color={disabled ? 'grey300' : color}
-        style={label ? styles.icon : undefined}
+    loading && (
+      <Spinner
+        size={14}
+        color={spinnerColor}
+        // An outlined button has no room beside its label.
+        style={label ? (type === 'outlined' ? styles.icon : styles[iconAlignment]) : undefined}
       />
     )
   );
@@ -82,7 +85,7 @@ export function Button({
         styles.content,
         type === 'contained' && [styles.contained, { backgroundColor: frameColor }],
         type === 'outlined' && [styles.outlined, { borderColor: frameColor }],
-        loading && later,
+        loading && type !== 'text' && styles[`${type}Later`],
         style,
       ]}
     >
@@ -103,13 +106,12 @@ export function Button({
   );
 }
 
-/** Most work is done sooner, and the button would only flash. The spinner waits as long (`look.css`). */
-const later = { transitionProperty: 'background-color, border-color', transitionDelay: '0.2s' } as object;
-
 const styles = StyleSheet.create({
   content: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', maxWidth: '100%' },
   contained: { borderRadius: 3, paddingVertical: 8, paddingHorizontal: 12 },
   outlined: { borderRadius: 3, paddingVertical: 8, paddingHorizontal: 5, borderWidth: 2 },
+  containedLater: afterMoment({ backgroundColor: theme.colors.grey500 }),
+  outlinedLater: afterMoment({ borderColor: theme.colors.grey500 }),
   /** A spinner before or behind the label takes no room, so that the label stays where it is. */
   start: { marginLeft: -11, marginRight: -3 },
   end: { marginLeft: -3, marginRight: -11 },

@@ -29,7 +29,8 @@ export function Glyph({ set, name, size, style, ...rest }: GlyphProps) {
       aria-hidden
       selectable={false}
       {...rest}
-      style={[{ fontFamily, fontSize: size, lineHeight: size }, style]}
+      // The width keeps everything beside the glyph in place until its font is here.
+      style={[{ fontFamily, fontSize: size, lineHeight: size, minWidth: size }, style]}
     >
       {code === undefined ? '' : String.fromCodePoint(code)}
     </Text>

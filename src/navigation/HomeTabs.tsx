@@ -86,6 +86,8 @@ function TabNavigator(props: DefaultNavigatorOptions<ParamListBase, undefined, S
   const { t } = useTranslation('screens');
   const isTablet = useIsTablet();
   const isTyping = useKeyboardHeight() > 0;
+  // After the first login nobody knows for a moment which tabs there are.
+  const isKnown = useSelector(({ mobileSettings }: RootState) => Boolean(mobileSettings.MobileSettingsId));
   const { state, navigation, descriptors, render } = useNavigationBuilder<
     State,
     TabRouterOptions,
@@ -126,7 +128,7 @@ function TabNavigator(props: DefaultNavigatorOptions<ParamListBase, undefined, S
       </View>
       {!isTyping && (
         <Row role="tablist" align="stretch" style={[styles.bar, { height: theme.dimensions.FOOTER_HEIGHT }]}>
-          {state.routes.map(drawButton)}
+          {isKnown && state.routes.map(drawButton)}
         </Row>
       )}
     </View>,

@@ -13,13 +13,16 @@ import { theme } from '../theme';
 interface Props {
   /** The list under whose name the store keeps all this, even when the screen is closed. */
   list: FILTER_TYPES;
-  /** The number of orders. */
-  count: number;
+  /** The number of orders; undefined until it is known. */
+  count: number | undefined;
   sorts: { label: string; value: string }[];
   /** Fills the sheet with the filters before it opens. */
   loadFilters: () => Promise<void>;
   disabled?: boolean;
 }
+
+/** As wide as a digit. With it the search stays in place while the number changes. */
+const DIGIT_SPACE = '\u2007';
 
 /** The search, the sorting and the filters of a list of orders. */
 export function OrderListBar({ list, count, sorts, loadFilters, disabled }: Props) {
@@ -43,7 +46,12 @@ export function OrderListBar({ list, count, sorts, loadFilters, disabled }: Prop
   }
   return (
     <Row style={styles.bar}>
-      {isTablet && <Text>{t('screens:Orders.count', { orders: count })}</Text>}
+      {isTablet && (
+        <Row aria-hidden={count === undefined} style={count === undefined && styles.unknown}>
+          <Text>{t('screens:Orders.count', { orders: count ?? 0 })}</Text>
+          <Text aria-hidden>{DIGIT_SPACE.repeat(Math.max(0, 3 - String(count ?? 0).length))}</Text>
+        </Row>
+      )}
       <View style={styles.filter}>
         <Filter
           control={control}
@@ -61,4 +69,5 @@ export function OrderListBar({ list, count, sorts, loadFilters, disabled }: Prop
 const styles = StyleSheet.create({
   bar: { gap: 15, paddingHorizontal: 10, backgroundColor: theme.colors.white },
   filter: { flex: 1 },
+  unknown: { opacity: 0 },
 });

@@ -81,11 +81,17 @@ export function InputFrame({ type = 'outlined', required = false, style, childre
           </View>
         )}
       </Body>
-      <ErrorText id={errorId} error={error} />
-      {showCount && !!value && (
-        <Text type="caption" color="grey700" align="right" style={styles.count}>
-          {String(value).length}
-        </Text>
+      {showCount ? (
+        <View style={styles.foot}>
+          <View style={styles.fill}>
+            <ErrorText id={errorId} error={error} />
+          </View>
+          <Text type="caption" color="grey700" style={styles.count}>
+            {value ? String(value).length : ''}
+          </Text>
+        </View>
+      ) : (
+        <ErrorText id={errorId} error={error} />
       )}
     </View>
   );
@@ -121,5 +127,8 @@ const styles = StyleSheet.create({
   actions: { flexDirection: 'row', justifyContent: 'space-between', marginTop: 6 },
   /** Begins below the field's text. */
   error: { marginLeft: 11, marginBottom: 6 },
+  /** Has its height before the first letter and the first error, so that neither moves what stands below. */
+  foot: { flexDirection: 'row', minHeight: 20 },
+  fill: { flex: 1 },
   count: { marginTop: 4 },
 });

@@ -1,4 +1,4 @@
-import { type ReactElement, useState } from 'react';
+import { type ComponentProps, type ReactElement, useState } from 'react';
 import { type FieldValues, useFieldArray } from 'react-hook-form';
 import { View } from 'react-native';
 import { expect, onTestFinished, test, vi } from 'vitest';
@@ -331,6 +331,27 @@ test('a new schema judges the form at once, and what is submitted has its types'
   await expect.element(page.getByText('Title is required')).not.toBeInTheDocument();
   await page.getByText('Save').click();
   await expect.poll(() => minutes).toBe(1.5);
+});
+
+test('neither the first letter nor an error moves what stands below a long text', async () => {
+  const draw = (props: ComponentProps<typeof TextArea>) => (
+    <View>
+      <TextArea {...props} label="Note" showCount />
+      <Text>Below</Text>
+    </View>
+  );
+  const update = show(draw({}));
+  const below = page.getByText('Below');
+  await expect.element(below).toBeVisible();
+  const place = below.element().getBoundingClientRect().y;
+  for (const [props, text] of [
+    [{ value: 'Seal' }, '4'],
+    [{ error: { message: 'missing' } }, 'Missing'],
+  ] as const) {
+    update(draw(props));
+    await expect.element(page.getByText(text, { exact: true })).toBeVisible();
+    expect(below.element().getBoundingClientRect().y).toBe(place);
+  }
 });
 
 const sent: unknown[] = [];

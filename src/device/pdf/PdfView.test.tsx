@@ -31,19 +31,21 @@ const find = (selector: string) => document.querySelector<HTMLElement>(selector)
 
 it('shows texts and scanned pages, zooms, reports pressed links and runs no scripts', async () => {
   const links: string[] = [];
+  const loaded: number[][] = [];
   const { title } = document;
   const view = (scale: number) => (
     <PdfView
       source={`data:application/pdf;base64,${btoa(file)}`}
       scale={scale}
       onLink={link => links.push(link)}
+      onLoad={() => loaded.push(middle())}
     />
   );
   const update = show(view(1));
   await expect.poll(() => find('.textLayer')?.textContent).toBe('Plate of the pump');
   const width = () => Math.round(find('.page')?.getBoundingClientRect().width ?? 0);
   expect(width()).toBe(innerWidth);
-  await expect.poll(middle).toEqual([128, 128, 128, 255]);
+  await expect.poll(() => loaded).toEqual([[128, 128, 128, 255]]);
 
   await expect.poll(() => find('.annotationLayer a')).toBeTruthy();
   const found = [...document.querySelectorAll<HTMLAnchorElement>('.annotationLayer a')];

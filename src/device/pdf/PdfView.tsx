@@ -11,6 +11,7 @@ interface PdfViewProps {
   scale?: number;
   /** Called with the address of a pressed link. */
   onLink: (address: string) => void;
+  /** Called as soon as there is something to see. */
   onLoad?: () => void;
   onError?: (failure: unknown) => void;
 }
@@ -33,7 +34,8 @@ export function PdfView({ source, scale = 1, onLink, onLoad, onError }: PdfViewP
       const pdf = await showPdf(frame, source, address => handlers.current.onLink(address), closing.signal);
       if (closing.signal.aborted) return;
       setPdf(pdf);
-      handlers.current.onLoad?.();
+      await pdf.isDrawn;
+      if (!closing.signal.aborted) handlers.current.onLoad?.();
     }
     if (container.current)
       open(container.current).catch(failure => {

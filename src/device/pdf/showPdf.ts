@@ -17,6 +17,8 @@ const findWorker = () => fetch(workerSrc, { cache: 'force-cache' });
 export interface Pdf {
   /** With 1 a page is as wide as its container. */
   zoom: (scale: number) => void;
+  /** Until the first page is drawn, all are transparent. */
+  isDrawn: Promise<void>;
 }
 
 /**
@@ -46,6 +48,7 @@ export async function showPdf(
   // The viewer adds further elements to the container. They must not stay when the next file is shown in it.
   const pages = document.createElement('div');
   pages.className = 'pdfViewer';
+  pages.style.opacity = '0';
   container.replaceChildren(pages);
 
   const eventBus = new EventBus();
@@ -69,6 +72,12 @@ export async function showPdf(
     // The library's types lack this option.
     ...{ abortSignal: signal },
   });
+  const isDrawn = new Promise<void>(resolve =>
+    eventBus.on('pagerendered', () => {
+      pages.style.opacity = '';
+      resolve();
+    }),
+  );
   linkService.setViewer(viewer);
   linkService.setDocument(file);
   const isReady = new Promise(resolve => eventBus.on('pagesinit', resolve));
@@ -84,6 +93,7 @@ export async function showPdf(
   resizing.observe(container);
   signal.addEventListener('abort', () => resizing.disconnect());
   return {
+    isDrawn,
     zoom(asked) {
       scale = asked;
       fitWidth();

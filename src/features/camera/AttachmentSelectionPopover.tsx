@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Icon, Pressable, Text } from '~/components';
-import { Spinner } from '~/components/Spinner';
+import { Pressable, Text } from '~/components';
+import { BusyIcon } from '~/components/BusyIcon';
 import { theme } from '~/components/theme';
 import { choosePictures } from '~/core/choosePictures';
 import type { IconName } from '~/headless/Glyph';
@@ -62,7 +62,7 @@ interface RowProps {
 
 const Row = ({ icon, label, isBusy = false, onPress }: RowProps) => (
   <Pressable role="button" aria-busy={isBusy} onPress={isBusy ? undefined : onPress} style={styles.row}>
-    {isBusy ? <Spinner /> : <Icon name={icon} color="grey700" />}
+    <BusyIcon isBusy={isBusy} name={icon} color="grey700" />
     <Text type="body2">{label}</Text>
   </Pressable>
 );

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import type { ViewStyle } from 'react-native';
+import { afterMoment } from '~/headless/afterMoment';
 import type { IconName } from '~/headless/Glyph';
 import { getText } from '~/headless/getText';
 import { TouchTarget } from '~/headless/TouchTarget';
@@ -31,8 +32,7 @@ function getButtonProps({ type, color, fill, loading, disabled }: ButtonLook) {
   const inactive = disabled || loading;
   const main = inactive ? colors.grey200 : colorValue(color || 'primary');
   const frame: ViewStyle = { flexGrow: fill ? 1 : 0, flexShrink: 1 };
-  if (type === 'contained' || type === 'outlined')
-    Object.assign(frame, { borderRadius: 4, padding: loading ? 7 : 8 });
+  if (type === 'contained' || type === 'outlined') Object.assign(frame, { borderRadius: 4, padding: 8 });
   if (type === 'contained') frame.backgroundColor = main;
   if (type === 'outlined') Object.assign(frame, { borderWidth: 1, borderColor: main });
   const labelColor = inactive ? colors.grey500 : type === 'contained' ? colors.white : main;
@@ -69,15 +69,12 @@ export function Button({
       ) : (
         <>
           {!!label && (
-            <Text typography="button" style={[styles.label, { color: labelColor }]}>
+            <Text typography="button" style={[styles.label, { color: labelColor }, loading && styles.faded]}>
               {label}
             </Text>
           )}
-          {loading ? (
-            <ActivityIndicator size={18} />
-          ) : (
-            icon && <Icon name={icon} size={18} style={{ color: labelColor }} />
-          )}
+          {icon && <Icon name={icon} size={18} style={[{ color: labelColor }, loading && styles.faded]} />}
+          {loading && <ActivityIndicator size={18} style={styles.spinner} />}
         </>
       )}
     </Pressable>
@@ -87,5 +84,8 @@ export function Button({
 const styles = createStylesheet(() => ({
   content: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: spacing.m },
   reverse: { flexDirection: 'row-reverse' },
+  /** In the middle, so that the button keeps its size. */
+  spinner: { position: 'absolute' },
+  faded: afterMoment({ opacity: 0 }),
   label: { flexShrink: 1, minWidth: 0, textAlign: 'center' },
 }));

@@ -65,7 +65,7 @@ export function TeamBacklogScreen() {
     <View style={styles.screen}>
       <OrderListBar
         list={FILTER_TYPES.backlog}
-        count={backlogItemCount}
+        count={page ? backlogItemCount : undefined}
         sorts={[
           { label: t('screens:Orders.sort.orderId'), value: TeamBacklogSort.ORDER_ID },
           { label: t('screens:Orders.sort.priority'), value: TeamBacklogSort.PRIORITY_ID },

@@ -4,7 +4,7 @@ import { getOrderSort } from '~/models/orders/list/orderListSort';
 import { useListFilter } from './useListFilter';
 
 /** The search, the sorting and the filters of the list. */
-export function OrderListHeader({ count = 0 }: { count?: number }) {
+export function OrderListHeader({ count }: { count: number | undefined }) {
   const { isPoolOrder, key } = useListFilter();
   return (
     <OrderListBar

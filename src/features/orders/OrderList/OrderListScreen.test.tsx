@@ -4,6 +4,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { testIds } from '~/components/testIds';
 import { ESync } from '~/core/sync';
+import { fetchFonts } from '~/device/look';
 import { HomeTabs } from '~/navigation/HomeTabs';
 import { bridge } from '~/platform';
 import { MobileStatuses } from '~/schema';
@@ -64,6 +65,36 @@ test.each([
   expect(Array.from(seen, text => text?.includes('Task 0010'))).toEqual([isReadable]);
   // The header shows the running timer by then.
   expect(isTimed).toBe(true);
+});
+
+test('on a tablet, the search and the tabs keep their places while the first records are loaded', async () => {
+  const app = await startWithOrder({
+    ...manyOrders(20),
+    MobileSettings: [{ MobileSettingsId: 'all', Organizations: ['north'], Calendar: { IsVisible: true } }],
+  });
+  onTestFinished(() => app.stop());
+  await app.restart();
+  // As after the first login.
+  app.store.dispatch.mobileSettings.setMobileSettings({});
+  await fetchFonts();
+  await page.viewport(1024, 768);
+  onTestFinished(() => page.viewport(390, 844));
+  showHome(app);
+  await expect.element(page.getByRole('textbox')).toBeVisible();
+  /** Where each part has been, as "name x width". */
+  const places = new Set<string>();
+  const note = () => {
+    for (const part of document.querySelectorAll('input, [role=tab]'))
+      places.add(`${part.ariaLabel || part.tagName} ${part.getBoundingClientRect().x} ${part.clientWidth}`);
+  };
+  note();
+  const watch = new MutationObserver(note);
+  watch.observe(document.body, { childList: true, subtree: true, characterData: true });
+  await app.store.dispatch.app.syncAppData(ESync.FULL);
+  await expect.element(page.getByText(/^2\d Work Orders/)).toBeVisible();
+  watch.disconnect();
+  const names = Array.from(places, place => place.replace(/( [\d.]+){2}$/, ''));
+  expect(names.sort()).toEqual(['Calendar', 'INPUT', 'My Work Orders']);
 });
 
 test('renders only the visible ones of 2,000 orders, and a search from far down the list works', async () => {

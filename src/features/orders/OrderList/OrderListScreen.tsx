@@ -36,7 +36,7 @@ export function OrderListScreen() {
   );
   return (
     <View {...setTestID(testIds.orders.screen)} style={styles.screen}>
-      <OrderListHeader count={assignments?.length ?? 0} />
+      <OrderListHeader count={assignments?.length} />
       <List
         ref={list}
         data={assignments}

@@ -4,7 +4,6 @@ import { useSelector } from 'react-redux';
 import { FLOAT_ROOM, KeyboardAwareScrollView } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
 import { useUnsavedInput } from '~/components/form';
-import { Spinner } from '~/components/Spinner';
 import { logFailure } from '~/core/log';
 import { store } from '~/core/store';
 import { useCurrentRoute } from '~/routing/useCurrentRoute';
@@ -46,10 +45,9 @@ export function ProductsFormScreen() {
     }
   }
 
-  if (isSaving) return <Spinner style={styles.screen} />;
   return (
     <View style={styles.screen}>
-      <View style={styles.screen}>
+      <View style={[styles.screen, isSaving && styles.saving]}>
         <KeyboardAwareScrollView contentContainerStyle={styles.list}>
           <PlannedSection isLocked={isLocked} />
           <UnplannedSection isLocked={isLocked} />
@@ -59,12 +57,14 @@ export function ProductsFormScreen() {
         </KeyboardAwareScrollView>
         {isEditable && <AddMenu />}
       </View>
-      {isEditable && <ActionFooter onSubmit={save} onCancel={goBack} />}
+      {isEditable && <ActionFooter loading={isSaving} onSubmit={save} onCancel={goBack} />}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
+  /** What is entered now would be lost. */
+  saving: { pointerEvents: 'none' },
   list: { gap: 10, padding: 10, paddingBottom: FLOAT_ROOM },
 });

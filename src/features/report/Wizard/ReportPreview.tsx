@@ -24,6 +24,7 @@ export function ReportPreview({ around }: Props) {
   const isBusy = useSelector(({ loading }: RootState) => loading.effects.signature.generateServiceReport);
   const [scale, setScale] = useState(1);
   const [unreadable, setUnreadable] = useState('');
+  const [isDrawn, setDrawn] = useState(false);
   const isShown = Boolean(file) && file !== unreadable;
 
   function retry() {
@@ -38,6 +39,7 @@ export function ReportPreview({ around }: Props) {
             source={`data:application/pdf;base64,${file}`}
             scale={scale}
             onLink={() => undefined}
+            onLoad={() => setDrawn(true)}
             onError={() => setUnreadable(file)}
           />
           <Row style={styles.zoom}>
@@ -46,7 +48,7 @@ export function ReportPreview({ around }: Props) {
           </Row>
         </>
       )}
-      {!isShown && isBusy && <Spinner size="large" />}
+      {(isShown ? !isDrawn : isBusy) && <Spinner size="large" />}
       {!isShown && !isBusy && (
         <View style={styles.failure}>
           <Text align="center">{t('description')}</Text>

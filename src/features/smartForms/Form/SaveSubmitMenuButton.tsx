@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
+import { afterMoment } from '~/headless/afterMoment';
 import { useTranslation } from '~/i18n';
 import { ActivityIndicator, Button, createStylesheet, Icon, Pressable } from '~/kit';
 import { DropDown } from './DropDown';
@@ -29,11 +30,8 @@ export function SaveSubmitMenuButton({ onSave, onSubmit, isBusy }: Props) {
         onPress={() => setOpen(!isOpen)}
         style={styles.toggle}
       >
-        {isBusy ? (
-          <ActivityIndicator size={20} />
-        ) : (
-          <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} color="primary" />
-        )}
+        <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} color="primary" style={isBusy && styles.faded} />
+        {isBusy && <ActivityIndicator size={20} style={styles.spinner} />}
       </Pressable>
       <DropDown anchorRef={frame} isOpen={isOpen} onClose={() => setOpen(false)} style={styles.menu}>
         <Button
@@ -69,6 +67,9 @@ const styles = createStylesheet(({ colors, spacing }) => ({
     borderLeftWidth: 1,
     borderColor: colors.grey300,
   },
+  /** In the middle, in place of the icon. */
+  spinner: { position: 'absolute' },
+  faded: afterMoment({ opacity: 0 }),
   menu: { marginTop: spacing.s, borderRadius: 4 },
   submit: { minHeight: 48 },
 }));
