@@ -143,6 +143,29 @@ it.each(takeAway)(
   },
 );
 
+it('comes back with the tasks in the same status, also if the device has a slow clock', async () => {
+  const ids = [PUMP, 'pump-0010', 'pump-0020'];
+  const ChangeControl = { TimeStamp: Date.now() + 600_000, UserId: 'office@example.com' };
+  const held = {
+    MobileStatus: 'DISPATCHED',
+    WorkOrderSchedulingAssignmentId: PUMP,
+    OrderId: 'pump',
+  } as const;
+  app = await startWithOrder({ Status: ids.map(StatusId => ({ ...held, StatusId, ChangeControl })) });
+  const { records } = app.device.cloud;
+  const giveTo = (UserId: string) => {
+    const assignment = records.get('WorkOrderSchedulingAssignment', PUMP);
+    records.put('WorkOrderSchedulingAssignment', { ...assignment, UserId });
+    return app.sync();
+  };
+  await app.store.dispatch.status.storeStatus({ id: PUMP, status: 'IN_PROGRESS' });
+  await app.sync();
+  await giveTo('bob@example.com');
+  await app.store.dispatch.status.storeStatus({ id: PUMP, status: 'PAUSED' });
+  await giveTo(ada);
+  expect(ids.map(id => records.get('Status', id)?.MobileStatus)).toEqual(ids.map(() => 'PAUSED'));
+});
+
 it('stays if the user has opened and begun it while the download that takes it away was under way', async () => {
   app = await startWithOrder();
   const shown: string[] = [];

@@ -37,9 +37,13 @@ const isKeptRecord = (record?: object) => sourceOf(record) === KEPT;
 export const isKept = async (assignment: RecordOf<'WorkOrderSchedulingAssignment'>): Promise<boolean> =>
   isKeptRecord(assignment) || isKeptRecord(await Api.getOrThrow('WorkOrder', assignment.OrderId ?? ''));
 
-/** The stamp with which a change of a kept order stays on the device. */
-export const keptStamp = (id: string, stamp: RecordOf<'Status'>['ChangeControl']) => ({
-  ...(stamp ?? Api.getChangeControlData(id)),
+/**
+ * The stamp with which a status of a kept order stays on the device. Tasks get the one of their assignment, which is later than
+ * the last status even if the device's clock is slow.
+ */
+export const keptStamp = (TempId: string, stamp: RecordOf<'Status'>['ChangeControl']) => ({
+  ...stamp,
+  TempId,
   Source: KEPT,
 });
 

@@ -131,7 +131,7 @@ export function toStatusChanges(
   ].flatMap(record => {
     const id = record.StatusId ?? '';
     const ownStamp = id === WorkOrderSchedulingAssignmentId ? stamp : undefined;
-    const ChangeControl = isKept ? keptStamp(id, ownStamp) : ownStamp;
+    const ChangeControl = isKept ? keptStamp(id, stamp) : ownStamp;
     const given = { ...record, ChangeControl };
     return [changeOf('Status', id, given, {}, show), ...(isKept ? [listKept(given)] : [])];
   });
