@@ -1,4 +1,4 @@
-import { type Change, save, variableOf } from '~/core/api';
+import { type Change, KEPT, save, sourceOf, variableOf } from '~/core/api';
 import { GlobalContext } from '~/core/globalContext';
 import { store } from '~/core/store';
 import { EDataSource, MobileStatuses, type RecordOf } from '~/schema';
@@ -39,8 +39,10 @@ const toOwnAgain = (status: Status): Change => ({
   place: { pool: 'Status', key: status.StatusId ?? '' },
   apply(held) {
     const present = held as Status | undefined;
-    // What the other owner has done since counts, and nothing opens a finished order again.
-    if (present?.MobileStatus === MobileStatuses.FINISHED || timeOf(present) > timeOf(status)) return held;
+    // What the other owner has done since counts, and nothing opens an order again that the cloud has as finished. The user may
+    // have finished it while the download that brings it back was under way.
+    const isFinished = present?.MobileStatus === MobileStatuses.FINISHED && sourceOf(present) !== KEPT;
+    if (isFinished || timeOf(present) > timeOf(status)) return held;
     return { ...status, ChangeControl: { ...status.ChangeControl, Source: EDataSource.MOBILE } };
   },
   show: (stored: Status) => store.dispatch.status.addStatus({ [status.StatusId ?? '']: stored }),

@@ -19,6 +19,13 @@ const texts = () => Object.values(state().comments.data.pump ?? {}).map(({ Text 
 const inCloud = (pool: 'Comment' | 'FollowUpTask') =>
   app.device.cloud.records.list(pool).map(({ Text }) => Text);
 
+const giveTo = (UserId: string) => {
+  const { records } = app.device.cloud;
+  const held = records.get('WorkOrderSchedulingAssignment', PUMP);
+  records.put('WorkOrderSchedulingAssignment', { ...held, UserId });
+  return app.sync();
+};
+
 const takeAway: [string, () => unknown][] = [
   [
     'gives to somebody else',
@@ -152,18 +159,31 @@ it('comes back with the tasks in the same status, also if the device has a slow 
     OrderId: 'pump',
   } as const;
   app = await startWithOrder({ Status: ids.map(StatusId => ({ ...held, StatusId, ChangeControl })) });
-  const { records } = app.device.cloud;
-  const giveTo = (UserId: string) => {
-    const assignment = records.get('WorkOrderSchedulingAssignment', PUMP);
-    records.put('WorkOrderSchedulingAssignment', { ...assignment, UserId });
-    return app.sync();
-  };
   await app.store.dispatch.status.storeStatus({ id: PUMP, status: 'IN_PROGRESS' });
   await app.sync();
   await giveTo('bob@example.com');
   await app.store.dispatch.status.storeStatus({ id: PUMP, status: 'PAUSED' });
   await giveTo(ada);
+  const { records } = app.device.cloud;
   expect(ids.map(id => records.get('Status', id)?.MobileStatus)).toEqual(ids.map(() => 'PAUSED'));
+});
+
+it('is finished if the user finishes it while the download that brings it back is under way', async () => {
+  app = await startWithOrder();
+  const { cloud } = app.device;
+  await app.store.dispatch.status.storeStatus({ id: PUMP, status: 'IN_PROGRESS' });
+  await app.sync();
+  await giveTo('bob@example.com');
+  // This is so long that the order only comes with the second page, after the statuses.
+  const Description = 'x'.repeat(600_000);
+  cloud.records.put('Ticket', { TicketId: 'long', ObjectId: 'pump', OrganizationId: 'north', Description });
+  let pages = 0;
+  cloud.delay = async ({ path }) => {
+    if (path === 'changes' && ++pages === 2)
+      await app.store.dispatch.status.storeStatus({ id: PUMP, status: 'FINISHED' });
+  };
+  await giveTo(ada);
+  expect(cloud.records.get('Status', PUMP)?.MobileStatus).toBe('FINISHED');
 });
 
 it('stays if the user has opened and begun it while the download that takes it away was under way', async () => {
