@@ -4,7 +4,7 @@ import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { selectStagedForms } from '~/models/checklists/productForms';
-import { UtilsManager } from '~/platform';
+import { bridge, UtilsManager } from '~/platform';
 import { navigationRef } from '~/routing/navigationRef';
 import type { ParamList } from '~/routing/RouteParams';
 import { ERoute } from '~/schema';
@@ -64,6 +64,21 @@ afterEach(async () => {
   await app.stop();
 });
 
+async function openParts() {
+  show(
+    <Provider store={app.store}>
+      <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
+        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+          <Stack.Screen name={PRODUCTS_FORM} component={productScreens.PRODUCTS_FORM} />
+          <Stack.Screen name={EDIT_PRODUCT_FORM} component={productScreens.EDIT_PRODUCT_FORM} />
+          <Stack.Screen name={NON_STOCK_PRODUCT_FORM} component={checklistScreens.NON_STOCK_PRODUCT_FORM} />
+        </Stack.Navigator>
+      </NavigationContainer>
+    </Provider>,
+  );
+  await expect.poll(() => navigationRef.getCurrentRoute()?.name).toBe(PRODUCTS_FORM);
+}
+
 test.each<[string, button: string, field?: string, open?: () => void]>([
   ['all planned parts', 'Confirm All'],
   [
@@ -79,18 +94,7 @@ test.each<[string, button: string, field?: string, open?: () => void]>([
     () => navigationRef.navigate(NON_STOCK_PRODUCT_FORM, { checklistId: 'hose' }),
   ],
 ])('a double press takes %s once', async (_, button, field, open) => {
-  show(
-    <Provider store={app.store}>
-      <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
-          <Stack.Screen name={PRODUCTS_FORM} component={productScreens.PRODUCTS_FORM} />
-          <Stack.Screen name={EDIT_PRODUCT_FORM} component={productScreens.EDIT_PRODUCT_FORM} />
-          <Stack.Screen name={NON_STOCK_PRODUCT_FORM} component={checklistScreens.NON_STOCK_PRODUCT_FORM} />
-        </Stack.Navigator>
-      </NavigationContainer>
-    </Provider>,
-  );
-  await expect.poll(() => navigationRef.getCurrentRoute()?.name).toBe(PRODUCTS_FORM);
+  await openParts();
   open?.();
   if (field) await page.getByRole('textbox', { name: field }).last().fill('2');
   await page.getByRole('button', { name: button }).last().dblClick();
@@ -100,4 +104,27 @@ test.each<[string, button: string, field?: string, open?: () => void]>([
   // A second one would come a moment later.
   await new Promise(resolve => setTimeout(resolve, 300));
   expect(count()).toBe(1);
+});
+
+test('nothing can be added while the parts are saved', async () => {
+  await openParts();
+  await page.getByRole('button', { name: 'Confirm All' }).click();
+  await expect.poll(() => selectStaged(app.store.getState()).length).toBe(1);
+  const add = page.getByRole('button', { name: 'Add', exact: true }).element();
+  const isInReach = () => {
+    const { x, y, width, height } = add.getBoundingClientRect();
+    return add.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+  };
+  expect(isInReach()).toBe(true);
+  const { call } = bridge();
+  let answer = () => {};
+  const answered = new Promise<void>(resolve => {
+    answer = resolve;
+  });
+  bridge().call = (...given) => void answered.then(() => call(...given));
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect.poll(isInReach).toBe(false);
+  answer();
+  await expect.poll(isInReach).toBe(true);
+  expect(selectStaged(app.store.getState())).toEqual([]);
 });

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { FLOAT_ROOM, KeyboardAwareScrollView } from '~/components';
@@ -6,6 +6,7 @@ import { ActionFooter } from '~/components/ActionFooter';
 import { useUnsavedInput } from '~/components/form';
 import { logFailure } from '~/core/log';
 import { store } from '~/core/store';
+import { useCovered } from '~/device/focus/dialogFocus';
 import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
@@ -26,6 +27,9 @@ export function ProductsFormScreen() {
   const { goBack } = useNavigation();
   const isEditable = useCurrentRoute(ERoute.PRODUCTS_FORM) && !isLocked;
   const [isSaving, setSaving] = useState(false);
+  const parts = useRef<View>(null);
+  // What is entered now would be left out when the form closes.
+  useCovered(parts, isSaving);
   const isStaged = useSelector(selectIsStaged);
   const close = useUnsavedInput(isStaged && !isLocked, undefined, {
     title: 'commons:unsavedChanges.title',
@@ -47,7 +51,7 @@ export function ProductsFormScreen() {
 
   return (
     <View style={styles.screen}>
-      <View style={[styles.screen, isSaving && styles.saving]}>
+      <View ref={parts} style={styles.screen}>
         <KeyboardAwareScrollView contentContainerStyle={styles.list}>
           <PlannedSection isLocked={isLocked} />
           <UnplannedSection isLocked={isLocked} />
@@ -64,7 +68,5 @@ export function ProductsFormScreen() {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  /** What is entered now would be lost. */
-  saving: { pointerEvents: 'none' },
   list: { gap: 10, padding: 10, paddingBottom: FLOAT_ROOM },
 });
