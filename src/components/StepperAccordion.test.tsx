@@ -1,3 +1,4 @@
+import { ScrollView, View } from 'react-native';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { show } from '~tests/show';
@@ -16,5 +17,23 @@ test('each step gets the focus when it opens, since the pressed button disappear
     (button.element() as HTMLElement).focus();
     await userEvent.keyboard('{Enter}');
     await expect.element(page.getByRole('group', { name: headline })).toHaveFocus();
+  }
+});
+
+test('a step that is higher than the screen opens at its headline', async () => {
+  const steps = ['One', 'Two', 'Three'].map(headline => ({
+    headline,
+    content: <View style={{ height: 400 }} />,
+  }));
+  show(
+    <ScrollView style={{ maxHeight: 300 }}>
+      <StepperAccordion steps={steps} />
+    </ScrollView>,
+  );
+  for (const headline of ['Two', 'Three']) {
+    await page.getByRole('button', { name: 'Next' }).click();
+    const { top, bottom } = page.getByRole('heading', { name: headline }).element().getBoundingClientRect();
+    expect(top).toBeGreaterThanOrEqual(0);
+    expect(bottom).toBeLessThan(300);
   }
 });

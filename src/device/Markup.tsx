@@ -57,7 +57,7 @@ interface MarkupProps {
  * Shows rich text from users or the office. It can contain texts, tables and pictures, but can't run scripts or cover
  * other parts of the app.
  */
-export default function Markup({ html, onLink }: MarkupProps) {
+export function Markup({ html, onLink }: MarkupProps) {
   const __html = useMemo(() => clean(html), [html]);
   function press(event: MouseEvent) {
     const address = (event.target as Element).closest('a')?.getAttribute('href');

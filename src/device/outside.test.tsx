@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { show } from '~tests/show';
 import { openLink } from './links';
-import Markup from './Markup';
+import { Markup } from './Markup';
 import { WebView } from './WebView';
 
 afterEach(() => vi.restoreAllMocks());

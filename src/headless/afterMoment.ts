@@ -1,8 +1,8 @@
 import type { ViewStyle } from 'react-native';
 
 /**
- * Gives a part of a busy button this look after a moment, also if the button is busy from its first frame on. Most work is
- * done sooner, and the button would only flash. Spinners wait as long (`look.css`).
+ * Gives what tells of work, such as a part of a busy button, this look a moment after it is there. Most work is done sooner,
+ * and it would only flash. Spinners wait as long (`look.css`).
  */
 export const afterMoment = (look: ViewStyle): object => ({
   animationKeyframes: { to: look },

@@ -5,6 +5,7 @@ import { Text } from '~/components';
 import { AuthLayout } from '~/components/AuthLayout';
 import { Spinner } from '~/components/Spinner';
 import { inTime } from '~/core/async';
+import { afterMoment } from '~/headless/afterMoment';
 import { useTranslation } from '~/i18n';
 import { BundleManager, SyncManager, SyncType } from '~/platform';
 import { ERoute } from '~/schema';
@@ -58,5 +59,6 @@ async function updateAndStart(enter: (phase: Phase) => void): Promise<boolean> {
 const styles = StyleSheet.create({
   /** Takes no room, so that the logo stays where the splash screen has shown it. */
   progress: { height: 0 },
-  phase: { marginBottom: 8 },
+  /** Appears with the spinner. Most starts are so quick that a text would only flash. */
+  phase: { marginBottom: 8, opacity: 0, ...afterMoment({ opacity: 1 }) },
 });

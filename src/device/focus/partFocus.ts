@@ -1,4 +1,5 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
+import { reveal } from '../keyboard';
 
 /**
  * Moves the focus to a part of a screen that has taken the place of another, such as the next step of a form. It would
@@ -9,6 +10,9 @@ export function usePartFocus(ref: RefObject<unknown>, part: unknown) {
   useLayoutEffect(() => {
     if (last.current === part) return;
     last.current = part;
-    (ref.current as HTMLElement | null)?.focus();
+    const element = ref.current as HTMLElement | null;
+    element?.focus();
+    // The browser shows the middle of a part that is higher than the screen, but the user begins at its top.
+    reveal(element?.firstElementChild);
   }, [ref, part]);
 }

@@ -22,15 +22,14 @@ export function PartnerListScreen() {
   useEffect(() => {
     if (entries) store.dispatch.businessPartner.getBusinessPartnersWithRoles({ businessPartners: entries });
   }, [entries]);
+  // Above the list it would push the partners down that are already there.
+  if (isLoading && !partners.some(({ BusinessPartner }) => BusinessPartner)) return <Spinner />;
   return (
-    <>
-      {isLoading && <Spinner />}
-      <FramedList
-        data={partners}
-        keyExtractor={(_, index) => String(index)}
-        renderItem={({ item }) => <PartnerRow partnerData={item} />}
-      />
-    </>
+    <FramedList
+      data={partners}
+      keyExtractor={(_, index) => String(index)}
+      renderItem={({ item }) => <PartnerRow partnerData={item} />}
+    />
   );
 }
 

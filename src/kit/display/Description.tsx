@@ -1,14 +1,13 @@
-import { lazy, Suspense, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { followLink } from '~/core/followLink';
+import { Markup } from '~/device/Markup';
 import { useDimensions } from '~/hooks/useDimensions';
 import { useTranslations } from '../config';
 import { Text } from '../primitives/Text';
 import { createStylesheet, spacing } from '../theme';
 import { ActionSheet, type ActionSheetHandle } from './ActionSheet';
 import { Button } from './Button';
-
-const Markup = lazy(() => import('~/device/Markup'));
 
 interface DescriptionProps {
   children?: string;
@@ -35,9 +34,7 @@ export function Description({ children: text = '', html = false }: DescriptionPr
     <View>
       {html ? (
         <View style={isShort && styles.short}>
-          <Suspense>
-            <Markup html={shown} onLink={followLink} />
-          </Suspense>
+          <Markup html={shown} onLink={followLink} />
         </View>
       ) : (
         <Text typography="body2">{shown}</Text>
@@ -56,13 +53,7 @@ export function Description({ children: text = '', html = false }: DescriptionPr
             {closeLabel}
           </Button>
           <ScrollView>
-            {html ? (
-              <Suspense>
-                <Markup html={text} onLink={followLink} />
-              </Suspense>
-            ) : (
-              <Text typography="body2">{text}</Text>
-            )}
+            {html ? <Markup html={text} onLink={followLink} /> : <Text typography="body2">{text}</Text>}
           </ScrollView>
         </View>
       </ActionSheet>

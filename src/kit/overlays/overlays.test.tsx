@@ -168,11 +168,12 @@ test('a description shows plain text as it is, and of markup only what is harmle
     </>,
   );
   await expect.element(page.getByText('p < 3 bar & rising')).toBeVisible();
+  // Markup that came later would push down what stands below it.
+  const bold = page.getByText('Bold');
+  expect(bold.query()).toBeTruthy();
   await page.getByText('Show more').click();
   await expect.element(dialog).toHaveTextContent(plain.trim());
 
-  const bold = page.getByText('Bold');
-  await expect.element(bold).toBeInTheDocument();
   const markup = bold.element().parentElement;
   expect(markup?.innerHTML).toBe('<b>Bold</b><img src="data:image/png;base64,">');
 });

@@ -109,6 +109,18 @@ it("adds a picture to an order that isn't selected", async () => {
   ]);
 });
 
+it('tells an order without pictures from one that is not loaded', async () => {
+  const attachments = await openOrder();
+  const { workOrderSchedulingAssignment, orders } = app.store.dispatch;
+  workOrderSchedulingAssignment.setAssignments({
+    d: { WorkOrderSchedulingAssignmentId: 'd', OrderId: 'o2' },
+  });
+  workOrderSchedulingAssignment.setSelectedId('d');
+  orders.setSelectedId('o2');
+  await attachments.getAttachments();
+  expect(app.store.getState().attachments.data).toEqual({ d: {} });
+});
+
 describe('an edited picture', () => {
   const edit = async () => {
     const { editAttachment, setSelectedId } = await openOrder();

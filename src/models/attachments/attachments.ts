@@ -24,7 +24,8 @@ type Attachments = Record<string, Record<string, CustomAttachment>>;
 /** The result of a load. */
 interface Found {
   objectId: string;
-  isOrder?: boolean;
+  /** The assignments of an order. They have an entry in the store even without a picture, as a sign that they are loaded. */
+  assignmentIds?: string[];
   found: CustomAttachment[];
 }
 
@@ -51,10 +52,10 @@ export const attachments = createModel({
     /** Adds pictures and removes their earlier versions. So a picture is no longer staged once it is saved. */
     setAttachments: (state, attachments: CustomAttachment[]) => attachments.reduce(put, state),
     /** Replaces the pictures of an order or ticket. The store only has the pictures of one order at a time. */
-    replaceAttachments: (state, { objectId, isOrder, found }: Found) =>
+    replaceAttachments: (state, { objectId, assignmentIds, found }: Found) =>
       found.reduce(put, {
         ...state,
-        data: isOrder ? {} : state.data,
+        data: assignmentIds ? Object.fromEntries(assignmentIds.map(id => [id, {}])) : state.data,
         objectData: { ...state.objectData, [objectId]: {} },
       }),
     dropAttachment: (state, key: string) => ({
@@ -80,7 +81,8 @@ export const attachments = createModel({
         }),
         dispatch.attachments.getObjectAttachment(selectOrder(state).TicketId ?? ''),
       ]);
-      if (found && isLatest()) dispatch.attachments.replaceAttachments({ objectId, isOrder: true, found });
+      if (found && isLatest())
+        dispatch.attachments.replaceAttachments({ objectId, assignmentIds: ids, found });
     },
 
     async getObjectAttachment(objectId: string): Promise<void> {

@@ -10,12 +10,12 @@ export async function loadOpenOrder(
   dispatch: Dispatch,
   { OrderId = '', TicketId = '' }: RecordOf<'WorkOrder'>,
 ): Promise<void> {
-  // Checklists and forms need the assets.
-  await settle(dispatch.assets.getWorkAssets());
+  // Checklists and forms need the assets. By the times, the order's button tells whether its work starts or continues, so
+  // they come as early as possible.
+  await settle(dispatch.timeConfirmations.getTimeConfirmations(), dispatch.assets.getWorkAssets());
   await settle(
     dispatch.productConfirmations.getProductConfirmations(),
     dispatch.comments.getComments(),
-    dispatch.timeConfirmations.getTimeConfirmations(),
     dispatch.followUpTask.getFollowUpTasks(),
     dispatch.workOrderAttachments.getWorkOrderAttachments(),
     dispatch.attachments.getAttachments(),
