@@ -1,5 +1,6 @@
 import { isSameInput } from '~/headless/forms/isSameInput';
 import { entries } from '~/schema/join';
+import { startOfMinute } from '../times/rules/moments';
 import type { BacklogAssignment } from './answers';
 
 /** Who does which tasks of an order, and when. */
@@ -20,13 +21,11 @@ export const toPlan = (assignment: BacklogAssignment): Plan => ({
   endDate: assignment.EndDate ?? 0,
 });
 
-const toMinute = (time: number) => time - (time % 60_000);
-
 /** The plan as its form shows it: without seconds. */
 export const toShown = (plan: Plan): Plan => ({
   ...plan,
-  startDate: toMinute(plan.startDate),
-  endDate: toMinute(plan.endDate),
+  startDate: startOfMinute(plan.startDate),
+  endDate: startOfMinute(plan.endDate),
 });
 
 /** A version of the assignment of which the lead has heard, and what the form shows of it. */
