@@ -6,8 +6,8 @@ const MARGIN = 10;
 
 /**
  * Keeps the top of a dialog in place when an error or a further field changes its height. Otherwise all fields would move,
- * since a dialog stands in the middle of its layer. It begins with the first press or key, since before
- * that the dialog's content may still be loading.
+ * since a dialog stands in the middle of its layer. It begins with the first press or key: before that, the dialog's content
+ * may still be loading.
  */
 export function useSteadyTop(ref: RefObject<View | null>) {
   useEffect(() => {

@@ -110,7 +110,7 @@ export function useEscape(ref: RefObject<unknown>, onEscape?: () => void) {
   }, [ref]);
 }
 
-/** Keeps an element out of reach, as while another one covers it. */
+/** Keeps an element out of reach, such as one that another covers. */
 export function useCovered(ref: RefObject<unknown>, isCovered: boolean) {
   useLayoutEffect(() => {
     if (!isCovered) return;
