@@ -5,8 +5,13 @@ import { cameraArguments, showToCamera } from './tests/fakeCamera.ts';
 import { chromium } from './tools/chromium.mjs';
 import base from './vite.config.ts';
 
-// Tests use the same time zone on every machine.
+// Tests use the same time zone and language on every machine. Chromium follows LANGUAGE, Node the other.
 process.env.TZ = 'Europe/Berlin';
+process.env.LANGUAGE = process.env.LC_ALL = 'en_US.UTF-8';
+
+/** The time zone in which it is noon. Its sign is that of a distance to the west. */
+const hoursWest = new Date().getUTCHours() - 12;
+const noon = `Etc/GMT${hoursWest < 0 ? '' : '+'}${hoursWest}`;
 
 /** How often a failed test in a browser runs again. */
 const retry = Number(process.env.BROWSER_RETRIES ?? 0);
@@ -57,6 +62,9 @@ export default mergeConfig(
             name: 'journeys',
             include: ['tests/journeys/**/*.test.ts'],
             environment: 'node',
+            // They run where it is noon, also their browsers. So the work of the last minutes is always that of one day,
+            // and what the demo has planned and booked for the morning is over.
+            env: { TZ: noon },
             testTimeout: 180_000,
             retry,
             expect: { poll: { timeout: 30_000 } },

@@ -9,8 +9,8 @@ const start = prepareJourneys();
 test.concurrent.for(['phone', 'tablet'] as const)(
   'a timer that was forgotten overnight is corrected on a %s',
   async (size, { expect }) => {
-    const { page, cloud } = await start(size, { timezoneId: 'UTC' });
-    const evening = new Date().setUTCHours(16, 0, 0, 0) - 24 * 60 * 60_000;
+    const { page, cloud } = await start(size);
+    const evening = new Date().setHours(16, 0, 0, 0) - 24 * 60 * 60_000;
     const field = (name: string | RegExp) => page.getByRole('combobox', { name }).last();
     const pick = (list: string, name: string) =>
       page.getByRole('listbox', { name: list }).getByRole('option', { name, exact: true }).click();

@@ -15,10 +15,6 @@ import {
 
 const start = prepareJourneys();
 
-/** Where it is about noon, so that the morning can be booked. */
-const hoursWest = new Date().getUTCHours() - 12;
-const timezoneId = `Etc/GMT${hoursWest < 0 ? '' : '+'}${hoursWest}`;
-
 const choose = (page: Page, role: 'menuitem' | 'option' | 'tab', name: string) =>
   page.getByRole(role, { name, exact: true }).last().click();
 const openField = (page: Page, label: string) => page.getByRole('combobox', { name: label }).last().click();
@@ -33,7 +29,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
   "an order's times on a %s, without a network until its end",
   { timeout: 240_000 },
   async (size, { expect }) => {
-    const { page, cloud } = await start(size, { timezoneId });
+    const { page, cloud } = await start(size);
     await logIn(page, LENA);
     await untilReady(page);
     await untilFetched(page);
@@ -141,7 +137,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
 test.concurrent('from the lists, the form opens for the time of an order that a colleague has ended', async ({
   expect,
 }) => {
-  const { page, cloud } = await start('phone', { timezoneId });
+  const { page, cloud } = await start('phone');
   const { records } = cloud;
   await logIn(page, LENA);
   await untilReady(page);
