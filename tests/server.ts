@@ -23,6 +23,16 @@ export async function startServer(options: CloudOptions = demo, folder = BUILD) 
         },
       },
       {
+        name: 'vanished files',
+        configurePreviewServer({ middlewares }) {
+          middlewares.use((_, response, next) => {
+            // A test can replace or remove the files while a browser still loads them. Then the answer breaks off.
+            response.on('pipe', file => file.on('error', () => response.destroy()));
+            next();
+          });
+        },
+      },
+      {
         name: 'unchanging files',
         configurePreviewServer({ middlewares }) {
           middlewares.use('/assets', ({ url }, response, next) => {
