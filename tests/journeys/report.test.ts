@@ -41,11 +41,15 @@ test.concurrent.for(['phone', 'tablet'] as const)(
 
     const order = 'Overhaul of well pump 1';
     await endWork(page, order, 'Partly finished');
-    for (let step = 1; step < 6; step++) await pressButton(page, 'Next');
+    await pressButton(page, 'Next');
+    // The customer reads of the day's work, and signs after midnight.
+    await page.clock.setSystemTime(new Date().setHours(24, 3, 0, 0));
+    for (let step = 2; step < 6; step++) await pressButton(page, 'Next');
     // It can be seen without scrolling.
     const send = await page.getByRole('button', { name: 'SEND' }).boundingBox();
     expect(send?.y).toBeLessThan((page.viewportSize()?.height ?? 0) - 30);
     await sendReport(page);
+    await page.clock.setSystemTime(Date.now());
 
     await endWork(page, order, 'Finished');
     await pressButton(page, 'Next');

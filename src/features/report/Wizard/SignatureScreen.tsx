@@ -138,6 +138,7 @@ function useReport() {
     const { address, signature } = store.dispatch;
     if (!isStarted.current) {
       isStarted.current = true;
+      signature.setOpenedAt(Date.now());
       const state = store.getState();
       const order = selectOrder(state);
       const { BusinessPartnerContactId, BusinessPartnerId, OrganizationId = '' } = order;

@@ -24,13 +24,15 @@ import { getReportLanguage, type Names } from './reportLanguage';
 type Partner = RecordOf<'BusinessPartner'>;
 
 /**
- * Collects what the report of the selected order shows. A daily report contains only today's work. So this isn't a
- * cached selector: its answer changes at midnight. Without `names` assets and parts have those in the app's language.
+ * Collects what the report of the selected order shows. A daily report contains only the work of the day on which it was
+ * opened. Without `names` assets and parts have those in the app's language.
  */
 export function getReportData(state: RootState, reportType: EReport, names?: Names): ReportData {
   const { app, signature } = state;
   const order = selectOrder(state);
-  const isReported = (time?: number) => reportType !== EReport.DAILY || !time || dateTime(time).isToday();
+  const day = dateTime(signature.openedAt);
+  const isReported = (time?: number) =>
+    reportType !== EReport.DAILY || !time || dateTime(time).isSame(day, 'day');
   const isRecent = ({ ChangeControl }: { ChangeControl?: { TimeStamp?: number } }) =>
     isReported(ChangeControl?.TimeStamp);
 
@@ -41,7 +43,7 @@ export function getReportData(state: RootState, reportType: EReport, names?: Nam
   return {
     orderId: generateKey(order.OrderId),
     externalId: order.ExternalId ?? '',
-    date: dateTime().toDateFormat(getReportLanguage(state)),
+    date: day.toDateFormat(getReportLanguage(state)),
     technicianDetails: { name: getFullName(app.user) },
     contactDetails: { ...toPerson(state, contact), contact: signature.contact },
     customerDetails: { ...toPerson(state, customer), address: getPostalAddress(state, customer) },
@@ -58,7 +60,7 @@ export function getReportData(state: RootState, reportType: EReport, names?: Nam
       .filter(({ CommentType, Text }) => CommentType !== ECommentType.INTERNAL && Text)
       .filter(isRecent)
       .map(({ Text = '' }) => Text),
-    productConfirmations: getProducts(state, reportType, names),
+    productConfirmations: getProducts(state, names, reportType === EReport.DAILY ? day.valueOf() : undefined),
     timeConfirmations: getTimes(state, isReported),
     measuringDefinitions: Object.values(selectReadings(state))
       .filter(({ ObjectId }) => ObjectId === order.OrderId)
@@ -119,9 +121,8 @@ const activities: Record<string, TextKey> = {
   [OVER_NIGHT]: 'screens:TimeCapture.night',
 };
 
-/** The parts that were used, without those that went back. */
-function getProducts(state: RootState, reportType: EReport, names?: Names): ReportedProduct[] {
-  const day = reportType === EReport.DAILY ? Date.now() : undefined;
+/** The parts that were used, without those that went back: on this day, or on all days. */
+function getProducts(state: RootState, names?: Names, day?: number): ReportedProduct[] {
   const rows = Object.values(state.products.data).flatMap(ofLocation => Object.values(ofLocation));
   return sumByProduct(selectConfirmations(state), day).map(({ productId, quantity, unit, title }) => {
     const row = findById(rows, productId, ({ Product }) => Product.ProductId);

@@ -23,6 +23,8 @@ interface State {
   organizationId: string;
   /** The name of the customer who signs. */
   contact: string;
+  /** When the report was opened. It tells of that day, also if it is signed after midnight. */
+  openedAt?: number;
 }
 
 const initialState: State = {
@@ -52,6 +54,7 @@ export const signature = createModel({
     /** A signature belongs to the name below it, so another name removes the customer's. */
     setSignatureContact: (state, contact: string) =>
       contact === state.contact ? state : { ...state, contact, customerSignature: '' },
+    setOpenedAt: (state, openedAt: number) => ({ ...state, openedAt }),
     reset: () => initialState,
   },
 
