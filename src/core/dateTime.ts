@@ -67,8 +67,14 @@ function givenMinutes({ $given }: Dayjs) {
   return given >= firstStamp ? undefined : given;
 }
 
-/** Where clocks go forward at midnight, a day begins at 01:00. So minutes can't be counted from its start. */
-const atMinutes = (day: Dayjs, minutes: number) => day.hour(Math.floor(minutes / 60)).minute(minutes % 60);
+/**
+ * Where clocks go forward at midnight, a day begins at 01:00. So minutes can't be counted from its start. Those of another
+ * day are less than 0 or more than a day has.
+ */
+function atMinutes(day: Dayjs, minutes: number) {
+  const hours = Math.floor(minutes / 60);
+  return day.hour(hours).minute(minutes - hours * 60);
+}
 
 function normalize(value: Dayjs, now: Dayjs) {
   const minutes = givenMinutes(value);

@@ -37,7 +37,7 @@ function validateDate({ validation }: Limited, text: string): string | undefined
   const today = dateTime().startOf('day');
   const startOf = (limit: DateInput) => dateTime(limit).startOf('day');
   if (Number(lowerLimit) !== 0 && lowerLimit) {
-    const min = relativeToDate ? today.subtract(Number(lowerLimit), 'minute') : startOf(lowerLimit);
+    const min = relativeToDate ? today.atTime(-Number(lowerLimit)) : startOf(lowerLimit);
     if (date.isBefore(min)) return message('validation:date.min', { min: min.toDateFormat() });
   }
   if (Number(upperLimit) !== 0 && upperLimit) {

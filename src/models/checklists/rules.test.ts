@@ -172,6 +172,22 @@ it.each<[string, Settings[string]['validation'], string | undefined]>([
 });
 
 it.each([
+  ['2026-04-10T15:00', '2026-03-11', '2026-03-10T23:59'],
+  ['2026-11-10T15:00', '2026-10-11', '2026-10-10T23:59'],
+])('on %s, "at most 30 days ago" begins with %s, though clocks have changed since', (now, first, before) => {
+  vi.useFakeTimers({ now: new Date(now) });
+  const validation = { lowerLimit: 30 * 24 * 60, upperLimit: -1, relativeToDate: true };
+  const check = (time: string) =>
+    findAnswerError({ type: DATE, number: {}, validation }, String(new Date(time).getTime()));
+  expect(check(`${first}T00:00`)).toBeUndefined();
+  expect(check(before)).toBe(`must be later ${first.split('-').reverse().join('/')}`);
+  // Today is allowed until its last minute.
+  expect(check(now.replace('15:00', '23:59'))).toBeUndefined();
+  expect(check(now.replace('10T15:00', '11T00:00'))).toMatch('must be before');
+  vi.useRealTimers();
+});
+
+it.each([
   [{ lowerLimit: 2, upperLimit: 8 }, '2 ≤ x ≤ 8'],
   [{ lowerLimit: 0, upperLimit: 8 }, 'x ≤ 8'],
   [{ lowerLimit: 2 }, '2 ≤ x'],
