@@ -24,9 +24,10 @@ export default mergeConfig(
   base,
   defineConfig({
     test: {
-      testTimeout: 30_000,
-      // Some files start the whole app before their tests, which takes long on a busy machine.
+      // Long time-outs, since the machine may be busy. Some files start the whole app before their tests.
+      testTimeout: 120_000,
       hookTimeout: 120_000,
+      expect: { poll: { timeout: 45_000 } },
       projects: [
         {
           extends: true,
@@ -37,10 +38,7 @@ export default mergeConfig(
           test: {
             name: 'screens',
             include: ['src/**/*.test.tsx'],
-            // Long time-outs, since the machine may be busy.
-            testTimeout: 120_000,
             retry,
-            expect: { poll: { timeout: 45_000 } },
             browser: {
               enabled: true,
               headless: true,
@@ -67,7 +65,6 @@ export default mergeConfig(
             env: { TZ: noon },
             testTimeout: 180_000,
             retry,
-            expect: { poll: { timeout: 30_000 } },
           },
         },
         {

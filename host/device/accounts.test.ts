@@ -65,7 +65,7 @@ test.each([
   const { cloud, restart } = await start();
   const { held, release } = hold(cloud, isLoginOf(ADA));
   const late = failureOf(logIn(ADA));
-  await vi.waitFor(() => expect(held).toHaveLength(1));
+  await expect.poll(() => held).toHaveLength(1);
   await act();
   release();
 
@@ -97,12 +97,10 @@ describe('after a logout', () => {
       for (const call of calls) expect(await failureOf(call), run).toMatchObject({ ErrorCode: 401 });
       await restart();
     }
-    await vi.waitFor(async () => {
-      for (const session of sessions.filter(Boolean)) {
-        const body = { since: {}, limit: 1 } satisfies CloudPaths['changes']['asks'];
-        expect(await cloud.line({ path: 'changes', session, body })).toMatchObject({ status: 401 });
-      }
-    });
+    for (const session of sessions.filter(Boolean)) {
+      const body = { since: {}, limit: 1 } satisfies CloudPaths['changes']['asks'];
+      await expect.poll(() => cloud.line({ path: 'changes', session, body })).toMatchObject({ status: 401 });
+    }
     await logIn(ADA);
     expect(await read('C')).toMatchObject({ CommentId: 'C' });
   });
@@ -111,7 +109,7 @@ describe('after a logout', () => {
     const { cloud } = await start();
     const { held, release } = hold(cloud, () => true);
     const sync = failureOf(SyncManager.startSync(SyncType.DownloadBusinessObjectsOnly));
-    await vi.waitFor(() => expect(held).toHaveLength(1));
+    await expect.poll(() => held).toHaveLength(1);
     await closeAccount();
     expect(await getAccountUser()).toBe('');
     cloud.delay = undefined;

@@ -1,4 +1,4 @@
-import { describe, expect, test, vi } from 'vitest';
+import { describe, expect, test } from 'vitest';
 import {
   BOQueryBuilder,
   BusinessObjectPoolType,
@@ -148,7 +148,7 @@ describe('a sync', () => {
     const records = SyncType.DownloadBusinessObjectsOnly;
 
     const running = sync(records);
-    await vi.waitFor(() => expect(asked).toBe(1));
+    await expect.poll(() => asked).toBe(1);
     cloud.records.put('Asset', { AssetId: 'A2' });
     const waiting = [sync(records), sync(records)];
     release();

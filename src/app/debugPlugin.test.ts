@@ -33,7 +33,7 @@ async function start() {
   vi.stubGlobal('WebSocket', PageSocket);
   app = await startApp({ device: { uniqueId: 'D1', name: 'Lab & shop #2' } });
   const { dispatch } = createStore(models, [debugPlugin()]);
-  await vi.waitFor(() => expect(sockets[0]?.readyState).toBe(WebSocket.OPEN));
+  await expect.poll(() => sockets[0]?.readyState).toBe(WebSocket.OPEN);
   return { dispatch, sockets, sent };
 }
 
@@ -56,24 +56,22 @@ it('sends the last state after a burst of actions, also after a logout', async (
     }
   };
   await burst();
-  await vi.waitFor(async () =>
-    expect(await readPage()).toMatchObject({
-      D1: { name: 'Lab_&_shop_#2', os: 'android', state: { priority: { high: { PriorityId: 'P5' } } } },
-    }),
-  );
+  await expect.poll(readPage).toMatchObject({
+    D1: { name: 'Lab_&_shop_#2', os: 'android', state: { priority: { high: { PriorityId: 'P5' } } } },
+  });
   expect(sent).toHaveLength(1);
   dispatch.app.reset();
-  await vi.waitFor(() => expect(sent).toHaveLength(2));
+  await expect.poll(() => sent).toHaveLength(2);
 });
 
 it('connects only once, and sends no credentials', async () => {
   const { dispatch, sockets, sent } = await start();
   dispatch.app.setUser({ Email: 'ann@example.com', Password: 'secret' } as never);
-  await vi.waitFor(() => expect(sent).toHaveLength(1));
+  await expect.poll(() => sent).toHaveLength(1);
   expect(sent[0]).toContain('ann@example.com');
   expect(sent[0]).not.toContain('secret');
   await server.stop();
-  await vi.waitFor(() => expect(sockets[0]?.readyState).toBe(WebSocket.CLOSED));
+  await expect.poll(() => sockets[0]?.readyState).toBe(WebSocket.CLOSED);
   for (let count = 0; count < 3; count++) dispatch.appError.resetError();
   expect(sockets).toHaveLength(1);
 });

@@ -10,7 +10,7 @@ async function start() {
   vi.resetModules();
   i18n = await import('.');
   const { isLanguageChosen } = await import('./language');
-  await vi.waitUntil(isLanguageChosen);
+  await expect.poll(isLanguageChosen).toBe(true);
 }
 
 beforeEach(async () => {
@@ -123,7 +123,7 @@ describe('texts of the back end', () => {
     device.goOffline();
     await device.restart();
     await start();
-    await vi.waitFor(() => expect(texts()).toEqual(expected));
+    await expect.poll(texts).toEqual(expected);
     // The next user's language may be another one.
     expect(i18n.getGlobalT()('commons:save', { lng: 'IT' })).toBe('Salva');
   });
@@ -159,6 +159,6 @@ describe('texts of the back end', () => {
     await i18n.getLocaleOverrides(() => Promise.reject(new Error('refused')));
     expect(device.errors).toEqual([expect.stringContaining('getLocaleOverrides error >> Error: refused')]);
     await start();
-    await vi.waitFor(() => expect(i18n.getGlobalT()('commons:save')).toBe('Keep'));
+    await expect.poll(() => i18n.getGlobalT()('commons:save')).toBe('Keep');
   });
 });

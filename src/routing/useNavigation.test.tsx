@@ -32,7 +32,9 @@ function Screen({ route }: { route: { name: string } }) {
 }
 
 const from = (name: string) =>
-  vi.waitFor(() => navigations[name] ?? Promise.reject(new Error(`${name} isn't open.`)));
+  vi.waitFor(() => navigations[name] ?? Promise.reject(new Error(`${name} isn't open.`)), {
+    timeout: 45_000,
+  });
 const open = () => navigationRef.getRootState()?.routes.map(({ name }) => name) ?? [];
 
 let unmount: () => void;

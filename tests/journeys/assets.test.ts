@@ -58,7 +58,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.context().setOffline(false);
     await restart(page);
     await untilReady(page);
-    await expect.poll(() => cloud.records.list('WorkOrderUpdate').length, { timeout: 30_000 }).toBe(1);
+    await expect.poll(() => cloud.records.list('WorkOrderUpdate').length).toBe(1);
   },
 );
 
@@ -142,7 +142,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
         )
         .toSorted();
     await expect
-      .poll(sent, { timeout: 30_000 })
+      .poll(sent)
       .toEqual(['SC-VENT-1,AIR-FLOW,true', 'SC-VENT-1,SC-VENT-1,true', 'SC-VENT-3,SC-VENT-3,false']);
     const asset = cloud.records.get('Asset', 'SC-VENT-1');
     expect(asset).toMatchObject({

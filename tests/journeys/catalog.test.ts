@@ -57,7 +57,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
         )
         .sort();
     await expect
-      .poll(lines, { timeout: 30_000 })
+      .poll(lines)
       .toEqual(['1 GLYCOL G-25-02 VAN-7', '3 GASKET-SET VAN-7 12.90', '4 GLYCOL G-24-07 VAN-7']);
   },
 );

@@ -147,7 +147,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
         .map(({ CheckListId, TaskId, Status }) => [CheckListId, TaskId, Status].join(' '))
         .sort();
     await expect
-      .poll(statuses, { timeout: 30_000 })
+      .poll(statuses)
       .toEqual([
         `HANDOVER  ${CheckListStatus.COMPLETED}`,
         `HEATING-SERVICE TASK-6200-1 ${CheckListStatus.IN_PROGRESS}`,

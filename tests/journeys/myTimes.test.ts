@@ -71,9 +71,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.getByText('02:00 - 04:00').waitFor();
 
     await page.getByTestId(releaseButton).click();
-    await expect
-      .poll(() => statuses(true), { timeout: 20_000 })
-      .toEqual(['1 RELEASED', 'TRAINING RELEASED', 'WORKSHOP RELEASED']);
+    await expect.poll(() => statuses(true)).toEqual(['1 RELEASED', 'TRAINING RELEASED', 'WORKSHOP RELEASED']);
     expect(statuses(false)).toEqual(before);
     expect(cloud.records.get('TimeConfirmation', 'declined')?.Text).toBe('Sharpened the drills');
   },

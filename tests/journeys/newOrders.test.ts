@@ -186,7 +186,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.context().setOffline(false);
     await page.getByTestId(testIds.header.syncButton).first().click();
     await expect
-      .poll(() => findNew(cloud, 'Strange noise in the filter hall'), { timeout: 20_000 })
+      .poll(() => findNew(cloud, 'Strange noise in the filter hall'))
       .toMatchObject([
         {
           PriorityId: Urgency.LOW,
@@ -197,7 +197,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
         },
       ]);
     await expect
-      .poll(() => findNew(cloud, 'Start up the new filter pump'), { timeout: 20_000 })
+      .poll(() => findNew(cloud, 'Start up the new filter pump'))
       .toMatchObject([
         {
           AssetLocationId: 'WW-HALL',

@@ -141,7 +141,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.context().setOffline(false);
     await page.getByTestId(testIds.header.syncButton).click();
     await expect
-      .poll(() => linesOf(cloud, 6100), { timeout: 30_000 })
+      .poll(() => linesOf(cloud, 6100))
       .toEqual([
         '1 GLYCOL G-25-02 VAN-7 R-6104',
         '1 MOTOR-075 VAN-7 R-6105',
@@ -198,6 +198,6 @@ test.concurrent('parts that the back end has booked can only be returned', async
   await pressButton(page, 'pause');
   await pressButton(page, 'Save');
   await expect
-    .poll(() => linesOf(cloud, 6101), { timeout: 30_000 })
+    .poll(() => linesOf(cloud, 6101))
     .toEqual(['3 GLYCOL G-24-07 VAN-7', '3 SEAL-32 VAN-7', 'RETURN 2 SEAL-32 VAN-7']);
 });

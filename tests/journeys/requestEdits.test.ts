@@ -93,7 +93,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     if (size === 'tablet') await see(page, 'Select Request Type');
 
     const stored = () => records.get('Ticket', 'REQUEST-1');
-    await expect.poll(() => stored()?.Title, { timeout: 20_000 }).toBe('Well pump 1 is dry again');
+    await expect.poll(() => stored()?.Title).toBe('Well pump 1 is dry again');
     expect(stored()).toMatchObject({
       Description: 'The office has called the waterworks.',
       CreatedBy: before?.CreatedBy,

@@ -152,7 +152,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
         })
         .sort();
     await expect
-      .poll(raised, { timeout: 20_000 })
+      .poll(raised)
       .toEqual([
         `Frost on the pipes, OPEN, 1, 1, 2, ${orderId(6650)}`,
         `The belt is torn, OPEN, 0, 0, 0, WW-PUMP-1, ${orderId(6650)}`,

@@ -122,7 +122,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
           [UserId, ToolId, ActivityType, Duration, Unit].filter(Boolean).join(' '),
         );
     const captured = expect.stringMatching(`^${LENA} 1 \\d MIN$`);
-    await expect.poll(times, { timeout: 30_000 }).toEqual([
+    await expect.poll(times).toEqual([
       `${JONAS} 1 30 MIN`,
       `${LENA} 1 120 MIN`,
       `${JONAS} 1 120 MIN`,

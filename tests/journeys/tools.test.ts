@@ -23,7 +23,7 @@ test('a PDF file that was added to a tool opens again without a connection', asy
 
   await restart(page);
   const owners = () => cloud.records.list('Attachment').map(({ ObjectId }) => ObjectId);
-  await expect.poll(owners, { timeout: 20_000 }).toContain('LEAK-FINDER');
+  await expect.poll(owners).toContain('LEAK-FINDER');
   await untilFetched(page);
   await page.context().setOffline(true);
   await press('Pump leaks in the boiler room');

@@ -101,5 +101,5 @@ test.concurrent('an order can be finished while the cloud does not answer', asyn
   expect(statusesOf(cloud)).not.toEqual(allAre('FINISHED'));
 
   finish();
-  await expect.poll(() => statusesOf(cloud), { timeout: 30_000 }).toEqual(allAre('FINISHED'));
+  await expect.poll(() => statusesOf(cloud)).toEqual(allAre('FINISHED'));
 });

@@ -41,7 +41,7 @@ beforeAll(async () => {
   });
   await browser.route('**/device', route => route.fulfill({ contentType: 'text/html', body: html }));
   await browser.route('**/bare', route => route.fulfill({ contentType: 'text/html', body: '' }));
-}, 60_000);
+});
 
 afterAll(async () => {
   await browser?.close();
@@ -102,7 +102,7 @@ test('records survive a reload, reach the cloud and come back; a second tab wait
     await second.evaluate(() => platform.DataManager.queryBusinessObject('Comment', null, 'C')),
   ).toBeTruthy();
   await second.close();
-}, 60_000);
+});
 
 test('removed downloads are gone from the files of the browser, too', async () => {
   cloud.records.put('Comment', { CommentId: 'D', ObjectId: ADA, Text: 'Downloaded words' });
@@ -121,7 +121,7 @@ test('removed downloads are gone from the files of the browser, too', async () =
   await next.evaluate(() => platform.ask('Accounts', 'removeDownloads'));
   await next.close();
   expect(await readDisk()).toEqual(['Unsent words']);
-}, 60_000);
+});
 
 /** Has the worker run this script first, which imitates a browser's failures. */
 const changeWorker = (change: string) =>
@@ -142,35 +142,31 @@ const safarisName = `
 test.each([
   ['Chromium', ''],
   ['Safari', safarisName],
-])(
-  'unsent records survive a start while %s still closes the files of the last page',
-  async (_, change) => {
-    await changeWorker(change);
-    const last = await browser.newPage();
-    await last.goto(`${server.resolvedUrls?.local[0]}bare`);
-    await last.evaluate(async () => {
-      const hold = async () => {
-        const held = [];
-        const folder = await (await navigator.storage.getDirectory()).getDirectoryHandle('device');
-        for await (const file of (await folder.getDirectoryHandle('.opaque')).values())
-          if (file instanceof FileSystemFileHandle) held.push(await file.createSyncAccessHandle());
-        postMessage('held');
-        Object.assign(globalThis, { held });
-      };
-      const worker = new Worker(URL.createObjectURL(new Blob([`(${hold})()`])));
-      await new Promise(resolve => worker.addEventListener('message', resolve));
-      setTimeout(() => worker.terminate(), 4000);
-    });
-    const page = await openTab();
-    // The user doesn't hear of it.
-    const notice = page.getByRole('status').waitFor();
-    await Promise.race([started(page), notice.then(() => expect.fail('The page tells of a failure.'))]);
-    await page.close();
-    await last.close();
-    expect(await readDisk()).toEqual(['Unsent words']);
-  },
-  30_000,
-);
+])('unsent records survive a start while %s still closes the files of the last page', async (_, change) => {
+  await changeWorker(change);
+  const last = await browser.newPage();
+  await last.goto(`${server.resolvedUrls?.local[0]}bare`);
+  await last.evaluate(async () => {
+    const hold = async () => {
+      const held = [];
+      const folder = await (await navigator.storage.getDirectory()).getDirectoryHandle('device');
+      for await (const file of (await folder.getDirectoryHandle('.opaque')).values())
+        if (file instanceof FileSystemFileHandle) held.push(await file.createSyncAccessHandle());
+      postMessage('held');
+      Object.assign(globalThis, { held });
+    };
+    const worker = new Worker(URL.createObjectURL(new Blob([`(${hold})()`])));
+    await new Promise(resolve => worker.addEventListener('message', resolve));
+    setTimeout(() => worker.terminate(), 4000);
+  });
+  const page = await openTab();
+  // The user doesn't hear of it.
+  const notice = page.getByRole('status').waitFor();
+  await Promise.race([started(page), notice.then(() => expect.fail('The page tells of a failure.'))]);
+  await page.close();
+  await last.close();
+  expect(await readDisk()).toEqual(['Unsent words']);
+});
 
 /** Without a single free byte Chromium can't even open its storage. */
 const withoutRoom = `
@@ -202,7 +198,7 @@ test('a full disk is told as such, and the start goes on once there is room', as
   expect(await page.evaluate(() => platform.ask('Storage', 'getItem', { key: 'notes' }))).toBe('xxxxx');
   expect(await write(10)).toBeUndefined();
   await page.close();
-}, 60_000);
+});
 
 test('the page hears that its worker has died, and can restart', async () => {
   const page = await browser.newPage();
@@ -226,7 +222,7 @@ test('the page hears that its worker has died, and can restart', async () => {
   await restarted;
   await started(page);
   await page.close();
-}, 60_000);
+});
 
 /** The words that occur in any of the files that the browser keeps for the app. */
 async function readDisk() {

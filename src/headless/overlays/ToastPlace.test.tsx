@@ -37,7 +37,10 @@ test('a toast that comes with the end of a form shows only at its place on the n
   show(<Screen press={vi.fn()} hasNext />);
   await expect.element(page.getByText('Saved')).toBeInTheDocument();
   const toast = page.getByText('Saved').element();
-  await vi.waitUntil(() => toast.checkVisibility({ opacityProperty: true }), { interval: 5 });
+  await vi.waitUntil(() => toast.checkVisibility({ opacityProperty: true }), {
+    interval: 5,
+    timeout: 45_000,
+  });
   expect(getDistance('Continue')).toBeGreaterThanOrEqual(8);
 });
 

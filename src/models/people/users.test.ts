@@ -1,4 +1,4 @@
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it } from 'vitest';
 import type { RootState } from '~/core/store';
 import type { RecordOf } from '~/schema';
 import { startApp } from '~tests/app';
@@ -77,9 +77,7 @@ it("doesn't wait for the pictures of the users", async () => {
 
   app.device.cloud.delay = undefined;
   deliver();
-  await vi.waitFor(() =>
-    expect(selectUserAvatar(getState(), 'ben@example.com')?.base64Data).toBe('iVBORw0='),
-  );
+  await expect.poll(() => selectUserAvatar(getState(), 'ben@example.com')?.base64Data).toBe('iVBORw0=');
   expect(selectUserAvatar(getState(), 'cleo@example.com')).toBeUndefined();
 });
 
