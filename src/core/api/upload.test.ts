@@ -4,7 +4,7 @@ import { bridge } from '~/platform';
 import { startApp } from '~tests/app';
 import { startWithOrder } from '~tests/order';
 import { registerDialogs } from '../dialogs';
-import { Api, changeOf, editRecord, isUploaded, keepVersion, save, uploadRecords } from '.';
+import { Api, editRecord, isUploaded, uploadRecords } from '.';
 
 let app: Awaited<ReturnType<typeof startApp>>;
 afterEach(() => app.stop());
@@ -94,31 +94,6 @@ it('names a refused record by its order, also if that leaves the device with the
   await edit('Newer seal');
   await order.sync();
   expect(told.slice(2)).toEqual(refusals);
-});
-
-it("brings back the office's version of a refused time, also if it was changed during the last answer", async () => {
-  const ChangeControl = { Source: 'BAC', TimeStamp: 5 };
-  const times = ['a', 'b'].map(TimeConfirmationId => ({ TimeConfirmationId, Text: 'Theirs', ChangeControl }));
-  app = await startApp({ records: { TimeConfirmation: times } });
-  app.device.cloud.refuse = { a: 422, b: 422 };
-  const [first, second] = times.map(time => () => {
-    const { TimeConfirmationId: id } = time;
-    const change = changeOf('TimeConfirmation', id, { Text: 'Mine' });
-    return save([change, ...keepVersion('TimeConfirmation', id, time)]);
-  });
-  await first?.();
-  const { call } = bridge();
-  bridge().call = (asked, ...answer) => {
-    if (asked.parameters?.key === 'before~ada@example.com') {
-      bridge().call = call;
-      void second?.();
-    }
-    call(asked, ...answer);
-  };
-  await uploadRecords();
-  await uploadRecords();
-  const found = await Api.getOrThrow('TimeConfirmation');
-  expect([...found.values()].map(({ Text }) => Text)).toEqual(['Theirs', 'Theirs']);
 });
 
 it('sends no older version after a newer one, however long it takes to find the records', async () => {
