@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, it } from 'vitest';
 import { hasUnsentRecords } from '~/device/account';
+import { selectOrder } from '~/models/orders/orders';
 import { setSelection } from '~/models/orders/selection';
 import { SyncManager, SyncType } from '~/platform';
 import { type PoolName, schema } from '~/schema';
@@ -167,6 +168,40 @@ describe.each(Object.entries(acts))('if the office %s', (_, [act, open, left = o
   );
 });
 
+it('tells only what to do if the refused status is that of an open order', async () => {
+  await start();
+  acts['gives the order away']?.[0]();
+  await app.store.dispatch.status.storeStatus({ id: PUMP, status: 'PAUSED' });
+  await expect.poll(() => told).toEqual([TAKEN]);
+  await app.sync();
+  expect(told).toEqual([TAKEN]);
+});
+
+it("a refused edit of an order doesn't come back with the order", async () => {
+  await start();
+  acts['gives the order away']?.[0]();
+  await app.store.dispatch.orders.editOrder({ Description: 'Mine' });
+  await expect.poll(() => told).toEqual([TAKEN, line('Work Order', GIVEN)]);
+  await expect.poll(hasUnsentRecords).toBe(false);
+  put('WorkOrder', 'pump', { Description: 'Theirs' });
+  put('WorkOrderSchedulingAssignment', PUMP, { UserId: ADA });
+  await app.sync();
+  await app.sync();
+  const shown = selectOrder(app.store.getState()).Description;
+  expect([cloud().get('WorkOrder', 'pump')?.Description, shown]).toEqual(['Theirs', 'Theirs']);
+});
+
+it('sends a new record again that the cloud has refused for now', async () => {
+  await start();
+  app.device.cloud.refuse.note = 422;
+  await Api.patch('Comment', toRecord('Comment', 'new'), 'note');
+  for (let i = 0; i < 3; i++) await app.sync();
+  expect([told, await hasUnsentRecords()]).toEqual([[line('Comments', 'The office refuses this.')], true]);
+  app.device.cloud.refuse = {};
+  await app.sync();
+  expect([cloud().get('Comment', 'note')?.ObjectId, await hasUnsentRecords()]).toEqual(['pump', false]);
+});
+
 describe('a time that the office has approved before the user has changed it', () => {
   const TIME = 'TimeConfirmation edited';
   const CLOSED = line('Time Capturing', 'The office has already closed this time.');
@@ -266,7 +301,9 @@ describe('a time that the office has approved before the user has changed it', (
     const stamp = (await Api.getOrThrow('TimeConfirmation', TIME))?.ChangeControl?.TimeStamp;
     const known = { [`TimeConfirmation ${TIME}`]: `${stamp} The office has already closed this time.` };
     await GlobalContext.write(`refused~${ADA}`, known);
-    await upload();
+    await GlobalContext.write(`before~${ADA}`, {});
+    await app.sync();
     expect([await held(), told]).toEqual(['Theirs', []]);
+    expect(await GlobalContext.read(`before~${ADA}`)).toBeUndefined();
   });
 });

@@ -79,7 +79,7 @@ async function waits({ poolname, record }: Refused): Promise<boolean> {
   return Boolean(assignment && (await store.dispatch.orders.isKept(assignment)));
 }
 
-/** Whoever works on an assignment hears of its end from the download that takes it away, once the added tasks are given up. */
+/** Once the added tasks are given up, a download takes the assignment away, and tells the user who still works on it. */
 const isToldByDownload = async ({ poolname, key, isOver }: Refused) =>
   isOver && poolname === 'WorkOrderSchedulingAssignment' && (await store.dispatch.orders.isInWork(key));
 
@@ -126,6 +126,8 @@ export const forgetRefused = (): Promise<void> =>
       if (source === GIVEN_UP) await save([toSource({ ...entry, stamp }, GIVEN_UP, EDataSource.MOBILE)]);
     }
     if (Object.keys(left).length < Object.keys(known).length) await GlobalContext.write(variable(), left);
+    // Up to version 3.14.25 this one held the cloud's versions of edited records.
+    await GlobalContext.clear(`before~${store.getState().app.user.Email}`);
   });
 
 /** Answers a function that tells whether the cloud has refused the present version of a record. */

@@ -4,6 +4,7 @@ import { bridge } from '~/platform';
 import { startApp } from '~tests/app';
 import { startWithOrder } from '~tests/order';
 import { registerDialogs } from '../dialogs';
+import { downloadRecords } from '../sync/download';
 import { Api, editRecord, isUploaded, uploadRecords } from '.';
 
 let app: Awaited<ReturnType<typeof startApp>>;
@@ -64,7 +65,7 @@ it('tells the user about a refused record once, with the reason, and again after
   expect(told.at(-1)).toBe('Seal is old (Comments): The office refuses this.');
 });
 
-it('names a refused record by its order, also if that leaves the device with the same sync', async () => {
+it('names a refused record by its order, also if that leaves the device with the same sync or an earlier one', async () => {
   const onOrder = { ObjectId: 'pump', WorkOrderSchedulingAssignmentId: 'pump-ada' };
   const order = await startWithOrder({
     Comment: [{ CommentId: 'note', Text: 'Old seal', ...onOrder }],
@@ -80,9 +81,12 @@ it('names a refused record by its order, also if that leaves the device with the
   // The technician has left the order.
   app.store.dispatch.workOrderSchedulingAssignment.setSelectedId('');
   await edit('New seal');
-  const { records } = app.device.cloud;
-  const assignment = records.get('WorkOrderSchedulingAssignment', 'pump-ada');
-  records.put('WorkOrderSchedulingAssignment', { ...assignment, UserId: 'bob@example.com' });
+  const giveTo = (UserId: string) => {
+    const { records } = order.device.cloud;
+    const assignment = records.get('WorkOrderSchedulingAssignment', 'pump-ada');
+    records.put('WorkOrderSchedulingAssignment', { ...assignment, UserId });
+  };
+  giveTo('bob@example.com');
   await order.sync();
   const refusals = [
     'Mend the pump (Comments): This was given to somebody else.',
@@ -90,8 +94,13 @@ it('names a refused record by its order, also if that leaves the device with the
   ];
   expect([await Api.get('WorkOrder', 'pump'), told]).toEqual([undefined, refusals]);
 
-  await app.restart();
+  giveTo('ada@example.com');
+  await order.sync();
   await edit('Newer seal');
+  giveTo('bob@example.com');
+  await downloadRecords();
+  await app.restart();
+  expect(await Api.get('WorkOrder', 'pump')).toBeUndefined();
   await order.sync();
   expect(told.slice(2)).toEqual(refusals);
 });

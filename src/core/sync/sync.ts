@@ -84,6 +84,7 @@ export const Sync = {
 const bringOrders = onceMore(async () => {
   const upload = () => uploadRecords(poolsWithoutPictures, false, downloadRecords);
   const { hasOver } = await upload();
+  // The second one brings the cloud's versions.
   if (hasOver) await upload();
   // Nobody sees them during a logout.
   if (isLeaving()) return;
@@ -100,8 +101,9 @@ const inTurn = inTurns();
 /** The second part of each sync. Answers whether the cloud has accepted or refused all records. */
 async function syncRest(): Promise<boolean> {
   let upload = await uploadRecords();
+  if (upload.hasOver) upload = await uploadRecords();
   // While pictures were on their way, the user has gone on recording, and the office has gone on planning.
-  while (upload.hasSent || upload.hasOver) {
+  while (upload.hasSent) {
     await bringOrders();
     upload = await uploadRecords();
   }
