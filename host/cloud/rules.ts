@@ -29,13 +29,16 @@ export interface Change {
 
 const { APPROVED, CANCELED } = TimeConfirmationStatus;
 
-/** Refuses a change that the user may not make. The app shows the reason to the user. */
+/**
+ * Refuses a change that the user may not make. The app shows the reason to the user. If the change is over, it could never be
+ * accepted later, and the app gives it up.
+ */
 export function check(
   { pool, key, record, stored, known, isEdited }: Change,
   { user, records, sees, may }: Caller,
 ) {
-  const refuseUnless = (isFine: boolean, reason: string) => {
-    if (!isFine) throw new Refusal(403, reason);
+  const refuseUnless = (isFine: boolean, reason: string, isOver = false) => {
+    if (!isFine) throw new Refusal(403, reason, { isOver });
   };
   const isAssignment = pool === Pool.WorkOrderSchedulingAssignment;
   const isWriter = (held?: Uploaded) => held?.ChangeControl?.UserId === user;
@@ -45,14 +48,18 @@ export function check(
 
   // Otherwise the edit would create it anew.
   const isDeleted = stored ? stored.ChangeControl?.Deleted && !record.ChangeControl?.Deleted : isEdited;
-  refuseUnless(!isDeleted || !shared.includes(pool), 'This has been deleted.');
+  refuseUnless(!isDeleted || !shared.includes(pool), 'This has been deleted.', true);
   if (stored) {
     // If the user added a task before the assignment went to somebody else, the task still counts.
     const isMeant = isWriter(stored) || sees(pool, key) || (isAssignment && !!known);
-    refuseUnless(isMeant, 'This was given to somebody else.');
+    refuseUnless(isMeant, 'This was given to somebody else.', true);
     // The technician may have changed it before the device heard of that.
     const isClosed = [APPROVED, CANCELED].some(status => status === stored.ChangeControl?.Status);
-    refuseUnless(pool !== Pool.TimeConfirmation || !isClosed, 'The office has already closed this time.');
+    refuseUnless(
+      pool !== Pool.TimeConfirmation || !isClosed,
+      'The office has already closed this time.',
+      true,
+    );
   } else if (isAssignment || pool === Pool.WorkOrder) {
     refuseUnless(may('CREATE_WORKORDER'), 'You may not create orders.');
     const order = records.get(Pool.WorkOrder, String(record.OrderId));
@@ -65,8 +72,12 @@ export function check(
     const assignment = records.get(Pool.WorkOrderSchedulingAssignment, key);
     const isMeant =
       stored || !assignment || isWriter(assignment) || sees(Pool.WorkOrderSchedulingAssignment, key);
-    refuseUnless(Boolean(isMeant), 'This was given to somebody else.');
-    refuseUnless(record.MobileStatus !== 'REJECTED' || may('REJECT_WORKORDER'), 'You may not reject orders.');
+    refuseUnless(Boolean(isMeant), 'This was given to somebody else.', true);
+    refuseUnless(
+      record.MobileStatus !== 'REJECTED' || may('REJECT_WORKORDER'),
+      'You may not reject orders.',
+      true,
+    );
   }
 }
 

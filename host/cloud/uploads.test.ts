@@ -182,7 +182,8 @@ describe('newer changes stay', () => {
     cloud.records.put('TimeConfirmation', approved);
     for (const Deleted of ['', 'X']) {
       const answer = await write('TimeConfirmation', 'T', { ...time, Duration: '90' }, 10, Deleted);
-      expect(answer).toMatchObject({ status: 422, message: 'The office has already closed this time.' });
+      const message = 'The office has already closed this time.';
+      expect(answer).toMatchObject({ status: 422, data: { refused: [{ message, isOver: true }] } });
     }
     expect(cloud.records.get('TimeConfirmation', 'T')).toMatchObject(approved);
   });

@@ -82,15 +82,17 @@ export function createUploads(
   }
 
   return (entries, caller) => {
-    const refused: (Pick<UploadEntry, 'poolname' | 'key'> & { message: string })[] = [];
+    const refused: (Pick<UploadEntry, 'poolname' | 'key'> & { message: string; isOver: boolean })[] = [];
     for (const entry of entries) {
       const { poolname, key } = entry;
       try {
         if (isRefused(key)) throw new Refusal(422, 'The office refuses this.');
         take(entry, caller);
       } catch (failure) {
-        refused.push({ poolname, key, message: (failure as Error).message });
-        // The device takes its change back, and gets the office's version.
+        const { message, data } = failure as Refusal;
+        const { isOver = false } = (data ?? {}) as { isOver?: boolean };
+        refused.push({ poolname, key, message, isOver });
+        // Once the device has given its change up, it gets the office's version.
         changes.repeat(caller.user, poolname, key);
       }
     }

@@ -2,7 +2,9 @@ import { hasUnsentRecords } from '~/device/account';
 import { askToKeepData, isDataKept, readNote, writeNote } from '~/device/deletion';
 import { getDeviceInfo } from '~/device/deviceInfo';
 import { getGlobalT } from '~/i18n';
+import { duringSession } from '~/platform';
 import { watchWrites } from './api';
+import { oneAtATime, until } from './async';
 import { GlobalContext } from './globalContext';
 import { logFailure } from './log';
 import { askInTurn, choose } from './questions';
@@ -52,15 +54,33 @@ export function guardUnsentWork(email: string): () => void {
 
 let isWarned = false;
 
-/** Once per start, as soon as no order is open. */
-async function warn() {
-  if (isWarned) return;
+/**
+ * Once per start, as soon as no order is open and no sync is running. A sync may be sending just this work, so the user only hears
+ * of what is left after it.
+ */
+const warn = oneAtATime(async () => {
+  let isTooEarly = !isWarned;
+  while (isTooEarly) {
+    await duringSession(until(store.subscribe, () => !isSyncing() || undefined));
+    isTooEarly = Boolean(await askInTurn(warnNow));
+  }
+});
+
+/** A start first loads the store and then syncs. */
+function isSyncing() {
+  const { syncApp, syncAppData } = store.getState().loading.effects.app;
+  return syncApp || syncAppData;
+}
+
+/** Answers whether a sync has begun meanwhile, as after the end of an order. */
+async function warnNow(): Promise<boolean> {
+  const isAtRisk = (await hasUnsentWork()) && !(await isDataKept());
+  if (isSyncing()) return true;
+  if (!isAtRisk) return false;
   isWarned = true;
-  await askInTurn(async () => {
-    const t = getGlobalT('screens:UnsentWork');
-    isWarned = store.getState().app.isAtRisk;
-    if (isWarned) await tell(t('title'), t('mayBeDeleted'));
-  });
+  const t = getGlobalT('screens:UnsentWork');
+  await tell(t('title'), t('mayBeDeleted'));
+  return false;
 }
 
 /** If the browser has deleted the app's data since the last start, this tells the user whether work is lost. */

@@ -1,16 +1,17 @@
 import { removeDownloads } from '~/device/account';
 import { type BlobKey, DataManager } from '~/platform';
 import type { PoolName } from '~/schema';
+import { logFailure } from '../log';
+import { store } from '../store';
 import { count, generateDeleteSelection, get, getOrThrow, getTableName } from './read';
 import { getChangeControlData } from './stamp';
 import { uploadRecords } from './upload';
 import { patch, remove } from './write';
 
 export { expectArrivals } from './arrived';
-export { keepVersion } from './beforeEdit';
 export { takeBack } from './openSave';
 export { type ApiQuery, getStored, type JoinedRow, type RecordIn, whereIn } from './read';
-export { readRefusalTest } from './refused';
+export { forgetRefused, readRefusalTest } from './refused';
 export { type Change, changeOf, editRecord, removalOf, save, variableOf } from './save';
 export { edited, isOwn, KEPT, sourceOf, stampAfter, timeAfter } from './stamp';
 export { readTitles, type Titles } from './titles';
@@ -37,7 +38,10 @@ export const Api = {
   /** Answers whether the cloud has accepted all records. Those that it hasn't are sent again with the next upload. */
   uploadBosToCloud: (pools?: readonly PoolName[], syncNewAssignments?: boolean): Promise<boolean> =>
     uploadRecords(pools, syncNewAssignments).then(
-      ({ worked }) => worked,
+      ({ worked, hasOver }) => {
+        if (hasOver) void showOffice();
+        return worked;
+      },
       () => false,
     ),
 
@@ -54,3 +58,11 @@ export const Api = {
   /** Removes the downloads of all users. Unsent records stay. */
   clearApplication: removeDownloads,
 };
+
+/** Gives up what the cloud has refused for good, and shows the office's version. Nobody waits for this. */
+async function showOffice(): Promise<void> {
+  const { app } = store.dispatch;
+  // The sync has told the user about its failure.
+  await app.syncApp().catch(() => undefined);
+  await app.syncAppData('ORDER').catch(failure => logFailure('Cannot reload the orders: ', failure));
+}

@@ -1,122 +1,134 @@
-import { getGlobalT, type TextKey } from '~/i18n';
+import { getGlobalT } from '~/i18n';
 import type { StoredRecord } from '~/platform';
-import type { PoolName } from '~/schema';
+import { EDataSource, type PoolName } from '~/schema';
+import { isLeaving } from '../account';
 import { dialogs } from '../dialogs';
 import { changeVariables, GlobalContext } from '../globalContext';
-import { generateKey } from '../labels';
-import { logFailure } from '../log';
 import { store } from '../store';
-import { bringBack } from './beforeEdit';
-import { get, getOrThrow } from './read';
-import { KEPT, sourceOf, timeStampOf } from './stamp';
-import { readTitles } from './titles';
-import type { Version } from './unsent';
-import type { SentPool } from './writtenPools';
+import { describeRefused } from './describeRefused';
+import { getOrThrow } from './read';
+import { type Change, save } from './save';
+import { GIVEN_UP, sourceOf, timeStampOf } from './stamp';
+import { findPresent, type Version } from './unsent';
 
 /** A record that the cloud has refused, and the reason. */
 export interface Refused extends Version {
   reason: string;
+  /** Whether the cloud could never accept the change. All others are sent again with every upload. */
+  isOver: boolean;
   /** The record without the content of a picture. */
   record: StoredRecord;
 }
 
-/** The host's variable with the refused versions. It holds the stamp and the reason of each, by pool and key. */
+/**
+ * The host's variable with the refused versions that the user has heard of. It holds the stamp and the reason of each, by pool
+ * and key.
+ */
 const variable = () => `refused~${store.getState().app.user.Email}`;
 const read = async () => (await GlobalContext.read<Record<string, string>>(variable())) ?? {};
 
 const idOf = ({ poolname, key }: Version) => `${poolname} ${key}`;
 const toText = (stamp?: number) => `${stamp} `;
+const textOf = ({ stamp, reason }: Refused) => toText(stamp) + reason;
 
 /**
- * Remembers the refused records and tells the user about them. They are sent again with every upload, but the user is
- * told only once, and again after an edit or for another reason.
+ * Remembers the refused records and tells the user about them. The user is told only once, and again after an edit or for another
+ * reason. Answers whether the next upload can give up some of them.
  */
-export async function tellRefused(answered: Refused[], accepted: Version[]): Promise<void> {
-  const fates = await Promise.all(answered.map(findFate));
-  const refused = answered.filter((_, index) => fates[index] === 'refused');
-  const over = answered.filter((_, index) => fates[index] === 'over');
-  const news = await changeVariables(async () => {
+export const tellRefused = (refused: Refused[], accepted: Version[]): Promise<boolean> =>
+  changeVariables(async () => {
     const known = await read();
     const next = { ...known };
     for (const entry of accepted) delete next[idOf(entry)];
-    for (const entry of refused) next[idOf(entry)] = toText(entry.stamp) + entry.reason;
-    if (JSON.stringify(next) !== JSON.stringify(known)) await GlobalContext.write(variable(), next);
-    return refused.filter(entry => known[idOf(entry)] !== next[idOf(entry)]);
+    const news: Refused[] = [];
+    const untold: Refused[] = [];
+    // A logout would close the message. So the next login tells.
+    for (const entry of isLeaving() ? [] : refused) {
+      if (known[idOf(entry)] === textOf(entry) || !(await isStillUnsent(entry))) continue;
+      next[idOf(entry)] = textOf(entry);
+      // After a failed read the change stays, and the user hears of it.
+      if (await waits(entry).catch(() => false)) continue;
+      news.push(entry);
+      if (!(await isToldByDownload(entry))) untold.push(entry);
+    }
+    if (untold.length) {
+      const children = (await describeRefused(untold)).join('\n');
+      dialogs.showModal({ title: getGlobalT()('commons:error'), showClose: true, children });
+    }
+    // If the app is closed before this, the user hears of it again.
+    const isNoted =
+      JSON.stringify(next) === JSON.stringify(known) || (await GlobalContext.write(variable(), next));
+    return isNoted && news.some(({ isOver }) => isOver);
   });
-  await bringBack(refused, accepted, over).catch(cause =>
-    logFailure('Cannot bring back a refused record: ', cause),
-  );
-  if (!news.length) return;
-  const children = (await describe(news)).join('\n');
-  dialogs.showModal({ title: getGlobalT()('commons:error'), showClose: true, children });
+
+/** Another upload may have given it up meanwhile, and the user may have changed it: then the next answer counts. */
+async function isStillUnsent(entry: Refused): Promise<boolean> {
+  const { stamp, source } = await findPresent(entry);
+  return stamp === entry.stamp && source === EDataSource.MOBILE;
 }
 
 /**
- * The status and the assignment of an order that the office has taken away wait as long as the order is kept: the user has
- * been told, and the office may still give it back. Once the order is gone, the change of its assignment is over: it only
- * consists of added tasks, and those have arrived.
+ * The status and the added tasks of an order that the office has taken away wait until the user has left it: the user has been
+ * told, and the office may still give it back.
  */
-async function findFate({ poolname, record }: Refused): Promise<'refused' | 'waits' | 'over'> {
-  const isAssignment = poolname === 'WorkOrderSchedulingAssignment';
-  if (!isAssignment && poolname !== 'Status') return 'refused';
-  // After a failed read the change stays, and the user hears of it.
-  const order = await getOrThrow('WorkOrder', String(record.OrderId)).catch(() => record);
-  if (!order && isAssignment) return 'over';
-  return sourceOf(order) === KEPT ? 'waits' : 'refused';
+async function waits({ poolname, record }: Refused): Promise<boolean> {
+  if (poolname !== 'Status' && poolname !== 'WorkOrderSchedulingAssignment') return false;
+  const id = String(record.WorkOrderSchedulingAssignmentId);
+  if (!(await store.dispatch.orders.isInWork(id))) return false;
+  const assignment = await getOrThrow('WorkOrderSchedulingAssignment', id);
+  return Boolean(assignment && (await store.dispatch.orders.isKept(assignment)));
 }
 
-/** What the records of each pool are called on the screen, if there is a word for them. */
-const names: Record<SentPool, TextKey | undefined> & { [Pool in PoolName]?: TextKey } = {
-  AssetUpdate: 'cards:assets.fields.asset',
-  Attachment: 'cards:images.title',
-  CheckListData: 'cards:checklists.title',
-  Comment: 'cards:comments.title',
-  ComponentExchange: 'cards:products.title',
-  DeviceReplacement: 'cards:deviceReplacement.installation',
-  FollowUpTask: 'cards:followUpTask.title',
-  MeasuringDocument: 'components:Drawer.meterReading',
-  Message: undefined,
-  NotificationMessage: undefined,
-  ObjectRelation: undefined,
-  ProductConfirmation: 'cards:products.title',
-  SmartFormData: 'components:SmartFormCard.title',
-  Status: 'commons:status',
-  Ticket: 'cards:services.title',
-  TimeConfirmation: 'cards:times.title',
-  WorkOrder: 'commons:workOrder',
-  WorkOrderSchedulingAssignment: 'commons:workOrder',
-  WorkOrderTask: 'cards:tasks.title',
-  WorkOrderUpdate: undefined,
-};
+/** Once the added tasks are given up, a download takes the assignment away, and tells the user who still works on it. */
+const isToldByDownload = async ({ poolname, key, isOver }: Refused) =>
+  isOver && poolname === 'WorkOrderSchedulingAssignment' && (await store.dispatch.orders.isInWork(key));
 
-/** A line for each order and reason, with what wasn't accepted: "Mend the pump (Status, Comments): …" */
-async function describe(refused: Refused[]): Promise<string[]> {
-  const t = getGlobalT();
-  const titles = await readTitles();
-  const lines = new Map<string, { title: string; reason: string; kinds: Set<string> }>();
-  for (const { poolname, key, record, reason } of refused) {
-    const given = record as Record<string, string | undefined>;
-    const { OrderId, ObjectId, WorkOrderSchedulingAssignmentId = '' } = given;
-    const id = OrderId || ObjectId || key;
-    const title =
-      (await get('WorkOrder', id))?.Title ||
-      // The order may have left the device, and a picture may only name the question that it answers.
-      titles[id] ||
-      titles[WorkOrderSchedulingAssignmentId] ||
-      given.Title ||
-      given.Subject ||
-      given.Text ||
-      (await get('Ticket', id))?.Title ||
-      generateKey(id);
-    const line = lines.get(`${title} ${reason}`) ?? { title, reason, kinds: new Set() };
-    const name = names[poolname];
-    if (name) line.kinds.add(t(name));
-    lines.set(`${title} ${reason}`, line);
-  }
-  return Array.from(lines.values(), ({ title, reason, kinds }) =>
-    kinds.size ? `${title} (${[...kinds].join(', ')}): ${reason}` : `${title}: ${reason}`,
-  );
+/**
+ * Gives up the changes that are over and of which the user knows. Call this just before a download, which then brings the cloud's
+ * versions or removes the records. Until then they stay as they are, but are no longer sent. Answers whether there is anything
+ * for that download to bring, also about changes of which the user hears only after it.
+ */
+export async function giveUp(refused: Refused[]): Promise<boolean> {
+  const known = await read();
+  const found = refused.map(async entry => (entry.isOver && !(await waits(entry)) ? entry : []));
+  const over = (await Promise.all(found)).flat();
+  const told = over.filter(entry => known[idOf(entry)] === textOf(entry));
+  if (told.length) await save(told.map(entry => toSource(entry, EDataSource.MOBILE, GIVEN_UP)));
+  return over.length > 0;
 }
+
+/** Changes the source of this version. The user may have changed the record again, which the cloud has yet to hear of. */
+const toSource = ({ poolname: pool, key, stamp }: Version, from: string, to: string): Change => ({
+  place: { pool, key },
+  apply: held =>
+    timeStampOf(held as object) === stamp && sourceOf(held as object) === from
+      ? {
+          ...(held as StoredRecord),
+          ChangeControl: { ...((held as StoredRecord).ChangeControl as object), Source: to },
+        }
+      : held,
+});
+
+/**
+ * Call this after a complete download. It forgets the refused versions that have left the device. If a version was given up and is
+ * still there, another download has passed the cloud's by before that. Then the next upload asks for it again.
+ */
+export const forgetRefused = (): Promise<void> =>
+  changeVariables(async () => {
+    const known = await read();
+    const left: typeof known = {};
+    for (const [id, text] of Object.entries(known)) {
+      const [poolname, ...rest] = id.split(' ');
+      const entry = { poolname: poolname as PoolName, key: rest.join(' ') };
+      const { stamp, source } = await findPresent(entry);
+      if (!text.startsWith(toText(stamp))) continue;
+      left[id] = text;
+      if (source === GIVEN_UP) await save([toSource({ ...entry, stamp }, GIVEN_UP, EDataSource.MOBILE)]);
+    }
+    if (Object.keys(left).length < Object.keys(known).length) await GlobalContext.write(variable(), left);
+    // Up to version 3.14.25 this one held the cloud's versions of edited records.
+    await GlobalContext.clear(`before~${store.getState().app.user.Email}`);
+  });
 
 /** Answers a function that tells whether the cloud has refused the present version of a record. */
 export async function readRefusalTest() {

@@ -53,6 +53,12 @@ export const sourceOf = (record?: object) => readStamp(record)?.Source;
 export const KEPT = 'KEPT';
 
 /**
+ * The source of refused changes that the app has given up. They are no longer sent, and the next download brings the cloud's
+ * version of the record or removes it.
+ */
+export const GIVEN_UP = 'OVER';
+
+/**
  * Applies changes to a record. Unless they contain a stamp, the record gets a new one, without which it would never be
  * sent.
  */

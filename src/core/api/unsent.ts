@@ -31,6 +31,14 @@ export async function findWritten(poolname: PoolName): Promise<Version[]> {
   }));
 }
 
+/** The stamp and the source of a record's present version. */
+export async function findPresent({ poolname, key }: Version) {
+  const query = { key, columns: ['TimeStamp', 'Source'], deleted: true };
+  const found = (await getStored(poolname, query)) as Map<string, { TimeStamp?: number; Source?: string }>;
+  const { TimeStamp: stamp, Source: source } = found.get(key) ?? {};
+  return { stamp, source };
+}
+
 /**
  * How many characters are sent at a time, unless a single record has more. Other uploads and new orders wait no longer than
  * this takes.

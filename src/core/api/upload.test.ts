@@ -4,7 +4,8 @@ import { bridge } from '~/platform';
 import { startApp } from '~tests/app';
 import { startWithOrder } from '~tests/order';
 import { registerDialogs } from '../dialogs';
-import { Api, changeOf, editRecord, isUploaded, keepVersion, save, uploadRecords } from '.';
+import { downloadRecords } from '../sync/download';
+import { Api, editRecord, isUploaded, uploadRecords } from '.';
 
 let app: Awaited<ReturnType<typeof startApp>>;
 afterEach(() => app.stop());
@@ -64,7 +65,7 @@ it('tells the user about a refused record once, with the reason, and again after
   expect(told.at(-1)).toBe('Seal is old (Comments): The office refuses this.');
 });
 
-it('names a refused record by its order, also if that leaves the device with the same sync', async () => {
+it('names a refused record by its order, also if that leaves the device with the same sync or an earlier one', async () => {
   const onOrder = { ObjectId: 'pump', WorkOrderSchedulingAssignmentId: 'pump-ada' };
   const order = await startWithOrder({
     Comment: [{ CommentId: 'note', Text: 'Old seal', ...onOrder }],
@@ -80,9 +81,12 @@ it('names a refused record by its order, also if that leaves the device with the
   // The technician has left the order.
   app.store.dispatch.workOrderSchedulingAssignment.setSelectedId('');
   await edit('New seal');
-  const { records } = app.device.cloud;
-  const assignment = records.get('WorkOrderSchedulingAssignment', 'pump-ada');
-  records.put('WorkOrderSchedulingAssignment', { ...assignment, UserId: 'bob@example.com' });
+  const giveTo = (UserId: string) => {
+    const { records } = order.device.cloud;
+    const assignment = records.get('WorkOrderSchedulingAssignment', 'pump-ada');
+    records.put('WorkOrderSchedulingAssignment', { ...assignment, UserId });
+  };
+  giveTo('bob@example.com');
   await order.sync();
   const refusals = [
     'Mend the pump (Comments): This was given to somebody else.',
@@ -90,35 +94,15 @@ it('names a refused record by its order, also if that leaves the device with the
   ];
   expect([await Api.get('WorkOrder', 'pump'), told]).toEqual([undefined, refusals]);
 
-  await app.restart();
+  giveTo('ada@example.com');
+  await order.sync();
   await edit('Newer seal');
+  giveTo('bob@example.com');
+  await downloadRecords();
+  await app.restart();
+  expect(await Api.get('WorkOrder', 'pump')).toBeUndefined();
   await order.sync();
   expect(told.slice(2)).toEqual(refusals);
-});
-
-it("brings back the office's version of a refused time, also if it was changed during the last answer", async () => {
-  const ChangeControl = { Source: 'BAC', TimeStamp: 5 };
-  const times = ['a', 'b'].map(TimeConfirmationId => ({ TimeConfirmationId, Text: 'Theirs', ChangeControl }));
-  app = await startApp({ records: { TimeConfirmation: times } });
-  app.device.cloud.refuse = { a: 422, b: 422 };
-  const [first, second] = times.map(time => () => {
-    const { TimeConfirmationId: id } = time;
-    const change = changeOf('TimeConfirmation', id, { Text: 'Mine' });
-    return save([change, ...keepVersion('TimeConfirmation', id, time)]);
-  });
-  await first?.();
-  const { call } = bridge();
-  bridge().call = (asked, ...answer) => {
-    if (asked.parameters?.key === 'before~ada@example.com') {
-      bridge().call = call;
-      void second?.();
-    }
-    call(asked, ...answer);
-  };
-  await uploadRecords();
-  await uploadRecords();
-  const found = await Api.getOrThrow('TimeConfirmation');
-  expect([...found.values()].map(({ Text }) => Text)).toEqual(['Theirs', 'Theirs']);
 });
 
 it('sends no older version after a newer one, however long it takes to find the records', async () => {

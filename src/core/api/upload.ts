@@ -1,14 +1,14 @@
 import { type CallIntegrationResponse, SyncManager } from '~/platform';
-import { IntegrationName, type PoolName } from '~/schema';
+import { IntegrationName, type PoolName, type RecordOf } from '~/schema';
 import { inTurns } from '../async';
 import { sliceIntoChunks } from '../helpers/lists';
 import { askCloud, callData, IntegrationError, isSessionRefused, readResponse } from '../integration';
 import { logFailure } from '../log';
 import { isOnline } from '../network';
 import { store } from '../store';
-import { keepWork } from '../sync/download';
+import { downloadRecords, keepWork } from '../sync/download';
 import { noteArrivals, readArrivals } from './arrived';
-import { type Refused, tellRefused } from './refused';
+import { giveUp, type Refused, tellRefused } from './refused';
 import { findWritten, takePiece, type Unsent, type Version } from './unsent';
 import { hasPictures, isSoftDeleted, RelevantPoolNamesArray } from './writtenPools';
 
@@ -20,6 +20,8 @@ export interface Upload {
   accepted: Version[];
   /** Whether the cloud has accepted some of them only now. */
   hasSent: boolean;
+  /** Whether the cloud has refused some of them for good. The user knows of it, and the next upload gives them up. */
+  hasOver: boolean;
 }
 
 /** Pieces are sent one after the other, so that an older version of a record can't arrive after a newer one. */
@@ -33,16 +35,17 @@ export const untilPieceIsSent = () => sending(async () => undefined);
 
 /**
  * Sends the records that the device has written, ten to a call. Those that the cloud refuses are sent again with every
- * upload. `next` runs after the last piece and before anything else is sent. Rejects only when the cloud refuses the
- * session.
+ * upload, unless that is for good: then the upload after the one that has told the user gives them up. `download` runs after the
+ * last piece and before anything else is sent. Without it there is only a download if something was refused for good: it can
+ * bring the reason, which the user then hears first. Rejects only when the cloud refuses the session.
  */
 export async function uploadRecords(
   pools: readonly PoolName[] = RelevantPoolNamesArray,
   syncNewAssignments = false,
-  next = async () => {},
+  download?: () => Promise<void>,
 ): Promise<Upload> {
-  const upload: Upload = { worked: true, isAnswered: true, accepted: [], hasSent: false };
-  const refused: Refused[] = [];
+  const upload: Upload = { worked: true, isAnswered: true, accepted: [], hasSent: false, hasOver: false };
+  let refused: Refused[] = [];
   const fail = (failure: unknown, isAnswer = false) => {
     upload.worked = false;
     upload.isAnswered &&= isAnswer;
@@ -72,7 +75,16 @@ export async function uploadRecords(
       10,
     );
     if (chunks.length) await sending(() => askCloud(() => send(chunks)));
-    if (!left.length) await next();
+    if (!left.length) await finish();
+  }
+
+  async function finish() {
+    const isOver = await giveUp(refused).catch(failure => {
+      logFailure('Cannot give up refused records: ', failure);
+      return false;
+    });
+    if (download) await download();
+    else if (isOver) await downloadRecords();
   }
 
   async function send(chunks: Unsent[][]) {
@@ -106,8 +118,13 @@ export async function uploadRecords(
   } catch (failure) {
     if (isSessionRefused(failure)) throw failure;
     fail(failure);
+    // The next download can tell the reason of the others.
+    refused = refused.filter(({ isOver }) => !isOver);
   }
-  await tellRefused(refused, upload.accepted);
+  upload.hasOver = await tellRefused(refused, upload.accepted).catch(failure => {
+    logFailure('Cannot tell what was refused: ', failure);
+    return false;
+  });
   return upload;
 }
 
@@ -126,15 +143,22 @@ const isSame = (one: Pick<Version, 'poolname' | 'key'>, other: Version) =>
 /** The records that the cloud has refused while it accepted the others of the call. */
 function findRefused(chunk: Unsent[], failure: unknown): Refused[] {
   if (!(failure instanceof IntegrationError)) return [];
-  const { refused = [] } = (failure.data ?? {}) as { refused?: (Version & { message?: string })[] };
+  const { refused = [] } = (failure.data ?? {}) as {
+    refused?: (Version & { message?: string; isOver?: boolean })[];
+  };
   return chunk.flatMap(entry => {
     const no = refused.find(other => isSame(other, entry));
     if (!no) return [];
     // Pictures are large.
     const { Data, ...record } = JSON.parse(entry.data);
-    return { ...toVersion(entry), record, reason: no.message || failure.message };
+    const isOver = Boolean(no.isOver) || isHidden(entry, record);
+    return { ...toVersion(entry), record, isOver, reason: no.message || failure.message };
   });
 }
+
+/** No screen shows a deleted record, nor the refused edit of an order, which is a copy of it under a key of its own. */
+const isHidden = ({ poolname, key }: Version, { OrderId, ChangeControl }: RecordOf<'WorkOrder'>) =>
+  ChangeControl?.Deleted === 'X' || (poolname === 'WorkOrder' && key !== OrderId);
 
 /**
  * Whether the cloud has accepted the present version of each record that the device wrote in the pool. Rejects if the

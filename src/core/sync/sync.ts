@@ -1,7 +1,14 @@
 import { getGlobalT, type TextKey } from '~/i18n';
 import { BundleManager, perSession, SyncManager, SyncType } from '~/platform';
-import { isAccountOf } from '../account';
-import { expectArrivals, poolsWithoutPictures, takeBack, untilPieceIsSent, uploadRecords } from '../api';
+import { isAccountOf, isLeaving } from '../account';
+import {
+  expectArrivals,
+  forgetRefused,
+  poolsWithoutPictures,
+  takeBack,
+  untilPieceIsSent,
+  uploadRecords,
+} from '../api';
 import { inTime, inTurns, onceMore, oneAtATime } from '../async';
 import { dialogs } from '../dialogs';
 import { isStorageFull } from '../helpers/errors';
@@ -70,14 +77,15 @@ export const Sync = {
   showError: (title: string, text: string) => dialogs.showModal({ title, showClose: true, children: text }),
 };
 
-const isLeaving = () => store.getState().loading.effects.app.logoutUser;
-
 /**
  * The first part of each sync. Small records go up first: the cloud compares a change of an asset with what the device has
  * downloaded last. Then the orders come down and are shown.
  */
 const bringOrders = onceMore(async () => {
-  await uploadRecords(poolsWithoutPictures, false, downloadRecords);
+  const upload = () => uploadRecords(poolsWithoutPictures, false, downloadRecords);
+  const { hasOver } = await upload();
+  // The second one brings the cloud's versions.
+  if (hasOver) await upload();
   // Nobody sees them during a logout.
   if (isLeaving()) return;
   await store.dispatch.app
@@ -93,6 +101,7 @@ const inTurn = inTurns();
 /** The second part of each sync. Answers whether the cloud has accepted or refused all records. */
 async function syncRest(): Promise<boolean> {
   let upload = await uploadRecords();
+  if (upload.hasOver) upload = await uploadRecords();
   // While pictures were on their way, the user has gone on recording, and the office has gone on planning.
   while (upload.hasSent) {
     await bringOrders();
@@ -103,6 +112,7 @@ async function syncRest(): Promise<boolean> {
   const forgetArrivals = await expectArrivals();
   await download(SyncType.FullSync);
   await forgetArrivals();
+  await forgetRefused();
   return upload.isAnswered;
 }
 

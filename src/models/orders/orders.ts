@@ -10,9 +10,9 @@ import { type ExtensionFieldIdEnum, type RecordOf, toDescribedForm } from '~/sch
 import { getRelevantOrderTypes } from '../settings/workOrderSettings';
 import { tellAssigned } from './askedOrders';
 import { creationEffects } from './creation/orderCreation';
-import { noteWork, renewNote, restoreEarlierWork, restoreWork } from './keptWork';
+import { isKept, noteWork, renewNote, restoreEarlierWork, restoreWork } from './keptWork';
 import { loadOpenOrder, loadOpenTicket } from './openOrder';
-import { findOrdersInWork, listBegun } from './ordersInWork';
+import { findOrdersInWork, findWork, listBegun } from './ordersInWork';
 
 type Order = RecordOf<'WorkOrder'>;
 type Orders = Record<string, Order>;
@@ -73,6 +73,10 @@ export const orders = createModel({
     renewNote: (): Promise<void> => renewNote(),
     restoreWork: (): Promise<void> => restoreWork(),
     restoreEarlierWork: (): Promise<unknown> => restoreEarlierWork(),
+
+    /** Whether the user works on an assignment, and whether the office has taken it away. */
+    isInWork: async (id: string): Promise<boolean> => (await findWork()).includes(id),
+    isKept: (assignment: RecordOf<'WorkOrderSchedulingAssignment'>): Promise<boolean> => isKept(assignment),
 
     /** Tells about pool orders that are the user's after all. See `askedOrders.ts`. */
     tellAssigned: (): Promise<void> => tellAssigned(),

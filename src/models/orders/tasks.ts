@@ -1,4 +1,4 @@
-import { Api, changeOf, getStored, keepVersion, save, whereIn } from '~/core/api';
+import { Api, changeOf, save, whereIn } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
 import { dateTime } from '~/core/dateTime';
@@ -62,15 +62,11 @@ export const tasks = createModel({
           TaskIds: distinct([...(held.TaskIds ?? []), TaskId]),
         });
         const { addAssignments } = dispatch.workOrderSchedulingAssignment;
-        const pool = 'WorkOrderSchedulingAssignment';
-        const held = await orReport(getStored(pool, selectedId).then(found => found ?? assignment));
         await orReport(
           save([
-            changeOf(pool, selectedId, addTask, assignment, stored =>
+            changeOf('WorkOrderSchedulingAssignment', selectedId, addTask, assignment, stored =>
               addAssignments({ [selectedId]: stored }),
             ),
-            // If the office has deleted the order, the cloud refuses the task. The user sees it until the order is left.
-            ...keepVersion(pool, selectedId, held, version => ({ ...version, ...addTask(version) })),
             changeOf('WorkOrderTask', TaskId, task, {}, stored =>
               dispatch.tasks.addTasks({ [TaskId]: stored }),
             ),

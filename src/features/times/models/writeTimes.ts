@@ -1,4 +1,4 @@
-import { Api, changeOf, keepVersion, removalOf, save, stampAfter } from '~/core/api';
+import { Api, changeOf, editRecord, save, stampAfter } from '~/core/api';
 import { dateTime } from '~/core/dateTime';
 import { mapValues } from '~/core/helpers/lists';
 import { isEntryDisabled } from '~/core/helpers/records';
@@ -54,23 +54,21 @@ export async function deleteTime(id: string): Promise<void> {
 
 async function removeUnlocked(id: string) {
   const held = await Api.getOrThrow('TimeConfirmation', id);
-  if (held && isTimeLocked(held)) return false;
-  return save([removalOf('TimeConfirmation', id), ...keepVersion('TimeConfirmation', id, held)]);
+  return !(held && isTimeLocked(held)) && Api.delete('TimeConfirmation', id);
 }
 
 /** Releases the times that aren't released yet. Changes that were made since they were loaded are kept. */
 export async function releaseTimes(times: Time[]): Promise<void> {
   const release = (time: Time) => {
     const { TimeConfirmationId: id = '' } = time;
-    const change = changeOf(
+    return changeOf(
       'TimeConfirmation',
       id,
       held => (isCreated(held) ? { ChangeControl: stampAfter(held, id, false, RELEASED) } : held),
       time,
     );
-    return [change, ...keepVersion('TimeConfirmation', id, time)];
   };
-  await orReport(save(times.filter(isCreated).flatMap(release)));
+  await orReport(save(times.filter(isCreated).map(release)));
   await reloadTimes();
 }
 
@@ -82,8 +80,7 @@ export async function reloadTimes() {
 
 /** Changes a booking. Its person, tool, order and assignment can't be changed. */
 async function change(id: string, entry: TimeEntry): Promise<string[]> {
-  const before = await Api.getOrThrow('TimeConfirmation', id);
-  const correction = changeOf(
+  await editRecord(
     'TimeConfirmation',
     id,
     held => {
@@ -104,7 +101,6 @@ async function change(id: string, entry: TimeEntry): Promise<string[]> {
     },
     {},
   );
-  await save([correction, ...keepVersion('TimeConfirmation', id, before)]);
   return [id];
 }
 

@@ -1,0 +1,61 @@
+import { getGlobalT, type TextKey } from '~/i18n';
+import type { PoolName } from '~/schema';
+import { generateKey } from '../labels';
+import { get } from './read';
+import type { Refused } from './refused';
+import { readTitles } from './titles';
+import type { SentPool } from './writtenPools';
+
+/** What the records of each pool are called on the screen, if there is a word for them. */
+const names: Record<SentPool, TextKey | undefined> & { [Pool in PoolName]?: TextKey } = {
+  AssetUpdate: 'cards:assets.fields.asset',
+  Attachment: 'cards:images.title',
+  CheckListData: 'cards:checklists.title',
+  Comment: 'cards:comments.title',
+  ComponentExchange: 'cards:products.title',
+  DeviceReplacement: 'cards:deviceReplacement.installation',
+  FollowUpTask: 'cards:followUpTask.title',
+  MeasuringDocument: 'components:Drawer.meterReading',
+  Message: undefined,
+  NotificationMessage: undefined,
+  ObjectRelation: undefined,
+  ProductConfirmation: 'cards:products.title',
+  SmartFormData: 'components:SmartFormCard.title',
+  Status: 'commons:status',
+  Ticket: 'cards:services.title',
+  TimeConfirmation: 'cards:times.title',
+  WorkOrder: 'commons:workOrder',
+  // The user can only add tasks to it.
+  WorkOrderSchedulingAssignment: 'cards:tasks.title',
+  WorkOrderTask: 'cards:tasks.title',
+  WorkOrderUpdate: undefined,
+};
+
+/** A line for each order and reason, with what wasn't accepted: "Mend the pump (Status, Comments): …" */
+export async function describeRefused(refused: Refused[]): Promise<string[]> {
+  const t = getGlobalT();
+  const titles = await readTitles();
+  const lines = new Map<string, { title: string; reason: string; kinds: Set<string> }>();
+  for (const { poolname, key, record, reason } of refused) {
+    const given = record as Record<string, string | undefined>;
+    const { OrderId, ObjectId, WorkOrderSchedulingAssignmentId = '' } = given;
+    const id = OrderId || ObjectId || key;
+    const title =
+      (await get('WorkOrder', id))?.Title ||
+      // The order may have left the device, and a picture may only name the question that it answers.
+      titles[id] ||
+      titles[WorkOrderSchedulingAssignmentId] ||
+      given.Title ||
+      given.Subject ||
+      given.Text ||
+      (await get('Ticket', id))?.Title ||
+      generateKey(id);
+    const line = lines.get(`${title} ${reason}`) ?? { title, reason, kinds: new Set() };
+    const name = names[poolname];
+    if (name) line.kinds.add(t(name));
+    lines.set(`${title} ${reason}`, line);
+  }
+  return Array.from(lines.values(), ({ title, reason, kinds }) =>
+    kinds.size ? `${title} (${[...kinds].join(', ')}): ${reason}` : `${title}: ${reason}`,
+  );
+}
