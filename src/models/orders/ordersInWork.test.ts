@@ -132,7 +132,10 @@ async function beginSync() {
   const sync = app.sync();
   await expect.poll(() => held).toHaveLength(1);
   return {
-    bringNext: () => held.shift()?.(),
+    async bringNext() {
+      await expect.poll(() => held).not.toHaveLength(0);
+      held.shift()?.();
+    },
     async end() {
       app.device.cloud.delayRequest = undefined;
       for (const release of held) release();
@@ -368,6 +371,29 @@ it('an order that was begun on the phone is not in work on a new tablet', async 
   await logIn({ email: ADA, password: PASSWORD });
   expect([(await Api.get('Status', PUMP))?.MobileStatus, await begun()]).toEqual(['IN_PROGRESS', {}]);
   await tablet.stop();
+});
+
+it('what the user writes stays if a download has just taken the order away, and a second one begins', async () => {
+  app = await startWithOrder();
+  await begin();
+  await app.sync();
+  // The last part of the sync takes the order away, and goes on with pictures.
+  app.device.cloud.delay = ({ path }) => {
+    if (path !== 'changes') return;
+    app.device.cloud.delay = undefined;
+    takeAway['gives to somebody else']();
+  };
+  const earlier = await beginSync();
+  expect(await Api.get('WorkOrder', 'pump')).toBeUndefined();
+  await write('Leaks');
+  for (const next of [() => Api.uploadBosToCloud(), () => Sync.download()]) {
+    const end = next();
+    await earlier.bringNext();
+    await end;
+  }
+  await earlier.end();
+  await dispatch().app.syncAppData(ESync.FULL);
+  expect(Object.values(state().comments.data.pump ?? {})).toMatchObject([{ Text: 'Leaks' }]);
 });
 
 it('pictures that are added to a withdrawn order or deleted during a sync stay so', async () => {
