@@ -8,7 +8,7 @@ import { GlobalContext } from './globalContext';
 import { Integration } from './integration';
 import { logIn, registerTokenRenewal, resumeLogin } from './login';
 import { selectNeedsSync } from './models/appError';
-import { getUserContext } from './storedLogin';
+import { forgetCredentials, getUserContext } from './storedLogin';
 import { Sync } from './sync';
 
 const [ada, bob] = ['ada@example.com', 'bob@example.com'];
@@ -103,6 +103,19 @@ it("forgets a remembered login whose records can't be read, as soon as somebody 
   answer();
   await Integration.call('read-comments', {}).catch(() => undefined);
   expect([getUser(), await getAccountUser(), await getPassword()]).toEqual([bob, bob, PASSWORD]);
+});
+
+it('begins with an empty store if the app was closed in the last moment of a logout', async () => {
+  await logIn({ email: ada, password: PASSWORD });
+  app.store.dispatch.followUpTask.setSelected('hers');
+  await forgetCredentials();
+  await app.restart();
+  await resumeLogin();
+  expect([getUser(), app.store.getState().followUpTask.selectedId]).toEqual([undefined, 'hers']);
+  await logIn({ email: bob, password: PASSWORD });
+  expect([getUser(), app.store.getState().followUpTask.selectedId]).toEqual([bob, undefined]);
+  await app.restart();
+  expect(app.store.getState().followUpTask.selectedId).toBeUndefined();
 });
 
 it('renews a token that has run out before it logs in, and asks again after nobody answered', async () => {

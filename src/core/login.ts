@@ -22,6 +22,8 @@ export async function logIn(login: Login): Promise<void> {
   // A remembered login may still wait for the cloud, if its user's records could not be read at the start. Its answer
   // would switch the host to that user's account.
   startSession();
+  // The start restores parts of the store before it knows the user. After an incomplete logout they are the last user's.
+  store.dispatch.app.reset();
   await Sync.setSyncTimeout({ readTimeout: 180, syncTimeout: 20 });
   await Integration.call('login-user', { email, password });
   try {

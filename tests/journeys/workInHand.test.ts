@@ -126,21 +126,26 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     const assignment = records.get('WorkOrderSchedulingAssignment', partId(4711));
     records.put('WorkOrderSchedulingAssignment', { ...assignment, UserId: MARTA });
     await logIn(page, LENA);
-    await press(page, 'Book time');
-    await page.getByText('Time added').waitFor();
+    await page.getByText('The office has taken this order back').waitFor();
+    await press(page, 'Close');
+    await untilReady(page);
+    await open(page, PUMP, 'Continue');
+    for (const name of ['pause', 'Save']) await press(page, name);
+    await page.getByText('No entries available').last().waitFor();
+    expect(records.get('Status', partId(4711))?.MobileStatus).toBe('IN_PROGRESS');
+    const findTimes = () => records.list('TimeConfirmation').filter(ofOrder(4711));
+    await expect.poll(findTimes).toHaveLength(1);
+    const [{ StartDate = 0 } = {}] = findTimes();
     await untilReady(page);
     await openMenu(page);
     await press(page, 'My Times');
-    await page
-      .getByText(/^\d\d:\d\d - /)
-      .last()
-      .click();
-    await page.getByLabel('Text').fill('The seal is worn.');
+    await page.getByText(`${new Date(StartDate).toTimeString().slice(0, 5)} - `).click();
+    await page.getByRole('textbox', { name: 'Text' }).fill('The seal is worn.');
     await page.getByTestId(testIds.myTimes.saveButton).click();
     await page.getByTestId(testIds.myTimes.saveButton).waitFor({ state: 'detached' });
     await page.getByTestId(testIds.header.syncButton).first().click();
     await expect
-      .poll(() => records.list('TimeConfirmation').filter(ofOrder(4711)))
+      .poll(findTimes)
       .toMatchObject([
         { UserId: LENA, Duration: expect.stringMatching(/^[56]$/), Text: 'The seal is worn.' },
       ]);

@@ -8,7 +8,7 @@ import { getChangeControlData } from './stamp';
 import { uploadRecords } from './upload';
 import { patch, remove } from './write';
 
-export { expectArrivals } from './arrived';
+export { expectArrivals, readArrivals } from './arrived';
 export { takeBack } from './openSave';
 export { type ApiQuery, getStored, type JoinedRow, type RecordIn, whereIn } from './read';
 export { forgetRefused, readRefusalTest } from './refused';

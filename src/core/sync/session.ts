@@ -2,6 +2,7 @@ import { closeAccount } from '~/device/account';
 import { getGlobalT, getLocaleOverrides } from '~/i18n';
 import { endSession, startSession } from '~/platform';
 import type { PoolName } from '~/schema';
+import { isAccountOf } from '../account';
 import { Api } from '../api';
 import { inTime, oneAtATime } from '../async';
 import { dialogs } from '../dialogs';
@@ -30,6 +31,7 @@ export const sessionEffects = (dispatch: Dispatch) => {
   const leave = oneAtATime(async () => {
     // From here on, late answers to this user's calls can't change the store or the next user's records.
     await endSession();
+    await noteLastWork().catch(cause => logFailure('Cannot note the orders in work: ', cause));
     await handOverWork().catch(cause => logFailure('Cannot keep unsent work aside: ', cause));
     await closeAccount().catch(cause => logFailure('Cannot close the account: ', cause));
     // The entries of `useConfig` are removed before the credentials. If the app is killed in between, its next start
@@ -81,6 +83,15 @@ export const sessionEffects = (dispatch: Dispatch) => {
     restart: (): Promise<void> => restart(),
   };
 };
+
+/**
+ * The office can take an order in work away while its user is logged out. The next login then stores it again and tells the user,
+ * as after any download.
+ */
+async function noteLastWork() {
+  const { Email } = store.getState().app.user;
+  if (Email && (await isAccountOf(Email))) await store.dispatch.orders.noteWork();
+}
 
 /** Answers whether the cloud has everything. If that takes too long, the sync goes on. */
 async function sendLast(dispatch: Dispatch): Promise<boolean> {

@@ -7,7 +7,7 @@ import { checklistOf, toChecklistFile } from '~tests/checklist';
 import { startWithOrder } from '~tests/order';
 import { selectChecklist } from './checklist';
 import { selectCompletionChecklistIds, selectJoinedAnswers } from './checklistData';
-import type { ChecklistOwner } from './joinAnswers';
+import { type ChecklistOwner, findPictures } from './joinAnswers';
 import { selectChecklists } from './listed';
 import { selectProductForms, writeProductForms } from './productForms';
 import type { AnswerChanges } from './storeAnswers';
@@ -124,6 +124,27 @@ it('joins the answers of all users by question, the newest first, and loses nobo
   await save({ level: { Values: [''] }, plate: { Values: [], picture: null } });
   expect(selectChecklists(app.store.getState())[0]?.status).toBe(CheckListStatus.OPEN);
 });
+
+it.each([
+  ['later', 60_000, 'there'],
+  ['earlier', -60_000, 'here'],
+])(
+  'shows the newest of two pictures if the user has taken one %s on another device',
+  async (_, by, shown) => {
+    await start();
+    await save({ plate: add('here') });
+    await app.sync();
+    const { records } = app.device.cloud;
+    const [here] = records.list('Attachment');
+    const ChangeControl = { ...here?.ChangeControl, TimeStamp: (here?.ChangeControl?.TimeStamp ?? 0) + by };
+    records.put('Attachment', { ...here, DocumentId: 'other', Description: 'there', ChangeControl });
+    await app.sync();
+    expect(pictures()).toHaveLength(2);
+    const joined = selectJoinedAnswers(app.store.getState(), first);
+    const found = joined && findPictures(selectWosaAttachments(app.store.getState()), joined);
+    expect(found?.plate?.Description).toBe(shown);
+  },
+);
 
 it('deletes a record without answers', async () => {
   await start();

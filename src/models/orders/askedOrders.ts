@@ -4,8 +4,8 @@ import { changeVariables, GlobalContext } from '~/core/globalContext';
 import { store } from '~/core/store';
 import { getGlobalT, type TextKey } from '~/i18n';
 import { perSession } from '~/platform';
-import { isKept } from './keptWork';
 import { selectOrder } from './orders';
+import { isKept } from './takenAway';
 import { selectWosa } from './workOrderSchedulingAssignment';
 
 /**

@@ -16,6 +16,16 @@ const variable = () => `keptStatuses~${store.getState().app.user.Email}`;
 /** How long the office can take to give an order back, in milliseconds. */
 const LONGEST = 30 * 24 * 3_600_000;
 
+/**
+ * The stamp with which a status of a kept order stays on the device. Tasks get the one of their assignment, which is later than
+ * the last status even if the device's clock is slow.
+ */
+export const keptStamp = (TempId: string, stamp: Status['ChangeControl']) => ({
+  ...stamp,
+  TempId,
+  Source: KEPT,
+});
+
 /** The change of the list that belongs to a new status of a kept order. Store both in one save. */
 export const listKept = (status: Status): Change =>
   variableOf<Statuses>(variable(), held => ({ ...held, [status.StatusId ?? '']: status }));

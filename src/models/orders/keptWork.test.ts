@@ -1,8 +1,10 @@
 import { afterEach, expect, it } from 'vitest';
 import { Api } from '~/core/api';
 import { registerDialogs } from '~/core/dialogs';
+import { GlobalContext } from '~/core/globalContext';
 import { ESync } from '~/core/sync';
-import { schema } from '~/schema';
+import { loadSynced } from '~/core/sync/synced';
+import { type MobileStatuses, schema } from '~/schema';
 import { devicePools } from '~host/cloud/access';
 import { startWithOrder } from '~tests/order';
 import { ownerColumns } from './keptWork';
@@ -70,7 +72,8 @@ it.each(takeAway)(
     expect(state().tasks.byId).toHaveProperty('pump-0010');
     await app.store.dispatch.comments.addComment({ comment: 'Closed it', CommentType: 'NOTE' });
 
-    // Neither a restart nor further syncs take anything away.
+    // Neither a restart nor further syncs take anything away, nor an update from a version without a list of such orders.
+    await GlobalContext.clear(`taken~${ada}`);
     await app.restart();
     await app.store.dispatch.app.syncAppData(ESync.FULL);
     await app.sync();
@@ -149,6 +152,49 @@ it.each(takeAway)(
     expect(shown).toEqual(Array(3).fill('Mend the pump'));
   },
 );
+
+it('is not finished for its new owner, also if the user has another assignment of the same order and adds a task', async () => {
+  const later = { WorkOrderSchedulingAssignmentId: 'pump-later', OrderId: 'pump', UserId: ada };
+  app = await startWithOrder({ WorkOrderSchedulingAssignment: [later] });
+  const shown: string[] = [];
+  registerDialogs({ showModal: ({ title }) => void shown.push(title) });
+  const { records } = app.device.cloud;
+  const setStatus = (status: MobileStatuses, id = PUMP) =>
+    app.store.dispatch.status.storeStatus({ id, status });
+  const addTask = () => app.store.dispatch.tasks.createTaskForOrder({ Duration: 0, Title: 'Paint' });
+  const statuses = () => [PUMP, 'pump-later'].map(id => records.get('Status', id)?.MobileStatus);
+  const restart = async () => {
+    await app.restart();
+    await loadSynced(ada);
+    await app.store.dispatch.app.syncAppData(ESync.FULL);
+    app.select();
+  };
+  await setStatus('IN_PROGRESS');
+  await app.sync();
+  await giveTo('bob@example.com');
+  await addTask();
+  await restart();
+  await setStatus('PAUSED');
+  await setStatus('TRAVEL_TO', 'pump-later');
+  await app.sync();
+  expect(statuses()).toEqual(['IN_PROGRESS', 'TRAVEL_TO']);
+
+  // The office gives it back, and takes it away again.
+  await addTask();
+  await giveTo(ada);
+  expect(statuses()).toEqual(['PAUSED', 'TRAVEL_TO']);
+  await setStatus('IN_PROGRESS');
+  await giveTo('bob@example.com');
+  await addTask();
+  await setStatus('FINISHED');
+  setSelection();
+  await app.sync();
+  await app.sync();
+  expect(statuses()).toEqual(['IN_PROGRESS', 'TRAVEL_TO']);
+  expect(records.get('WorkOrderSchedulingAssignment', PUMP)?.TaskIds).toHaveLength(5);
+  expect(Object.keys(state().workOrderSchedulingAssignment.byId)).toEqual(['pump-later']);
+  expect(shown).toEqual(['Mend the pump', 'Mend the pump']);
+});
 
 it('comes back with the tasks in the same status, also if the device has a slow clock', async () => {
   const ids = [PUMP, 'pump-0010', 'pump-0020'];

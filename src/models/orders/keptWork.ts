@@ -1,4 +1,5 @@
-import { Api, type Change, KEPT, RelevantPoolNamesArray, save, sourceOf, whereIn } from '~/core/api';
+import { isLeaving } from '~/core/account';
+import { Api, type Change, KEPT, RelevantPoolNamesArray, save, whereIn } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { dialogs } from '~/core/dialogs';
 import { GlobalContext } from '~/core/globalContext';
@@ -9,6 +10,7 @@ import { perSession, type StoredRecord } from '~/platform';
 import { type PoolName, type RecordOf, schema } from '~/schema';
 import { bringStatusesBack } from './keptStatuses';
 import { findWork } from './ordersInWork';
+import { isBack, isKept, isMarked, listTaken, readTaken, unlistReturned } from './takenAway';
 
 // The office can give an order to somebody else or delete it while a technician works on it. The next download then removes
 // it from the device. So each download first notes the orders in work, and stores them again afterwards. These records have a
@@ -27,25 +29,6 @@ type Work = Record<string, Entry[]>;
 const noted = perSession((): { work?: Work; downloads: number } => ({ downloads: 0 }));
 
 const variable = () => `work~${store.getState().app.user.Email}`;
-
-const isKeptRecord = (record?: object) => sourceOf(record) === KEPT;
-
-/**
- * Whether the order is no longer the user's, and only stays until the user has left it. An added task takes the mark off the
- * assignment, which has to be sent, but not off its order.
- */
-export const isKept = async (assignment: RecordOf<'WorkOrderSchedulingAssignment'>): Promise<boolean> =>
-  isKeptRecord(assignment) || isKeptRecord(await Api.getOrThrow('WorkOrder', assignment.OrderId ?? ''));
-
-/**
- * The stamp with which a status of a kept order stays on the device. Tasks get the one of their assignment, which is later than
- * the last status even if the device's clock is slow.
- */
-export const keptStamp = (TempId: string, stamp: RecordOf<'Status'>['ChangeControl']) => ({
-  ...stamp,
-  TempId,
-  Source: KEPT,
-});
 
 const inTurn = inTurns();
 
@@ -82,7 +65,7 @@ async function takeNote(): Promise<void> {
   const work = Object.fromEntries(ids.map((id, index) => [id, join(earlier[id], lists[index])]));
   await dropLeft(work);
   noted().work = work;
-  // Without this note the order would only be lost if the app is closed during the download. Pictures are too large.
+  // The next start needs this if the app is closed during the download, and so does the next login. Pictures are too large.
   const withoutPictures = mapValues(work, entries => entries.filter(({ pool }) => pool !== 'Attachment'));
   if (ids.length) await GlobalContext.write(variable(), withoutPictures);
   else await GlobalContext.clear(variable());
@@ -95,56 +78,49 @@ const join = (earlier: Entry[] = [], present: Entry[] = []) => [
 
 /** Stores the noted orders again that a download has taken away. Answers the note, which lasts as long as a download runs. */
 async function restoreTaken(): Promise<Work> {
-  await bringStatusesBack(isBack);
   const own = noted();
   own.work ??= (await GlobalContext.readOrThrow<Work>(variable())) ?? {};
+  // All orders are missing while their pool is being filled again.
+  if (!store.getState().app.isSynced) return own.work;
+  await unlistReturned();
+  await bringStatusesBack(isBack);
   const all = own.work;
   if (!Object.keys(all).length) return all;
   // An order that the user has left meanwhile must not come back.
   const inWork = (await findWork()).filter(id => all[id]);
   const work = Object.fromEntries(inWork.map(id => [id, all[id] ?? []]));
+  // A logout would close the message. So the next login tells.
+  const canTell = !isLeaving();
   for (const [id, entries] of Object.entries(work)) {
-    const state = await findState(id, entries);
+    const listed = await readTaken();
+    const taken = await findTaken(entries);
+    if (!(id in listed) && !taken.includes(id)) continue;
+    const next = { ...listed };
+    for (const other of [id, ...taken]) next[other] ||= canTell;
     // Of an order that is already kept, the download removes what was sent since.
-    if (state !== 'own') await save(entries.map(restorationOf));
-    if (state === 'taken') tell(entries);
+    await save([...entries.map(restorationOf), listTaken(next)]);
+    if (canTell && !listed[id]) tell(entries);
   }
   own.work = own.downloads ? work : {};
   if (!own.downloads) await GlobalContext.clear(variable());
   return own.work;
 }
 
-/** Whether the office has given a withdrawn order back. */
-async function isBack(assignmentId: string): Promise<boolean> {
-  const assignment = await Api.getOrThrow('WorkOrderSchedulingAssignment', assignmentId);
-  const order = assignment && (await Api.getOrThrow('WorkOrder', assignment.OrderId ?? ''));
-  return Boolean(order) && ![assignment, order].some(isKeptRecord);
-}
-
 /**
- * Whether a noted order is still the user's, has just been taken away, or is already kept. If the user has added a task, the
- * download leaves the assignment there and only removes the order.
+ * The noted assignments of an order that the download has taken away. If the user has added a task to one, it is still there, and
+ * only its order is missing.
  */
-async function findState(id: string, entries: Entry[]): Promise<'own' | 'taken' | 'kept'> {
-  const { isSynced } = store.getState().app;
-  const owners = entries.filter(({ pool, key, record }) =>
-    // All orders are missing while their pool is being filled again.
-    pool === 'WorkOrder'
-      ? isSynced && key === record.OrderId
-      : pool === 'WorkOrderSchedulingAssignment' && key === id,
-  );
-  const found = await Promise.all(owners.map(({ pool, key }) => Api.getOrThrow(pool, key)));
-  if (found.some(isKeptRecord)) return 'kept';
-  if (found.every(Boolean)) return 'own';
-  return isWithdrawn(entries) ? 'kept' : 'taken';
+async function findTaken(entries: Entry[]): Promise<string[]> {
+  const isGone = async ({ pool, key }: Entry) => {
+    const held = await Api.getOrThrow(pool, key);
+    return !held || isMarked(held);
+  };
+  const order = entries.find(({ pool, key, record }) => pool === 'WorkOrder' && key === record.OrderId);
+  const isOrderGone = order && (await isGone(order));
+  const assignments = entries.filter(({ pool }) => pool === 'WorkOrderSchedulingAssignment');
+  const found = assignments.map(async entry => (isOrderGone || (await isGone(entry)) ? entry.key : []));
+  return (await Promise.all(found)).flat();
 }
-
-/** Whether the order was already kept when these records were noted. Its pictures can still be marked after it has come back. */
-const isWithdrawn = (entries: Entry[]) =>
-  entries.some(
-    ({ pool, record }) =>
-      (pool === 'WorkOrder' || pool === 'WorkOrderSchedulingAssignment') && isKeptRecord(record),
-  );
 
 /** Stores a record again, unless it is still there. */
 const restorationOf = ({ pool, key, record }: Entry): Change => ({
@@ -198,12 +174,12 @@ async function readRecords(assignmentId: string): Promise<Entry[]> {
  * of its records but pictures. What is still marked then has been deleted meanwhile.
  */
 async function dropLeft(work: Work): Promise<void> {
-  const toOwners = ([id, entries]: [string, Entry[]]) => [
-    id,
-    entries.find(({ key }) => key === id)?.record.OrderId,
-  ];
+  const taken = await readTaken();
+  // The order of an assignment that isn't on the device is unknown. An empty id would match all records without an order.
+  const toOwners = ([id, entries]: [string, Entry[]]) =>
+    [id, entries.find(({ key }) => key === id)?.record.OrderId].filter(Boolean);
   const inWork = Object.entries(work);
-  const withdrawn = inWork.filter(([, entries]) => !entries.length || isWithdrawn(entries)).flatMap(toOwners);
+  const withdrawn = inWork.filter(([id]) => id in taken).flatMap(toOwners);
   const withPictures = inWork.flatMap(toOwners);
   const left = RelevantPoolNamesArray.map(async (pool): Promise<Change[]> => {
     const owners = pool === 'Attachment' ? withPictures : withdrawn;

@@ -1,4 +1,4 @@
-import { Api, edited, getStored, readRefusalTest, save, whereIn } from '~/core/api';
+import { Api, edited, getStored, readArrivals, readRefusalTest, save, sourceOf, whereIn } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { emptyRecord } from '~/core/cachedSelector';
 import { logFailure } from '~/core/log';
@@ -6,11 +6,11 @@ import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { isOnItsWay } from '~/core/sync/synced';
 import { DataManager } from '~/platform';
-import { type ExtensionFieldIdEnum, type RecordOf, toDescribedForm } from '~/schema';
+import { EDataSource, type ExtensionFieldIdEnum, type RecordOf, toDescribedForm } from '~/schema';
 import { getRelevantOrderTypes } from '../settings/workOrderSettings';
 import { tellAssigned } from './askedOrders';
 import { creationEffects } from './creation/orderCreation';
-import { isKept, noteWork, renewNote, restoreEarlierWork, restoreWork } from './keptWork';
+import { noteWork, renewNote, restoreEarlierWork, restoreWork } from './keptWork';
 import { loadOpenOrder, loadOpenTicket } from './openOrder';
 import { findOrdersInWork, findWork, listBegun } from './ordersInWork';
 
@@ -55,14 +55,16 @@ export const orders = createModel({
     async getOrders(_: undefined, { workOrderSettings }): Promise<void> {
       const ofType = whereIn('OrderTypeId', getRelevantOrderTypes(workOrderSettings));
       const inWork = whereIn('OrderId', await findOrdersInWork());
-      // If the cloud has refused an edit, the office's version is shown.
+      // If the cloud has refused an edit, the office's version is shown. Of a refused new order there is none.
       const isRefused = await readRefusalTest();
       const found = await Api.get('WorkOrder', {
         selection: `${ofType.selection} OR ${inWork.selection}`,
         selectionArgs: [...ofType.selectionArgs, ...inWork.selectionArgs],
       });
       if (!found || isOnItsWay(found)) return;
-      const byId = [...found].filter(([key, order]) => !isRefused('WorkOrder', key, order));
+      const byId = [...found].filter(
+        ([key, order]) => key === order.OrderId || !isRefused('WorkOrder', key, order),
+      );
       dispatch.orders.setOrders(Object.fromEntries(byId));
       if (found.size) await dispatch.address.getAddress();
     },
@@ -125,39 +127,49 @@ export const orders = createModel({
 const inTurn = inTurns();
 
 async function editOrder(id: string, changes: Order): Promise<void> {
-  const key = copyKey(id);
-  const copy = await inTurn(async () => {
-    const order = await orReport(takeLatest(id));
-    const copy = edited(order, { ...changes, ChangeIndicator: 'UPDATE' }, id);
-    await orReport(save([{ place: { pool: 'WorkOrder', key }, apply: () => copy }]));
-    store.dispatch.orders.addOrders({ [key]: toDescribedForm('WorkOrder', copy) });
-    return copy;
+  const [key, next] = await inTurn(async () => {
+    const [key, order] = await orReport(takeLatest(id));
+    const next = edited(order, { ...changes, ...(key !== id && { ChangeIndicator: 'UPDATE' }) }, id);
+    await orReport(save([{ place: { pool: 'WorkOrder', key }, apply: () => next }]));
+    store.dispatch.orders.addOrders({ [key]: toDescribedForm('WorkOrder', next) });
+    return [key, next] as const;
   });
   report('info', 'notifications:workOrder.changed');
-  send(key, copy).catch(failure => logFailure('Cannot send an edited order: ', failure));
+  send(key, next).catch(failure => logFailure('Cannot send an edited order: ', failure));
 }
 
 /** Nobody waits for this. If the cloud refuses the edit, the user is told, and the office's version shows again. */
-async function send(key: string, copy: Order) {
+async function send(key: string, sent: Order) {
   await Api.uploadBosToCloud(['WorkOrder']);
   const isRefused = await readRefusalTest();
-  if (isRefused('WorkOrder', key, copy)) await store.dispatch.orders.getOrders();
+  if (isRefused('WorkOrder', key, sent)) await store.dispatch.orders.getOrders();
 }
 
 /**
  * The order with its earlier edits, exactly as it is stored: the cloud takes every difference for an edit. If the cloud
- * has refused the edits, they are dropped, and this is the office's version with their stamp.
+ * has refused the edits, they are dropped, and this is the office's version with their stamp. The key is the one under which
+ * the next edit is stored.
  */
-async function takeLatest(id: string): Promise<Order | undefined> {
+async function takeLatest(id: string): Promise<[key: string, Order] | undefined> {
   const key = copyKey(id);
   const copy = await getStored('WorkOrder', key);
   const isRefused = await readRefusalTest();
-  if (copy && !isRefused('WorkOrder', key, copy)) return copy;
+  if (copy && !isRefused('WorkOrder', key, copy)) return [key, copy];
   // The host remembers for each record which version of the cloud its first unsent edit was based on. The next edit is
   // based on a newer one.
   if (copy) await DataManager.deleteBusinessObject('WorkOrder', null, key);
   const order = await getStored('WorkOrder', id);
-  return order && { ...order, ChangeControl: copy?.ChangeControl ?? order.ChangeControl };
+  if (!order) return undefined;
+  // The cloud refuses edits of a new order that it doesn't have. So these change the order itself, as it may have been refused.
+  if (await isNew(id, order)) return [id, order];
+  return [key, { ...order, ChangeControl: copy?.ChangeControl ?? order.ChangeControl }];
+}
+
+/** Whether the order was created on this device, and the cloud hasn't accepted it yet. */
+async function isNew(key: string, order: Order): Promise<boolean> {
+  if (sourceOf(order) !== EDataSource.MOBILE) return false;
+  const hasArrived = await readArrivals();
+  return !hasArrived({ poolname: 'WorkOrder', key, stamp: order.ChangeControl?.TimeStamp });
 }
 
 /** The key of the copy that holds the edits. It exists until the cloud has answered with its own version. */

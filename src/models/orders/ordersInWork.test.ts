@@ -132,7 +132,10 @@ async function beginSync() {
   const sync = app.sync();
   await expect.poll(() => held).toHaveLength(1);
   return {
-    bringNext: () => held.shift()?.(),
+    async bringNext() {
+      await expect.poll(() => held).not.toHaveLength(0);
+      held.shift()?.();
+    },
     async end() {
       app.device.cloud.delayRequest = undefined;
       for (const release of held) release();
@@ -207,10 +210,14 @@ describe.each(Object.entries(takeAway))('an order that the office %s', (_, take)
 const pause = (TimeStamp?: number) => setElsewhere('PAUSED', ADA, TimeStamp);
 const begun = () => GlobalContext.read('begun~ada@example.com');
 
-async function logInAs(email: string) {
-  await dispatch().app.logoutUser();
+async function enter(email: string) {
   await logIn({ email, password: PASSWORD });
   await dispatch().app.syncAppData(ESync.FULL);
+}
+
+async function logInAs(email: string) {
+  await dispatch().app.logoutUser();
+  await enter(email);
 }
 
 it.each<[string, boolean, () => unknown]>([
@@ -263,6 +270,99 @@ it.each<[string, boolean, () => unknown]>([
   expect(isThere()).toBe(stays);
 });
 
+it.each<[string, () => unknown]>([
+  [
+    'while its user is logged out',
+    async () => {
+      await dispatch().app.logoutUser();
+      takeAway['gives to somebody else']();
+    },
+  ],
+  [
+    'after the cloud has refused the session, and a colleague uses the device',
+    async () => {
+      app.device.cloud.endSessions();
+      // A logout ends this sync, so it is never answered.
+      void app.sync();
+      await expect.poll(() => state().app.user).toEqual({});
+      takeAway['gives to somebody else']();
+      await enter(BOB);
+      await dispatch().app.logoutUser();
+    },
+  ],
+  [
+    'during the last sync before a logout',
+    async () => {
+      takeAway['gives to somebody else']();
+      await dispatch().app.logoutUser();
+      await app.restart();
+    },
+  ],
+])('an order in work stays if the office takes it away %s', async (_, takeWhileAway) => {
+  app = await startWithOrder({
+    ...withTimer,
+    User: [{ Email: BOB, Settings: { IsUserActive: true } }],
+    Attachment: [{ DocumentId: 'leak', ObjectId: 'pump' }],
+  });
+  // As on a device, nobody sees what was shown before a logout.
+  let shown: string[] = [];
+  registerDialogs({
+    showModal: ({ title }) => void shown.push(title),
+    closeAll() {
+      shown = [];
+    },
+  });
+  await begin();
+  await write('Leaks');
+  await app.sync();
+  const timer = state().time;
+  await takeWhileAway();
+  await enter(ADA);
+  expect([isThere(), state().time, shown]).toEqual([true, timer, ['Mend the pump']]);
+  await restart();
+  await app.sync();
+  await app.sync();
+  const count = () => Promise.all([Api.count('Comment'), Api.count('Attachment')]);
+  expect([isThere(), await count()]).toEqual([true, [1, 1]]);
+  app.select();
+  await leave('FINISHED');
+  await app.sync();
+  await app.sync();
+  expect([isThere(), await count(), shown]).toEqual([false, [0, 0], ['Mend the pump']]);
+  expect(cloud().get('Status', PUMP)?.MobileStatus).toBe('IN_PROGRESS');
+});
+
+it('nothing of a withdrawn order stays after the user has left it, even if an earlier one has got lost', async () => {
+  const lamp = { OrderId: 'lamp', OrganizationId: 'north' };
+  const assignment = { WorkOrderSchedulingAssignmentId: 'lamp-ada', ...lamp, UserId: ADA };
+  app = await startWithOrder({
+    WorkOrder: [{ ...lamp, OrderTypeId: 'REPAIR' }],
+    WorkOrderSchedulingAssignment: [assignment],
+    Attachment: [{ DocumentId: 'bulb', ObjectId: 'lamp' }],
+  });
+  await begin();
+  await dispatch().app.logoutUser();
+  // Earlier versions have noted nothing before a logout.
+  await GlobalContext.clear('work~ada@example.com');
+  takeAway['gives to somebody else']();
+  await enter(ADA);
+  expect(isThere()).toBe(false);
+
+  const setStatus = (status: MobileStatuses) => dispatch().status.storeStatus({ id: 'lamp-ada', status });
+  setSelection('lamp-ada');
+  await setStatus('IN_PROGRESS');
+  await app.sync();
+  cloud().put('WorkOrderSchedulingAssignment', { ...assignment, UserId: BOB });
+  await app.sync();
+  await app.sync();
+  expect(await Api.count('Attachment')).toBe(1);
+  await setStatus('FINISHED');
+  setSelection();
+  await app.sync();
+  await app.sync();
+  expect([await Api.count('WorkOrder'), await Api.count('Attachment')]).toEqual([0, 0]);
+});
+
 it('an order that was begun on the phone is not in work on a new tablet', async () => {
   app = await startWithOrder();
   await begin();
@@ -271,6 +371,29 @@ it('an order that was begun on the phone is not in work on a new tablet', async 
   await logIn({ email: ADA, password: PASSWORD });
   expect([(await Api.get('Status', PUMP))?.MobileStatus, await begun()]).toEqual(['IN_PROGRESS', {}]);
   await tablet.stop();
+});
+
+it('what the user writes stays if a download has just taken the order away, and a second one begins', async () => {
+  app = await startWithOrder();
+  await begin();
+  await app.sync();
+  // The last part of the sync takes the order away, and goes on with pictures.
+  app.device.cloud.delay = ({ path }) => {
+    if (path !== 'changes') return;
+    app.device.cloud.delay = undefined;
+    takeAway['gives to somebody else']();
+  };
+  const earlier = await beginSync();
+  expect(await Api.get('WorkOrder', 'pump')).toBeUndefined();
+  await write('Leaks');
+  for (const next of [() => Api.uploadBosToCloud(), () => Sync.download()]) {
+    const end = next();
+    await earlier.bringNext();
+    await end;
+  }
+  await earlier.end();
+  await dispatch().app.syncAppData(ESync.FULL);
+  expect(Object.values(state().comments.data.pump ?? {})).toMatchObject([{ Text: 'Leaks' }]);
 });
 
 it('pictures that are added to a withdrawn order or deleted during a sync stay so', async () => {

@@ -5,11 +5,11 @@ import { logFailure } from '~/core/log';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { MobileStatuses, type PoolName, type RecordOf, WorkOrderStatusCategoryType } from '~/schema';
-import { listKept } from './keptStatuses';
-import { isKept, keptStamp } from './keptWork';
+import { keptStamp, listKept } from './keptStatuses';
 import { begunChangeOf } from './ordersInWork';
 import { selectTakesPoolOrder, takePoolOrder } from './poolOrder';
 import { toShownStatus } from './shownStatus';
+import { isKept } from './takenAway';
 import { toTimerChanges } from './time';
 
 type Status = RecordOf<'Status'>;

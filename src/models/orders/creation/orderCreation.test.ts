@@ -4,10 +4,12 @@ import { registerDialogs } from '~/core/dialogs';
 import { GlobalContext } from '~/core/globalContext';
 import { selectNeedsSync } from '~/core/models/appError';
 import { ESync } from '~/core/sync';
+import type { RecordOf } from '~/schema';
 import { Refusal } from '~host/cloud';
 import { writeOrder } from '~host/cloud/orders';
 import { startApp } from '~tests/app';
 import { selectAttachments } from '../../attachments/attachments';
+import { selectOrder } from '../orders';
 import type { LocalWorkOrder } from './newOrder';
 import { offerAgain, registerCorrection } from './refusedOrders';
 
@@ -426,6 +428,35 @@ describe('an order that is created on the device', () => {
     await create('Better', { ...direct, refused: held });
     expect(await waiting()).toEqual([]);
     await expect.poll(made).toEqual(['Better']);
+  });
+
+  it('stays in the list after the cloud has refused it, and can be corrected', async () => {
+    await begin();
+    app.device.goOffline();
+    const { OrderId = '' } = (await create('Leak', direct)) as RecordOf<'WorkOrder'>;
+    const { refuse } = app.device.cloud;
+    refuse[OrderId] = 422;
+    app.device.goOnline();
+    const shown = () => selectOrder(app.store.getState(), OrderId);
+    const sync = async () => {
+      await app.store.dispatch.app.syncApp();
+      await app.store.dispatch.app.syncAppData(ESync.FULL);
+    };
+    await sync();
+    expect([messages, shown().Title]).toEqual([
+      [expect.stringContaining('The office refuses this.')],
+      'Leak',
+    ]);
+    app.store.dispatch.orders.setSelectedId(OrderId);
+    await app.store.dispatch.orders.editOrder({ Description: 'Drips' });
+    await sync();
+    expect(shown()).toMatchObject({ Title: 'Leak', Description: 'Drips' });
+    delete refuse[OrderId];
+    await app.store.dispatch.orders.editOrder({ Priority: 'high' });
+    await sync();
+    const corrected = { Title: 'Leak', Description: 'Drips', PriorityId: 'high' };
+    expect(app.device.cloud.records.list('WorkOrder')).toMatchObject([corrected]);
+    expect(messages).toHaveLength(2);
   });
 
   it('is created completely or not at all', async () => {

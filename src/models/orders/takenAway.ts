@@ -1,0 +1,63 @@
+import { Api, type Change, KEPT, save, sourceOf, variableOf } from '~/core/api';
+import { GlobalContext } from '~/core/globalContext';
+import { store } from '~/core/store';
+import { EDataSource, type RecordOf } from '~/schema';
+import { findWork } from './ordersInWork';
+
+/**
+ * The assignments that the office has taken away while the user worked on their orders, each with whether the user has been
+ * told. The marks of the records aren't enough: an added task takes the mark off the assignment, and the order has none if the
+ * user has another assignment of it.
+ */
+type Taken = Record<string, boolean>;
+
+const variable = () => `taken~${store.getState().app.user.Email}`;
+
+export async function readTaken(): Promise<Taken> {
+  const listed = await GlobalContext.readOrThrow<Taken>(variable());
+  if (listed) return listed;
+  // Up to version 3.14.25 there was no list.
+  const query = { selection: 'Source = ?', selectionArgs: [KEPT] };
+  const marked = await Api.getOrThrow('WorkOrderSchedulingAssignment', query);
+  return Object.fromEntries([...marked.keys()].map(id => [id, true]));
+}
+
+/** The change that stores the list. Store it together with the records that keep the orders on the device. */
+export const listTaken = (taken: Taken): Change => variableOf(variable(), taken);
+
+/** Whether the record is one that `keptWork.ts` has stored again. */
+export const isMarked = (record?: object) => sourceOf(record) === KEPT;
+
+/** Whether the assignment is no longer the user's, and only stays until the user has left its order. */
+export const isKept = async ({
+  WorkOrderSchedulingAssignmentId: id = '',
+}: RecordOf<'WorkOrderSchedulingAssignment'>): Promise<boolean> => id in (await readTaken());
+
+const isFromCloud = (record: object) =>
+  [undefined, EDataSource.CLOUD, EDataSource.BACKEND].some(source => source === sourceOf(record));
+
+/** Whether the office has given an assignment back. Call `unlistReturned` before. */
+export async function isBack(id: string): Promise<boolean> {
+  const assignment = await Api.getOrThrow('WorkOrderSchedulingAssignment', id);
+  return Boolean(assignment && !(await isKept(assignment)));
+}
+
+/**
+ * Takes the assignments off the list that a download has brought back, and those that have left the device with their order.
+ * Those in work stay listed: if one is missing, it is about to be stored again.
+ */
+export async function unlistReturned(): Promise<void> {
+  const taken = Object.entries(await readTaken());
+  if (!taken.length) return;
+  const inWork = await findWork();
+  const isStillTaken = async (id: string) => {
+    const assignment = await Api.getOrThrow('WorkOrderSchedulingAssignment', id);
+    if (!assignment) return inWork.includes(id);
+    const order = await Api.getOrThrow('WorkOrder', assignment.OrderId ?? '');
+    // An assignment to which the user has added a task is still the one that was taken away.
+    return !order || isMarked(order) || !isFromCloud(assignment);
+  };
+  const found = await Promise.all(taken.map(async entry => ((await isStillTaken(entry[0])) ? [entry] : [])));
+  const left = found.flat();
+  if (left.length < taken.length) await save([listTaken(Object.fromEntries(left))]);
+}
