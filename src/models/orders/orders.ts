@@ -13,6 +13,7 @@ import { creationEffects } from './creation/orderCreation';
 import { noteWork, renewNote, restoreEarlierWork, restoreWork } from './keptWork';
 import { loadOpenOrder, loadOpenTicket } from './openOrder';
 import { findOrdersInWork, findWork, listBegun } from './ordersInWork';
+import { isKept } from './takenAway';
 
 type Order = RecordOf<'WorkOrder'>;
 type Orders = Record<string, Order>;
