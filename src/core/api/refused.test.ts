@@ -11,7 +11,7 @@ import { registerDialogs } from '../dialogs';
 import { GlobalContext } from '../globalContext';
 import { logIn } from '../login';
 import { downloadRecords } from '../sync/download';
-import { Api, editRecord, getStored, uploadRecords } from '.';
+import { Api, editRecord, getStored, isDeleted, uploadRecords } from '.';
 
 const PUMP = 'pump-ada';
 const [ADA, BOB] = ['ada@example.com', 'bob@example.com'];
@@ -42,14 +42,15 @@ async function start() {
   registerDialogs({ showModal: ({ children }) => void told.push(...children.split('\n')) });
 }
 
-/** The records that differ from what the cloud has for the user. */
+/** The records that differ from what the cloud has for the user. It doesn't matter whether a deleted one is still there. */
 async function findDifferent() {
   const sees = accessOf(ADA, cloud());
   const found = devicePools.map(async pool => {
     const held: Map<string, object> = await getStored(pool, { deleted: true });
     const theirs = new Map([...cloud().byKey(pool)].filter(([key, record]) => sees(pool, key, record)));
     return [...new Set([...held.keys(), ...theirs.keys()])].filter(key => {
-      const sorted = (record: object = {}) => JSON.stringify(Object.entries(record).sort());
+      const sorted = (record: object = {}) =>
+        JSON.stringify(Object.entries(isDeleted(record) ? {} : record).sort());
       return sorted(held.get(key)) !== sorted(theirs.get(key));
     });
   });
@@ -98,7 +99,7 @@ const acts: Record<string, [act: () => unknown, open: unknown[], left?: unknown[
       put('WorkOrderSchedulingAssignment', PUMP, deleted);
       put('WorkOrder', 'pump', deleted);
     },
-    [line('Work Order', DELETED)],
+    [TAKEN, line('Work Order', DELETED)],
     [line('Work Order, Tasks', DELETED)],
   ],
   'replaces the assignment': [
@@ -114,7 +115,7 @@ const acts: Record<string, [act: () => unknown, open: unknown[], left?: unknown[
       replaceAssignment();
       put('WorkOrderSchedulingAssignment', PUMP, deleted);
     },
-    [],
+    [TAKEN],
     [line('Tasks', DELETED)],
   ],
   'finishes the order': [

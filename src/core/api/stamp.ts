@@ -33,8 +33,9 @@ export function stampAfter(held: object | undefined, ...given: Parameters<typeof
 /** The time of a change to an element that was changed last at `time`. See `schema/elements.ts`. */
 export const timeAfter = (time = 0) => Math.max(now(), time + 1);
 
-const readStamp = (record: { ChangeControl?: { Source?: string; TimeStamp?: number } } = {}) =>
-  record.ChangeControl;
+const readStamp = (
+  record: { ChangeControl?: { Deleted?: string; Source?: string; TimeStamp?: number } } = {},
+) => record.ChangeControl;
 
 /** When a record was changed last. */
 export const timeStampOf = (record?: object) => readStamp(record)?.TimeStamp;
@@ -51,6 +52,9 @@ export const sourceOf = (record?: object) => readStamp(record)?.Source;
  * See `models/orders/keptWork.ts`.
  */
 export const KEPT = 'KEPT';
+
+/** Whether somebody has deleted a record that is still on the device. */
+export const isDeleted = (record?: object) => readStamp(record)?.Deleted === 'X';
 
 /**
  * The source of refused changes that the app has given up. They are no longer sent, and the next download brings the cloud's

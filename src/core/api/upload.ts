@@ -9,6 +9,7 @@ import { store } from '../store';
 import { downloadRecords, keepWork } from '../sync/download';
 import { noteArrivals, readArrivals } from './arrived';
 import { giveUp, type Refused, tellRefused } from './refused';
+import { isDeleted } from './stamp';
 import { findWritten, takePiece, type Unsent, type Version } from './unsent';
 import { hasPictures, isSoftDeleted, RelevantPoolNamesArray } from './writtenPools';
 
@@ -157,8 +158,8 @@ function findRefused(chunk: Unsent[], failure: unknown): Refused[] {
 }
 
 /** No screen shows a deleted record, nor the refused edit of an order, which is a copy of it under a key of its own. */
-const isHidden = ({ poolname, key }: Version, { OrderId, ChangeControl }: RecordOf<'WorkOrder'>) =>
-  ChangeControl?.Deleted === 'X' || (poolname === 'WorkOrder' && key !== OrderId);
+const isHidden = ({ poolname, key }: Version, record: RecordOf<'WorkOrder'>) =>
+  isDeleted(record) || (poolname === 'WorkOrder' && key !== record.OrderId);
 
 /**
  * Whether the cloud has accepted the present version of each record that the device wrote in the pool. Rejects if the

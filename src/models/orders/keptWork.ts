@@ -1,5 +1,5 @@
 import { isLeaving } from '~/core/account';
-import { Api, type Change, KEPT, RelevantPoolNamesArray, save, whereIn } from '~/core/api';
+import { Api, type Change, isDeleted, KEPT, RelevantPoolNamesArray, save, whereIn } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { dialogs } from '~/core/dialogs';
 import { GlobalContext } from '~/core/globalContext';
@@ -111,9 +111,10 @@ async function restoreTaken(): Promise<Work> {
  * only its order is missing.
  */
 async function findTaken(entries: Entry[]): Promise<string[]> {
+  // The office can also mark a record as deleted. Then it is still on the device.
   const isGone = async ({ pool, key }: Entry) => {
     const held = await Api.getOrThrow(pool, key);
-    return !held || isMarked(held);
+    return !held || isMarked(held) || isDeleted(held);
   };
   const order = entries.find(({ pool, key, record }) => pool === 'WorkOrder' && key === record.OrderId);
   const isOrderGone = order && (await isGone(order));
@@ -122,12 +123,17 @@ async function findTaken(entries: Entry[]): Promise<string[]> {
   return (await Promise.all(found)).flat();
 }
 
-/** Stores a record again, unless it is still there. */
+/** Stores a record again, unless it is still there. Of what belongs to an order, all that somebody has deleted stays deleted. */
 const restorationOf = ({ pool, key, record }: Entry): Change => ({
   place: { pool, key },
   apply: held =>
-    held ?? { ...record, ChangeControl: { ...(record.ChangeControl as StoredRecord), Source: KEPT } },
+    held && !(holders.includes(pool) && isDeleted(held))
+      ? held
+      : { ...record, ChangeControl: { ...(record.ChangeControl as StoredRecord), Source: KEPT } },
 });
+
+/** The records without which no screen shows an order. */
+const holders: PoolName[] = ['WorkOrder', 'WorkOrderSchedulingAssignment'];
 
 /** Tells the user that the order has just been taken away. */
 function tell(entries: Entry[]) {

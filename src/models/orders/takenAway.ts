@@ -1,4 +1,4 @@
-import { Api, type Change, KEPT, save, sourceOf, variableOf } from '~/core/api';
+import { Api, type Change, isDeleted, KEPT, save, sourceOf, variableOf } from '~/core/api';
 import { GlobalContext } from '~/core/globalContext';
 import { store } from '~/core/store';
 import { EDataSource, type RecordOf } from '~/schema';
@@ -39,7 +39,7 @@ const isFromCloud = (record: object) =>
 /** Whether the office has given an assignment back. Call `unlistReturned` before. */
 export async function isBack(id: string): Promise<boolean> {
   const assignment = await Api.getOrThrow('WorkOrderSchedulingAssignment', id);
-  return Boolean(assignment && !(await isKept(assignment)));
+  return Boolean(assignment && !isDeleted(assignment) && !(await isKept(assignment)));
 }
 
 /**
@@ -52,10 +52,10 @@ export async function unlistReturned(): Promise<void> {
   const inWork = await findWork();
   const isStillTaken = async (id: string) => {
     const assignment = await Api.getOrThrow('WorkOrderSchedulingAssignment', id);
-    if (!assignment) return inWork.includes(id);
+    if (!assignment || isDeleted(assignment)) return inWork.includes(id);
     const order = await Api.getOrThrow('WorkOrder', assignment.OrderId ?? '');
     // An assignment to which the user has added a task is still the one that was taken away.
-    return !order || isMarked(order) || !isFromCloud(assignment);
+    return !order || isDeleted(order) || isMarked(order) || !isFromCloud(assignment);
   };
   const found = await Promise.all(taken.map(async entry => ((await isStillTaken(entry[0])) ? [entry] : [])));
   const left = found.flat();
