@@ -113,7 +113,8 @@ function TabNavigator(props: DefaultNavigatorOptions<ParamListBase, undefined, S
         {...setTestID(tab.testID)}
         aria-label={title}
         onPress={() => navigation.jumpTo(name)}
-        style={styles.tab}
+        // If not all titles fit, the longest is cut first.
+        style={[styles.tab, { flexShrink: 10 ** title.length }]}
       >
         <Icon name={tab.icon} size={26} color={color} />
         {isTablet && (
@@ -144,13 +145,12 @@ const styles = StyleSheet.create({
   screen: { flex: 1 },
   scene: { flex: 1, backgroundColor: theme.colors.grey200 },
   bar: { borderTopWidth: 1, borderTopColor: theme.colors.grey300, backgroundColor: theme.colors.white },
-  /** A longer title gets more room than the others. */
   tab: {
     flexGrow: 1,
-    flexShrink: 1,
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
     gap: 8,
+    paddingHorizontal: 4,
   },
 });
