@@ -18,6 +18,7 @@ interface ActionFooterProps extends ViewProps {
   onDelete?: () => void;
   loading?: boolean;
   cancelLabel?: string;
+  /** By default "Save". Empty while the text isn't known yet. */
   submitLabel?: string;
   /** Icons of the modal form. */
   cancelIcon?: IconName;
@@ -89,11 +90,13 @@ export function ActionFooter({
       style={styles.button}
     />
   );
+  const mainLabel = onlyAction?.label ?? submitLabel ?? t('commons:save');
   const main = onSubmit && (
     <Button
       {...setTestID(acceptTestId)}
       aria-expanded={hasList ? isOpen : undefined}
-      label={onlyAction?.label ?? submitLabel ?? t('commons:save')}
+      {...(!mainLabel && { 'aria-label': t('commons:loading') })}
+      label={mainLabel}
       icon={isModal ? submitIcon : hasList ? 'chevron-up' : undefined}
       iconAlignment={isModal ? 'start' : 'end'}
       color="white"
@@ -157,7 +160,8 @@ const styles = StyleSheet.create({
   },
   /** Large texts need more than one line of buttons. */
   row: { flexWrap: 'wrap', rowGap: 8, paddingVertical: 6 },
-  modal: { flexWrap: 'wrap', rowGap: 8, width: '100%', padding: 6 },
+  /** The buttons end where the fields above them do, 20 points from the edge of the dialog. */
+  modal: { flexWrap: 'wrap', rowGap: 8, width: '100%', paddingVertical: 6, paddingHorizontal: 15 },
   button: { marginHorizontal: 5 },
   fill: { flexGrow: 1 },
 });

@@ -36,7 +36,8 @@ export function ActionList(props: ActionListProps) {
     Animated.timing(progress, {
       toValue: Number(isOpen),
       duration: 500,
-      easing: Easing.inOut(Easing.cubic),
+      // The list can be read almost at once.
+      easing: Easing.out(Easing.cubic),
       useNativeDriver: false,
     }).start(() => {
       // The animation also ends when the screen is hidden.

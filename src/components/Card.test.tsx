@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import { show } from '~tests/show';
 import { Button } from './Button';
 import { Card } from './Card';
+import { cardHeading, Header } from './cards/MetaCard';
 
 test('Enter presses a card with content once, and a button on it only presses that', async () => {
   const open = vi.fn();
@@ -31,6 +32,27 @@ test('a card with an empty list shows its title in the middle', async () => {
   const card = page.getByRole('button').element().getBoundingClientRect();
   const title = page.getByText('Times').element().getBoundingClientRect();
   expect(title.top - card.top).toBeCloseTo(card.bottom - title.bottom, 0);
+});
+
+test('a card of titled values has its title and its icon where all cards have them', async () => {
+  show(
+    <View>
+      <Card testID="contact" title="Contact" icon="account" />
+      <Card testID="address" dir="column">
+        <Header {...cardHeading} title="Address" icon="map-marker" button="Edit" />
+      </Card>
+    </View>,
+  );
+  await expect.element(page.getByText('Address')).toBeVisible();
+  const places = ['contact', 'address'].map(id => {
+    const card = page.getByTestId(id).element();
+    const { left, top } = card.getBoundingClientRect();
+    return Array.from(card.querySelectorAll('[dir=auto]'), text => {
+      const box = text.getBoundingClientRect();
+      return [box.left - left, (box.top + box.bottom) / 2 - top];
+    }).slice(0, 2);
+  });
+  expect(places[1]).toEqual(places[0]);
 });
 
 test('a card that is too narrow for its title and subtitle shows both whole, one below the other', async () => {

@@ -61,12 +61,18 @@ export function StepperAccordion({ steps, manualStepping = false, ...props }: St
       >
         {place > 0 && <View style={styles.connector} />}
         <Row
+          align="stretch"
           style={styles.header}
           onPress={manualStepping ? () => setOpenSteps(toggle(openSteps, place)) : undefined}
           aria-expanded={manualStepping ? isOpen : undefined}
         >
-          <View {...(isOpen && ownColour)} style={[styles.badge, isOpen && styles.active]}>
-            <Text type="body1">{place + 1}</Text>
+          {/* A headline of several lines is higher than its number. */}
+          <View style={styles.rail}>
+            <View style={[styles.line, !place && styles.none]} />
+            <View {...(isOpen && ownColour)} style={[styles.badge, isOpen && styles.active]}>
+              <Text type="body1">{place + 1}</Text>
+            </View>
+            <View style={[styles.line, isOpen ? styles.open : isLast && styles.none]} />
           </View>
           <Text role="heading" numberOfLines={2} style={styles.headline}>
             {step.headline}
@@ -75,7 +81,7 @@ export function StepperAccordion({ steps, manualStepping = false, ...props }: St
         {shown.has(place) && (
           <View style={[styles.body, !isOpen && styles.closed]}>
             <View style={styles.rail}>
-              <View style={styles.line} />
+              <View style={[styles.line, styles.open]} />
             </View>
             <View style={styles.content}>
               {step.content}
@@ -143,12 +149,14 @@ const styles = StyleSheet.create({
     backgroundColor: theme.colors.grey500,
   },
   active: { backgroundColor: theme.colors.main },
-  headline: { flex: 1 },
+  headline: { flex: 1, alignSelf: 'center' },
   connector: { width: 2, height: 16, marginLeft: BADGE / 2 - 1, backgroundColor: theme.colors.grey500 },
   body: { flexDirection: 'row', gap: 12 },
   closed: { display: 'none' },
   rail: { alignItems: 'center', width: BADGE },
-  line: { flex: 1, width: 2, backgroundColor: theme.colors.green500 },
+  line: { flex: 1, width: 2, backgroundColor: theme.colors.grey500 },
+  open: { backgroundColor: theme.colors.green500 },
+  none: { opacity: 0 },
   content: { flex: 1, gap: 12, paddingVertical: 12 },
   buttons: { flexWrap: 'wrap', gap: 12 },
 });

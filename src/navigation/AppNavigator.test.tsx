@@ -94,6 +94,12 @@ test('the menu offers the destinations that the user may open, and each opens wi
   await hasTitle('Inventory');
 });
 
+test('the tab of the orders stays where the mobile settings are missing', async () => {
+  app.store.dispatch.mobileSettings.setMobileSettings({});
+  await expect.element(page.getByTestId(testIds.tabs.calendar)).not.toBeInTheDocument();
+  await expect.element(page.getByTestId(testIds.tabs.orders)).toBeVisible();
+});
+
 let isBroken = true;
 function Stock() {
   if (isBroken) throw new Error('No list.');

@@ -19,6 +19,7 @@ import { useKeyboardHeight } from '~/device/keyboard';
 import type { IconName } from '~/headless/Glyph';
 import { useIsTablet } from '~/hooks/useIsTablet';
 import { type Translate, useTranslation } from '~/i18n';
+import { selectAreOrdersLoaded } from '~/models/orders/list/orderList';
 import { setSelection } from '~/models/orders/selection';
 import type { ParamsOf } from '~/routing/RouteParams';
 import type { ERoute } from '~/schema';
@@ -86,8 +87,10 @@ function TabNavigator(props: DefaultNavigatorOptions<ParamListBase, undefined, S
   const { t } = useTranslation('screens');
   const isTablet = useIsTablet();
   const isTyping = useKeyboardHeight() > 0;
-  // After the first login nobody knows for a moment which tabs there are.
-  const isKnown = useSelector(({ mobileSettings }: RootState) => Boolean(mobileSettings.MobileSettingsId));
+  // After the first login nobody knows for a moment which tabs there are. The settings come before the orders, or are missing.
+  const isKnown = useSelector(
+    (state: RootState) => Boolean(state.mobileSettings.MobileSettingsId) || selectAreOrdersLoaded(state),
+  );
   const { state, navigation, descriptors, render } = useNavigationBuilder<
     State,
     TabRouterOptions,
@@ -110,7 +113,8 @@ function TabNavigator(props: DefaultNavigatorOptions<ParamListBase, undefined, S
         {...setTestID(tab.testID)}
         aria-label={title}
         onPress={() => navigation.jumpTo(name)}
-        style={styles.tab}
+        // If not all titles fit, the longest is cut first.
+        style={[styles.tab, { flexShrink: 10 ** title.length }]}
       >
         <Icon name={tab.icon} size={26} color={color} />
         {isTablet && (
@@ -141,5 +145,12 @@ const styles = StyleSheet.create({
   screen: { flex: 1 },
   scene: { flex: 1, backgroundColor: theme.colors.grey200 },
   bar: { borderTopWidth: 1, borderTopColor: theme.colors.grey300, backgroundColor: theme.colors.white },
-  tab: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
+  tab: {
+    flexGrow: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    paddingHorizontal: 4,
+  },
 });

@@ -1,14 +1,14 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { Filter, useDimensions, useFilters } from '~/kit';
+import { useDimensions, useFilters } from '~/kit';
 import { selectFilters } from '~/models/orders/list/filters';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute, type FILTER_TYPES } from '~/schema';
+import { FilterBar } from '../FilterBar';
 import { Row } from '../Stack';
 import { Text } from '../Text';
-import { theme } from '../theme';
 
 interface Props {
   /** The list under whose name the store keeps all this, even when the screen is closed. */
@@ -45,29 +45,22 @@ export function OrderListBar({ list, count, sorts, loadFilters, disabled }: Prop
     navigate(ERoute.FILTERS, { type: list });
   }
   return (
-    <Row style={styles.bar}>
+    <FilterBar
+      control={control}
+      data={sorts}
+      prefix={t('commons:sortBy')}
+      placeholder={t('commons:search')}
+      onFilterPress={openFilters}
+      disabled={disabled}
+    >
       {isTablet && (
         <Row aria-hidden={count === undefined} style={count === undefined && styles.unknown}>
           <Text>{t('screens:Orders.count', { orders: count ?? 0 })}</Text>
           <Text aria-hidden>{DIGIT_SPACE.repeat(Math.max(0, 3 - String(count ?? 0).length))}</Text>
         </Row>
       )}
-      <View style={styles.filter}>
-        <Filter
-          control={control}
-          data={sorts}
-          prefix={t('commons:sortBy')}
-          placeholder={t('commons:search')}
-          onFilterPress={openFilters}
-          disabled={disabled}
-        />
-      </View>
-    </Row>
+    </FilterBar>
   );
 }
 
-const styles = StyleSheet.create({
-  bar: { gap: 15, paddingHorizontal: 10, backgroundColor: theme.colors.white },
-  filter: { flex: 1 },
-  unknown: { opacity: 0 },
-});
+const styles = StyleSheet.create({ unknown: { opacity: 0 } });

@@ -2,8 +2,9 @@ import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { Card, createStylesheet } from '~/kit';
+import { createStylesheet } from '~/kit';
 import { selectAddress } from '~/models/people/address';
+import { Card } from '../Card';
 import { cardHeading, Header, Item } from './MetaCard';
 
 interface AddressCardProps {
@@ -22,7 +23,7 @@ export function AddressCard({ addressId, showIcon = false }: AddressCardProps) {
 
   const { Street, HouseNumber, City, PostalCode, Country } = address;
   return (
-    <Card showSeparator={false} style={styles.container}>
+    <Card dir="column" style={styles.container}>
       <Header {...cardHeading} title={t('Assets.address')} icon={showIcon ? 'map-marker' : undefined} />
       {!!Street && (
         <Item
@@ -39,5 +40,5 @@ export function AddressCard({ addressId, showIcon = false }: AddressCardProps) {
 
 /** Also used by other cards, so that they line up with this one. */
 export const styles = createStylesheet(({ spacing }) => ({
-  container: { marginTop: spacing.m, paddingBottom: spacing.m, borderWidth: 0 },
+  container: { marginTop: spacing.m },
 }));

@@ -2,9 +2,9 @@ import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { Card } from '~/kit';
 import { selectAddress } from '~/models/people/address';
 import { AddressType } from '~/schema';
+import { Card } from '../Card';
 import { CardSkeleton } from '../Skeleton';
 import { styles } from './AddressCard';
 import { cardHeading, Header, Item } from './MetaCard';
@@ -45,7 +45,7 @@ export function BusinessPartnerCard({ businessPartnerId }: { businessPartnerId: 
     { title: t('screens:OrderDetails.address.country'), value: Country },
   ];
   return (
-    <Card showSeparator={false} style={styles.container}>
+    <Card dir="column" style={styles.container}>
       <Header {...cardHeading} title={t('screens:Assets.Asset.Customer')} />
       {values.map(
         ({ title, value }, place) => !!value && <Item key={place.toString()} title={title} value={value} />,

@@ -31,27 +31,23 @@ export function Header({ title, icon, button, onClickButton, iconStyle, typograp
   );
 }
 
-/** Gives it the look that the titles of the app's own cards have. */
+/** Gives it the look and the place that the titles of the app's own cards have. */
 export const cardHeading = {
   typography: 'body1',
-  iconStyle: { fontSize: 20, color: theme.colors.grey500 },
+  iconStyle: { fontSize: 20, lineHeight: 20, minWidth: 20, marginRight: 10, color: theme.colors.grey500 },
 } as const;
 
 /** A value with a title. */
 export const Item = ({ title, value }: { title: string; value?: ReactNode }) => (
-  <MetaContent title={title}>{value}</MetaContent>
+  <View style={styles.item}>
+    <MetaContent title={title}>{value}</MetaContent>
+  </View>
 );
 
 const styles = createStylesheet(({ spacing, utils }) => ({
-  header: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'space-between',
-    // High enough to press its button with gloves.
-    minHeight: 36,
-    marginTop: spacing.s,
-  },
+  header: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', minHeight: 20 },
   title: { flex: 1, flexDirection: 'row', alignItems: 'center' },
   icon: { marginRight: spacing.m },
   text: { flexShrink: 1, color: utils.hexToRGBA('black', 87) },
+  item: { marginTop: spacing.lg },
 }));

@@ -78,12 +78,12 @@ const styles = StyleSheet.create({
     flexShrink: 1,
     width: '100%',
     maxWidth: 720,
-    padding: 15,
+    paddingVertical: 15,
     borderRadius: 6,
     backgroundColor: theme.colors.white,
   },
-  header: { gap: 10 },
+  header: { gap: 10, paddingHorizontal: 20 },
   title: { flexShrink: 1 },
   /** The label of the first field stands over its edge, and higher with large texts. */
-  fields: { gap: 20, paddingTop: 20, paddingBottom: 10 },
+  fields: { gap: 20, paddingTop: 20, paddingHorizontal: 20, paddingBottom: 10 },
 });

@@ -111,7 +111,7 @@ const styles = StyleSheet.create({
   card: {
     minWidth: '50%',
     maxHeight: '90%',
-    padding: 15,
+    paddingVertical: 15,
     borderRadius: 6,
     backgroundColor: theme.colors.white,
   },
@@ -120,7 +120,7 @@ const styles = StyleSheet.create({
   /** On a phone that is held sideways, each line counts. */
   full: { maxHeight: '100%', paddingVertical: 8 },
   /** Above the content, so that the content doesn't cover the touch target of the close button. */
-  header: { zIndex: 1, marginBottom: 10, gap: 15 },
+  header: { zIndex: 1, marginBottom: 10, gap: 15, paddingHorizontal: 20 },
   heading: { flex: 1, gap: 10 },
   titles: { flex: 1 },
   title: { fontWeight: '600' },

@@ -1,5 +1,5 @@
 import { Card as AppCard, Text as AppText, Item, Tag } from '~/components';
-import { Header, Item as MetaItem } from '~/components/cards/MetaCard';
+import { cardHeading, Header, Item as MetaItem } from '~/components/cards/MetaCard';
 import { FramedList, FramedRow } from '~/components/FramedList';
 import { CardSkeleton } from '~/components/Skeleton';
 import { Card, Text } from '~/kit';
@@ -19,10 +19,16 @@ export default () => (
         <Text>Leaking pump</Text>
       </Card>
       <Card showSeparator={false}>
-        <Header title="Address" icon="map-marker" button="Route" onClickButton={press} />
+        <Text>Leaking pump</Text>
+        <Text typography="body2">Heidelberg, Building 7</Text>
+      </Card>
+    </Example>
+    <Example of="App: titled values">
+      <AppCard dir="column">
+        <Header {...cardHeading} title="Address" icon="map-marker" button="Route" onClickButton={press} />
         <MetaItem title="Street" value="Donaudampfschifffahrtsstraße 112" />
         <MetaItem title="City" value="Heidelberg" />
-      </Card>
+      </AppCard>
     </Example>
     <Example of="App: static, navigation, focused, required">
       <AppCard title="Description" icon="text" subtitle="2 of 3" dir="column">

@@ -4,10 +4,12 @@ import { Button } from '~/components';
 import { useAssetTexts } from '~/components/assets/AssetListItem';
 import { AssetRows, AssetStartSearchState, Line } from '~/components/assets/AssetRows';
 import { useAssetRows } from '~/components/assets/useAssetRows';
+import { FilterBar } from '~/components/FilterBar';
 import { theme } from '~/components/theme';
 import { store } from '~/core/store';
+import { useIsTablet } from '~/hooks/useIsTablet';
 import { useTranslation } from '~/i18n';
-import { Asset as AssetRow, Filter, History, useFilters, useHistory } from '~/kit';
+import { Asset as AssetRow, History, useFilters, useHistory } from '~/kit';
 import type { AssetListRow } from '~/models/assets/assetList';
 import { getFlattenExtensionFields } from '~/models/assets/extensionFieldValues';
 import { useNavigation } from '~/routing/useNavigation';
@@ -21,6 +23,7 @@ export function AssetPickerScreen() {
   const { onSelection, assetValueAsset, assetValueLocation } = useRouteParams(ERoute.ASSET_PICKER_VIEW);
   const history = useHistory();
   const { currentPath } = history;
+  const isTablet = useIsTablet();
   const [search, setSearch] = useState('');
   const { control } = useFilters({ search, onSearch: setSearch });
   const [chosen, choose] = useState<AssetListRow>();
@@ -61,16 +64,14 @@ export function AssetPickerScreen() {
     />
   );
   return (
-    <View style={styles.screen}>
+    <View style={[styles.screen, isTablet && styles.dialog]}>
       {!currentPath && (
-        <View style={styles.bar}>
-          <Filter
-            control={control}
-            disableSorting
-            placeholder={t('commons:search')}
-            onScanPress={() => navigate(ERoute.CAMERA, { mode: 'barcode', onDataReceived: setSearch })}
-          />
-        </View>
+        <FilterBar
+          control={control}
+          disableSorting
+          placeholder={t('commons:search')}
+          onScanPress={() => navigate(ERoute.CAMERA, { mode: 'barcode', onDataReceived: setSearch })}
+        />
       )}
       <Line />
       <History control={history} homeLabel={t('commons:home')} />
@@ -119,7 +120,8 @@ function PickerRow({ row, selected, onSelect, onOpenChildren }: RowProps) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: theme.colors.white },
-  bar: { paddingHorizontal: 10 },
+  /** Lines up with the title. */
+  dialog: { paddingHorizontal: 10 },
   current: { margin: 10, borderWidth: 1, borderColor: theme.colors.grey300, borderRadius: 4 },
   footer: { padding: 10, borderTopWidth: 1, borderColor: theme.colors.grey300 },
 });

@@ -3,13 +3,13 @@ import { useMemo } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Text } from '~/components';
-import { theme } from '~/components/theme';
+import { FilterBar } from '~/components/FilterBar';
 import { groupBy } from '~/core/helpers/lists';
 import { searchFor } from '~/core/search';
 import { compareTexts } from '~/core/sorting';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { Filter, useFilters } from '~/kit';
+import { useFilters } from '~/kit';
 import type { ChecklistOwner } from '~/models/checklists/joinAnswers';
 import { type ListedChecklist, selectChecklists } from '~/models/checklists/listed';
 import type { ParamList } from '~/routing/RouteParams';
@@ -50,18 +50,16 @@ function ChecklistList({ assetId }: { assetId?: string }) {
     openBeside(ERoute.CHECKLIST_FORM, { owner, ...(params?.isLocked && { isLocked: true }) });
   return (
     <View style={styles.screen}>
-      <View style={styles.filter}>
-        <Filter
-          control={control}
-          placeholder={t('search')}
-          prefix={t('sortBy')}
-          data={[
-            { label: t('status'), value: 'status' },
-            { label: t('name'), value: 'title' },
-            { label: t('externalId'), value: 'id' },
-          ]}
-        />
-      </View>
+      <FilterBar
+        control={control}
+        placeholder={t('search')}
+        prefix={t('sortBy')}
+        data={[
+          { label: t('status'), value: 'status' },
+          { label: t('name'), value: 'title' },
+          { label: t('externalId'), value: 'id' },
+        ]}
+      />
       <ScrollView contentContainerStyle={styles.list}>
         {groups.map(group => (
           <View key={group[0]?.key} style={styles.group}>
@@ -83,7 +81,6 @@ function ChecklistList({ assetId }: { assetId?: string }) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  filter: { paddingHorizontal: 10, backgroundColor: theme.colors.white },
   list: { gap: 16, padding: 10 },
   group: { gap: 8 },
 });

@@ -1,12 +1,12 @@
 import type { ReactElement } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Text } from '~/components';
+import { FilterBar } from '~/components/FilterBar';
 import { LoadFailure } from '~/components/LoadFailure';
 import { Spinner } from '~/components/Spinner';
-import { theme } from '~/components/theme';
 import { List } from '~/headless/List';
 import { useTranslation } from '~/i18n';
-import { Filter, type useFilters } from '~/kit';
+import type { useFilters } from '~/kit';
 import type { useHistory } from './useHistory';
 
 interface Props<Entry> {
@@ -23,9 +23,7 @@ export function HistoryList<Entry>({ history, control, sorts, getId, renderEntry
   const { entries, isLoading, isComplete, hasFailed, nextPage } = history;
   return (
     <View style={styles.screen}>
-      <View style={styles.bar}>
-        <Filter control={control} data={sorts} prefix={t('sortBy')} placeholder={t('search')} />
-      </View>
+      <FilterBar control={control} data={sorts} prefix={t('sortBy')} placeholder={t('search')} />
       <List
         data={entries}
         keyExtractor={entry => getId(entry) ?? ''}
@@ -50,7 +48,6 @@ export function HistoryList<Entry>({ history, control, sorts, getId, renderEntry
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  bar: { paddingHorizontal: 10, paddingVertical: 6, backgroundColor: theme.colors.white },
   list: { gap: 8, padding: 8, paddingBottom: 80 },
   spinner: { padding: 24 },
 });

@@ -1,8 +1,8 @@
-import { View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { FilterBar } from '~/components/FilterBar';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { createStylesheet, Filter, useFilters } from '~/kit';
+import { useFilters } from '~/kit';
 import { selectFilters } from '~/models/orders/list/filters';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute, FILTER_TYPES } from '~/schema';
@@ -19,18 +19,12 @@ export function InventorySearchBar({ onSearch }: { onSearch: (text: string) => v
     navigate(ERoute.FILTERS, { type: FILTER_TYPES.inventory });
   }
   return (
-    <View style={styles.bar}>
-      <Filter
-        control={control}
-        prefix={t('commons:sortBy')}
-        placeholder={t('screens:Inventory.search.placeholder')}
-        disableSorting
-        onFilterPress={openFilters}
-      />
-    </View>
+    <FilterBar
+      control={control}
+      prefix={t('commons:sortBy')}
+      placeholder={t('screens:Inventory.search.placeholder')}
+      disableSorting
+      onFilterPress={openFilters}
+    />
   );
 }
-
-const styles = createStylesheet(({ colors, spacing }) => ({
-  bar: { paddingHorizontal: spacing.m, paddingVertical: spacing.s, backgroundColor: colors.white },
-}));

@@ -2,10 +2,11 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { AssetListEmptyState, AssetRows } from '~/components/assets/AssetRows';
+import { FilterBar } from '~/components/FilterBar';
 import { theme } from '~/components/theme';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { Filter, useFilters } from '~/kit';
+import { useFilters } from '~/kit';
 import type { AssetRow } from '~/models/assets/assetRows';
 import { selectAsset } from '~/models/assets/assets';
 import { selectOrder } from '~/models/orders/orders';
@@ -42,18 +43,16 @@ export function DeviceList({ taken, chosen, openId, onPress }: DeviceListProps) 
   );
   return (
     <View style={styles.screen}>
-      <View style={styles.bar}>
-        <Filter
-          control={control}
-          placeholder={t('commons:search')}
-          prefix={t('commons:sortBy')}
-          data={[
-            { label: t('screens:MeterDetails.serialNumber'), value: 'Asset.SerialNumber' },
-            { label: t('commons:name'), value: 'AssetTexts.Title' },
-          ]}
-          onScanPress={() => navigate(ERoute.CAMERA, { mode: 'barcode', onDataReceived: setSearch })}
-        />
-      </View>
+      <FilterBar
+        control={control}
+        placeholder={t('commons:search')}
+        prefix={t('commons:sortBy')}
+        data={[
+          { label: t('screens:MeterDetails.serialNumber'), value: 'Asset.SerialNumber' },
+          { label: t('commons:name'), value: 'AssetTexts.Title' },
+        ]}
+        onScanPress={() => navigate(ERoute.CAMERA, { mode: 'barcode', onDataReceived: setSearch })}
+      />
       <AssetRows
         data={data}
         extraData={chosen ?? openId}
@@ -88,5 +87,4 @@ function selectDivision(state: RootState): string {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: theme.colors.white },
-  bar: { padding: 10 },
 });

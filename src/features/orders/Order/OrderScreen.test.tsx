@@ -4,6 +4,7 @@ import { Provider } from 'react-redux';
 import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { ValidationProvider } from '~/components/checks/ValidationProvider';
+import '~/features/times/routes';
 import { setSelection } from '~/models/orders/selection';
 import { navigationRef } from '~/routing/navigationRef';
 import { ERoute } from '~/schema';
@@ -14,6 +15,28 @@ import { OrderScreen } from './OrderScreen';
 const { ORDERS, ORDER, ORDERS_DETAILS_STACK } = ERoute;
 const Stack = createStackNavigator();
 const getRoute = () => navigationRef.getCurrentRoute()?.name;
+
+async function draw({ store }: Awaited<ReturnType<typeof startWithOrder>>) {
+  show(
+    <Provider store={store}>
+      <ValidationProvider>
+        <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
+          <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+            <Stack.Screen name={ORDERS}>{() => null}</Stack.Screen>
+            <Stack.Screen name={ORDER} component={OrderScreen} />
+            <Stack.Screen name={ORDERS_DETAILS_STACK}>{() => null}</Stack.Screen>
+          </Stack.Navigator>
+        </NavigationContainer>
+      </ValidationProvider>
+    </Provider>,
+  );
+  await expect.poll(getRoute).toBe(ORDERS);
+}
+
+function open(assignmentId: string) {
+  setSelection(assignmentId);
+  navigationRef.navigate(ORDER as never);
+}
 
 test.each([
   ['a pool order', { IsPoolOrder: true }, [{}]],
@@ -37,34 +60,17 @@ test.each([
     const held: (() => void)[] = [];
     cloud.delay = () => new Promise<void>(resolve => held.push(resolve));
 
-    show(
-      <Provider store={app.store}>
-        <ValidationProvider>
-          <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-            <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
-              <Stack.Screen name={ORDERS}>{() => null}</Stack.Screen>
-              <Stack.Screen name={ORDER} component={OrderScreen} />
-              <Stack.Screen name={ORDERS_DETAILS_STACK}>{() => null}</Stack.Screen>
-            </Stack.Navigator>
-          </NavigationContainer>
-        </ValidationProvider>
-      </Provider>,
-    );
-    await expect.poll(getRoute).toBe(ORDERS);
-    const open = () => {
-      setSelection('lamp-0');
-      navigationRef.navigate(ORDER as never);
-    };
+    await draw(app);
     const start = page.getByRole('button', { name: 'start work' });
 
-    open();
+    open('lamp-0');
     await start.click();
     await expect.element(start).toHaveAttribute('aria-busy', 'true');
     await page.getByRole('button', { name: 'Cancel' }).click();
     await expect.poll(getRoute).toBe(ORDERS);
 
     // The user opens the same order again before the first start is answered.
-    open();
+    open('lamp-0');
     await expect.element(start).not.toHaveAttribute('aria-busy', 'true');
     cloud.delay = undefined;
     for (const answer of held) answer();
@@ -82,3 +88,29 @@ test.each([
     expect([getRoute(), getSelected()]).toEqual([ORDERS, '']);
   },
 );
+
+test('an open order on which the user has worked never offers to start its work', async () => {
+  const app = await startWithOrder({
+    TimeConfirmation: [
+      {
+        TimeConfirmationId: 'earlier',
+        WorkOrderSchedulingAssignmentId: 'pump-ada',
+        UserId: 'ada@example.com',
+      },
+    ],
+  });
+  onTestFinished(() => app.stop());
+  app.store.dispatch.timeConfirmations.setTimeConfirmations({});
+  await draw(app);
+  const offered = new Set<string>();
+  const observer = new MutationObserver(() => {
+    const button = page.getByRole('button', { name: /^(Loading|start work|Continue)$/ }).query();
+    if (button) offered.add(button.ariaLabel || button.textContent);
+  });
+  observer.observe(document.body, { subtree: true, childList: true, characterData: true });
+  onTestFinished(() => observer.disconnect());
+
+  open('pump-ada');
+  await expect.element(page.getByRole('button', { name: 'Continue' })).toBeVisible();
+  expect([...offered]).toEqual(['Loading', 'Continue']);
+});

@@ -1,11 +1,12 @@
 import { useSelector } from 'react-redux';
+import { Card } from '~/components';
 import { cardHeading, Header, Item } from '~/components/cards/MetaCard';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { dateTime } from '~/core/dateTime';
 import { generateKey, getOrderStatus, getPriorityStatus, getTranslationByDescription } from '~/core/labels';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { Card, Chip, createStylesheet, Tag } from '~/kit';
+import { Chip, createStylesheet, Tag } from '~/kit';
 import { selectExtensionFieldList } from '~/models/assets/extensionField';
 import { selectOrder } from '~/models/orders/orders';
 import { selectCurrentStatus } from '~/models/orders/status';
@@ -48,7 +49,7 @@ export function OrderFieldsCard() {
     });
   const id = generateKey(order.ExternalId || order.OrderId);
   return (
-    <Card showSeparator={false} style={styles.card}>
+    <Card dir="column">
       <Header
         {...cardHeading}
         title={t('OrderDetails.card.header')}
@@ -121,8 +122,7 @@ const selectFields = createCachedSelector(
     }),
 );
 
-const styles = createStylesheet(({ spacing }) => ({
-  card: { borderWidth: 0, paddingBottom: spacing.m },
+const styles = createStylesheet(() => ({
   chips: { flex: 1 },
   /** Makes tags and chips as high as a line of text. */
   inLine: { marginVertical: -3 },

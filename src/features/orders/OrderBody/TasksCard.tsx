@@ -57,7 +57,7 @@ export function TasksCard() {
 }
 
 const styles = StyleSheet.create({
-  task: { minHeight: 40, paddingHorizontal: 10 },
+  task: { minHeight: 40, paddingVertical: 5, paddingHorizontal: 10 },
   counter: { minWidth: 30 },
   text: { flexShrink: 1 },
 });

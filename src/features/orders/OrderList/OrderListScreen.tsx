@@ -8,10 +8,8 @@ import type { RootState } from '~/core/store';
 import { getPlatform } from '~/device/launch';
 import { List } from '~/headless/List';
 import { useTranslation } from '~/i18n';
-import { selectWosaOrders } from '~/models/orders/list/orderList';
+import { selectAreOrdersLoaded, selectWosaOrders } from '~/models/orders/list/orderList';
 import { openOrderBeside } from '~/models/orders/openOrderBeside';
-import { initialState as noOrders } from '~/models/orders/orders';
-import { initialState as noAssignments } from '~/models/orders/workOrderSchedulingAssignment';
 import { useNavigation } from '~/routing/useNavigation';
 import type { RecordOf } from '~/schema';
 import { CreateMenu } from './CreateMenu';
@@ -32,7 +30,9 @@ export function OrderListScreen() {
   );
   // Letters appear at once when the user types. The list follows a little later.
   const assignments = useDeferredValue(
-    useSelector((state: RootState) => (isLoaded(state) ? selectWosaOrders(state, isPoolOrder) : undefined)),
+    useSelector((state: RootState) =>
+      selectAreOrdersLoaded(state) ? selectWosaOrders(state, isPoolOrder) : undefined,
+    ),
   );
   return (
     <View {...setTestID(testIds.orders.screen)} style={styles.screen}>
@@ -56,15 +56,6 @@ export function OrderListScreen() {
     </View>
   );
 }
-
-/**
- * Whether the orders have been loaded since the start, with all that their cards show: otherwise each card would grow several
- * times. Until then nobody knows whether there are any.
- */
-const isLoaded = ({ orders, workOrderSchedulingAssignment }: RootState) =>
-  !orders.isIncomplete &&
-  orders.byId !== noOrders.byId &&
-  workOrderSchedulingAssignment.byId !== noAssignments.byId;
 
 const getId = ({ WorkOrderSchedulingAssignmentId = '' }: Assignment) => WorkOrderSchedulingAssignmentId;
 

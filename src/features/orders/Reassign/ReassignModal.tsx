@@ -91,4 +91,4 @@ export function ReassignModal() {
   );
 }
 
-const styles = StyleSheet.create({ form: { paddingVertical: 15 } });
+const styles = StyleSheet.create({ form: { paddingVertical: 15, paddingHorizontal: 20 } });

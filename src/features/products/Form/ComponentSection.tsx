@@ -18,7 +18,11 @@ export function ComponentSection({ isLocked }: { isLocked: boolean }) {
   if (!isShown || !components.length) return null;
 
   return (
-    <ProductSectionCard title={t('ComponentExchange.navHeader')} icon="compare-horizontal">
+    <ProductSectionCard
+      title={t('ComponentExchange.navHeader')}
+      icon="compare-horizontal"
+      disableChildrenPadding
+    >
       {components.map(component => {
         const { componentId, serialId, Planned } = component;
         return (

@@ -36,6 +36,7 @@ export function PlannedSection({ isLocked }: SectionProps) {
     <ProductSectionCard
       title={t('Products.titles.plannedProducts')}
       icon="cart-plus"
+      disableChildrenPadding
       Right={
         !isLocked && (
           <Button type="text" color="main" label={t('Products.confirmAll')} onPress={confirmPlanned} />
@@ -68,7 +69,11 @@ export function UnplannedSection({ isLocked }: SectionProps) {
   const rows = useSelector((state: RootState) => selectProductsByTypes(state, UNPLANNED, EXTERNAL_CATALOG));
   if (!rows.length) return null;
   return (
-    <ProductSectionCard title={t('Products.titles.unplannedProducts')} icon="playlist-plus">
+    <ProductSectionCard
+      title={t('Products.titles.unplannedProducts')}
+      icon="playlist-plus"
+      disableChildrenPadding
+    >
       {rows.map(row => (
         <Part key={getRowKey(row)} row={row} isLocked={isLocked} disableTypeTags />
       ))}
@@ -82,7 +87,7 @@ export function BatchSection({ isLocked }: SectionProps) {
   const rows = useSelector((state: RootState) => selectProductsByTypes(state, BATCH));
   if (!rows.length) return null;
   return (
-    <ProductSectionCard title={t('ProductsForm.batchedProducts')} icon="playlist-plus">
+    <ProductSectionCard title={t('ProductsForm.batchedProducts')} icon="playlist-plus" disableChildrenPadding>
       {[...rows.filter(({ Planned }) => Planned), ...rows.filter(({ Planned }) => !Planned)].map(row => (
         <Part
           key={getRowKey(row)}

@@ -34,7 +34,7 @@ export function EmailDispatchSetup() {
   }, [contactEmail, setCcEmails]);
 
   return (
-    <View style={styles.list}>
+    <View style={styles.card}>
       <Row style={styles.line}>
         <Text type="body2">{t('emailDispatchSetupTo')}</Text>
         {!!own && <Tag type="contained" background="grey300" label={own} style={styles.tag} />}
@@ -53,7 +53,7 @@ export function EmailDispatchSetup() {
 }
 
 const styles = StyleSheet.create({
-  list: { gap: 20 },
+  card: { gap: 20, padding: 16, borderRadius: 6, backgroundColor: theme.colors.white },
   line: { flexWrap: 'wrap', gap: 10 },
   tag: { borderRadius: 10, backgroundColor: theme.colors.grey300 },
 });

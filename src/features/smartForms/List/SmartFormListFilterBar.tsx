@@ -1,8 +1,8 @@
-import { View } from 'react-native';
 import { useSelector } from 'react-redux';
+import { FilterBar } from '~/components/FilterBar';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { createStylesheet, Filter, useFilters } from '~/kit';
+import { useFilters } from '~/kit';
 import { selectFilters } from '~/models/orders/list/filters';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute, SMARTFORM_TYPES } from '~/schema';
@@ -27,17 +27,11 @@ export function SmartFormListFilterBar({ mode, assetId }: { mode: SMARTFORM_TYPE
   }
   const hasFilters = mode === SMARTFORM_TYPES.SMARTFORM && !assetId;
   return (
-    <View style={styles.bar}>
-      <Filter
-        control={control}
-        placeholder={t('search')}
-        disableSorting
-        onFilterPress={hasFilters ? openFilters : undefined}
-      />
-    </View>
+    <FilterBar
+      control={control}
+      placeholder={t('search')}
+      disableSorting
+      onFilterPress={hasFilters ? openFilters : undefined}
+    />
   );
 }
-
-const styles = createStylesheet(({ colors, spacing }) => ({
-  bar: { paddingHorizontal: spacing.m, paddingVertical: spacing.s, backgroundColor: colors.white },
-}));

@@ -2,12 +2,12 @@ import { useCallback } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { FLOAT_ROOM, FloatButton, Text } from '~/components';
-import { theme } from '~/components/theme';
+import { FilterBar } from '~/components/FilterBar';
 import { canPerformAction } from '~/core/permissions';
 import { type RootState, store } from '~/core/store';
 import { List } from '~/headless/List';
 import { useTranslation } from '~/i18n';
-import { Filter, useFilters } from '~/kit';
+import { useFilters } from '~/kit';
 import { getChosen, selectFilters } from '~/models/orders/list/filters';
 import { openTicket } from '~/models/tickets/openTicket';
 import { useNavigation } from '~/routing/useNavigation';
@@ -90,28 +90,25 @@ function TicketFilterBar({ type }: { type: FILTER_TYPES }) {
     navigate(ERoute.FILTERS, { type });
   }
   return (
-    <View style={styles.bar}>
-      <Filter
-        control={control}
-        data={[
-          { label: t('screens:ProductDetails.card.id'), value: 'TicketId' },
-          { label: t('commons:title'), value: 'Title' },
-          { label: t('commons:status'), value: 'Status' },
-          { label: t('commons:type'), value: 'TicketType' },
-          { label: t('commons:priority'), value: 'PriorityId' },
-          { label: t('commons:date'), value: 'CreatedDate' },
-        ]}
-        prefix={t('commons:sortBy')}
-        placeholder={t('commons:search')}
-        onFilterPress={openFilters}
-      />
-    </View>
+    <FilterBar
+      control={control}
+      data={[
+        { label: t('screens:ProductDetails.card.id'), value: 'TicketId' },
+        { label: t('commons:title'), value: 'Title' },
+        { label: t('commons:status'), value: 'Status' },
+        { label: t('commons:type'), value: 'TicketType' },
+        { label: t('commons:priority'), value: 'PriorityId' },
+        { label: t('commons:date'), value: 'CreatedDate' },
+      ]}
+      prefix={t('commons:sortBy')}
+      placeholder={t('commons:search')}
+      onFilterPress={openFilters}
+    />
   );
 }
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  bar: { paddingHorizontal: 10, paddingVertical: 6, backgroundColor: theme.colors.white },
   list: { gap: 8, padding: 8, paddingBottom: FLOAT_ROOM },
   empty: { paddingVertical: 40 },
 });

@@ -46,7 +46,6 @@ export function TimeCommentField({ orderId, value = '', onChange, disabled }: Ti
           label={t('predefinedText')}
           placeholder={t('selectPredefinedText')}
           values={offered}
-          loading={isFetching}
           disabled={disabled}
           onChange={text => onChange?.(`${value.trim()} ${text}`.trim())}
         />

@@ -78,7 +78,7 @@ export function TimeForm({ start, isLocked: isShownOnly = false, isOwn = false, 
       <KeyboardAwareScrollView
         {...setTestID(testIds.timeForm.screen)}
         style={styles.scroll}
-        contentContainerStyle={capture ? undefined : styles.screen}
+        contentContainerStyle={[styles.screen, capture && styles.dialog]}
       >
         <View
           ref={part}
@@ -146,5 +146,6 @@ const partNames = { people: 'employee', tools: 'tool', form: 'captureTime' } as 
 const styles = StyleSheet.create({
   scroll: { flexShrink: 1 },
   screen: { padding: 10 },
+  dialog: { paddingVertical: 0 },
   part: { gap: 8, outlineWidth: 0 },
 });

@@ -10,8 +10,9 @@ import { findAssetText } from '../../assets/assetsText';
 import { extensionFieldEnumIds, getFlattenExtensionFields } from '../../assets/extensionFieldValues';
 import { getBusinessesPartnerName } from '../../people/partners';
 import { findOrderSettings, getRelevantOrderTypes } from '../../settings/workOrderSettings';
-import { findOrder } from '../orders';
+import { findOrder, initialState as noOrders } from '../orders';
 import { toShownStatus } from '../shownStatus';
+import { initialState as noAssignments } from '../workOrderSchedulingAssignment';
 import { type ActiveFilter, defaultFilters, getChosen } from './filters';
 import { getStatusOrder } from './orderListSort';
 
@@ -167,6 +168,15 @@ const selectSearchTexts = createCachedSelector(
     return new Map(lines.map(line => [line.assignment, toText(line)]));
   },
 );
+
+/**
+ * Whether the orders have been loaded since the start, with all that their cards show: otherwise each card would grow several
+ * times. Until then nobody knows whether there are any.
+ */
+export const selectAreOrdersLoaded = ({ orders, workOrderSchedulingAssignment }: RootState) =>
+  !orders.isIncomplete &&
+  orders.byId !== noOrders.byId &&
+  workOrderSchedulingAssignment.byId !== noAssignments.byId;
 
 /**
  * The assignments of the Orders list or the Pool list. With `isDefault` the user's search, filters and sorting are
