@@ -298,6 +298,9 @@ const isMadeBy =
       ({ held }) => UserId === held.userId[0] && held.taskIds.every(taskId => TaskIds?.includes(taskId)),
     );
 
+/** Tells whether a form has made an assignment itself, with an earlier try whose answer was lost. */
+export const isFromForm = (formId: string) => isMadeBy(learned().get(formId) ?? []);
+
 /** Reads an order again that the user has changed, in the background: the cloud has stored the change already. */
 async function refresh(orderId: string) {
   await duringSession(new Promise(resolve => setTimeout(resolve, SETTLING)));
