@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { Button, View } from '~/kit';
+import { Alert, Button, View } from '~/kit';
 import { show } from '~tests/show';
 import { ActionFooter } from './ActionFooter';
 import { FormInputs } from './form';
@@ -57,6 +57,34 @@ test('several actions open as a list, which runs one of them once', async () => 
   chosen.click();
   expect(act).toHaveBeenCalledExactlyOnceWith('FINISHED');
   await expect.element(page.getByRole('menu')).not.toBeInTheDocument();
+});
+
+test('a press beside the list closes it and still does what it is meant for, unless a message covers all', async () => {
+  const open = vi.fn();
+  show(
+    <View style={{ flex: 1, flexDirection: 'row' }}>
+      <Button onPress={open}>Another order</Button>
+      <View style={{ flex: 1 }}>
+        <ActionFooter actions={[pause, finish]} onSubmit={() => undefined} onAction={vi.fn()} />
+      </View>
+    </View>,
+  );
+  const main = page.getByRole('button', { name: 'Save' });
+  await main.click();
+  await expect.element(page.getByRole('menu')).toBeVisible();
+  Alert.show('Refused', 'Somebody else has taken it.', [{ text: 'Close' }]);
+  await page.getByText('Close').click();
+  await expect.element(page.getByText('Close')).not.toBeInTheDocument();
+  await expect.element(main).toHaveAttribute('aria-expanded', 'true');
+
+  await page.getByText('Another order').click();
+  expect(open).toHaveBeenCalledOnce();
+  await expect.element(page.getByRole('menu')).not.toBeInTheDocument();
+  // The button itself opens and closes the list as before, also while that slides away.
+  for (const isOpen of [true, false, true]) {
+    await main.click();
+    await expect.element(main).toHaveAttribute('aria-expanded', String(isOpen));
+  }
 });
 
 test.each([

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { Animated, Easing, Pressable, ScrollView, StyleSheet } from 'react-native';
 import { useDialogFocus, useEscape } from '~/device/focus/dialogFocus';
+import { usePressElsewhere } from '~/device/pressElsewhere';
 import type { IconName } from '~/headless/Glyph';
 import { useArrival } from '~/headless/useArrival';
 import { Choice } from '~/kit/inputs/Choice';
@@ -60,7 +61,7 @@ export function ActionList(props: ActionListProps) {
       >
         <Pressable aria-hidden tabIndex={-1} onPress={dismiss} style={StyleSheet.absoluteFill} />
       </Animated.View>
-      <Panel {...props} progress={progress} />
+      <Panel {...props} progress={progress} onPressElsewhere={dismiss} />
     </>
   );
 }
@@ -72,11 +73,13 @@ function Panel({
   footerHeight,
   onChoose,
   onClose,
+  onPressElsewhere,
   progress,
-}: ActionListProps & { progress: Animated.Value }) {
+}: ActionListProps & { onPressElsewhere: () => void; progress: Animated.Value }) {
   const ref = useRef(null);
   useDialogFocus(ref, { liesOverAll: false });
   useEscape(ref, onClose);
+  usePressElsewhere(ref, isOpen ? onPressElsewhere : undefined);
   const distance = footerHeight + 4;
   const bottom = progress.interpolate({ inputRange: [0, 1], outputRange: [-distance / 2, distance] });
   return (

@@ -29,7 +29,7 @@ test('a list is read again when it is pulled down far enough at its top', async 
         data={rows}
         initialNumToRender={rows.length}
         renderItem={({ item }) => <Text>{item}</Text>}
-        refreshControl={<RefreshControl refreshing={false} onRefresh={refresh} />}
+        refreshControl={<RefreshControl refreshing={false} onRefresh={refresh} color="green" />}
       />
     </View>,
   );
@@ -47,4 +47,25 @@ test('a list is read again when it is pulled down far enough at its top', async 
   if (scroller) scroller.scrollTop = 30;
   expect(drag(row.element(), 120).isScrolling).toBe(true);
   expect(refresh).toHaveBeenCalledOnce();
+});
+
+test('a list stays where it is while it is read again, with a spinner at the top of the visible part', async () => {
+  const draw = (refreshing: boolean) => (
+    <View style={{ height: 300 }}>
+      <FlatList
+        data={rows}
+        initialNumToRender={rows.length}
+        renderItem={({ item }) => <Text>{item}</Text>}
+        refreshControl={<RefreshControl refreshing={refreshing} onRefresh={vi.fn()} color="green" />}
+      />
+    </View>
+  );
+  const redraw = show(draw(false));
+  const row = page.getByText('Row 30', { exact: true });
+  await expect.element(row).toBeInTheDocument();
+  row.element().scrollIntoView({ block: 'center' });
+  const { top } = row.element().getBoundingClientRect();
+  redraw(draw(true));
+  await expect.poll(() => document.querySelector('[role=progressbar]')?.getBoundingClientRect().top).toBe(10);
+  expect(row.element().getBoundingClientRect().top).toBe(top);
 });

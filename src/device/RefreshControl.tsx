@@ -4,16 +4,20 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 interface Props {
   refreshing: boolean;
   onRefresh: () => void;
+  /** Colour of the spinner. */
+  color: string;
 }
 
 /** How far the finger has to move down, in pixels. */
 const ENOUGH = 80;
+const SIZE = 36;
+const GAP = 10;
 
 /**
- * Lets the user pull a list down to read it again. The list takes it as its `refreshControl`, and puts it above its
- * content in the scroller.
+ * Lets the user pull down at the top of a list to read it again. The list takes this as its `refreshControl`, and puts it
+ * above its content in the scroller. It takes no room there: the list stays where it is, and the spinner lies over it.
  */
-export function RefreshControl({ refreshing, onRefresh }: Props) {
+export function RefreshControl({ refreshing, onRefresh, color }: Props) {
   const node = useRef<View>(null);
   const refresh = useRef(onRefresh);
   refresh.current = onRefresh;
@@ -62,14 +66,32 @@ export function RefreshControl({ refreshing, onRefresh }: Props) {
     };
   }, []);
 
-  const room = Math.min(pulled, ENOUGH) / 2;
+  const way = refreshing ? 1 : Math.min(pulled / ENOUGH, 1);
   return (
-    <View ref={node} style={[styles.spinner, { height: refreshing ? ENOUGH / 2 : room }]}>
-      {(refreshing || room > 0) && <ActivityIndicator animating={refreshing || pulled >= ENOUGH} />}
+    <View ref={node} style={styles.place}>
+      {way > 0 && (
+        <ActivityIndicator
+          aria-hidden
+          animating={way === 1}
+          hidesWhenStopped={false}
+          color={color}
+          style={[styles.spinner, { top: way * (SIZE + GAP) - SIZE }]}
+        />
+      )}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  spinner: { justifyContent: 'center', overflow: 'hidden' },
+  /** Stays at the top of the visible part. */
+  place: { position: 'sticky' as 'relative', top: 0, zIndex: 1, pointerEvents: 'none' },
+  spinner: {
+    position: 'absolute',
+    alignSelf: 'center',
+    width: SIZE,
+    height: SIZE,
+    borderRadius: SIZE / 2,
+    backgroundColor: 'white',
+    boxShadow: '0 1px 4px rgba(0, 0, 0, 0.3)',
+  },
 });

@@ -73,12 +73,14 @@ export function ExtensionFieldInput({ control, name, type, values = [], error, .
 }
 
 /**
- * Most forms begin only with the fields that contain something. Any other needs a first value, too, or the form would count
- * as edited after all was undone. A new line of a list needs none, since it is an edit itself.
+ * Most forms, and new lines of a list, begin only with the fields that contain something. Any other needs an empty text, too.
+ * Without a first value the form would count as edited after all was undone. Without a present one the form library would
+ * fill in the first value at this place of the list, though that belongs to a line which was removed.
  */
-function beginEmpty({ _defaultValues: first }: AnyControl, name: string) {
-  const isBegun = get(first, name.slice(0, name.lastIndexOf('.')));
-  if (isBegun && get(first, name) === undefined) set(first, name, '');
+function beginEmpty({ _defaultValues: first, _formValues: present }: AnyControl, name: string) {
+  const group = name.slice(0, name.lastIndexOf('.'));
+  for (const values of [first, present])
+    if (get(values, group) && get(values, name) === undefined) set(values, name, '');
 }
 
 type OptionPickerProps = Omit<ComponentProps<typeof Picker>, 'values'> & { options: string[] };

@@ -56,7 +56,9 @@ export function Form<Values extends FieldValues, Submitted, Name extends FieldPa
         render={({ field, fieldState }) => {
           const onChange = (value: unknown) => {
             const first = get(control._defaultValues, name);
-            field.onChange(isSameInput(value, first) ? first : value);
+            field.onChange(
+              isBegun(control._defaultValues, name) && isSameInput(value, first) ? first : value,
+            );
           };
           return cloneElement(children, {
             ...fieldState,
@@ -70,4 +72,13 @@ export function Form<Values extends FieldValues, Submitted, Name extends FieldPa
       />
     </View>
   );
+}
+
+/**
+ * Whether the form began with this field, be it without a value. It didn't with the fields of a line that the user has added to a
+ * list: for these the form library takes `undefined` as what the line was added with.
+ */
+function isBegun(first: object, name: string): boolean {
+  const group = name.split('.').slice(0, -1).join('.');
+  return !group || get(first, group) !== undefined;
 }

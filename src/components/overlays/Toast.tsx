@@ -23,7 +23,7 @@ export function Toast() {
   const { title, icon, color, background } = looks[content.kind];
   const frame = { borderColor: theme.colors[color], backgroundColor: theme.colors[background] };
   return (
-    <ToastPlace key={key} bottom={80}>
+    <ToastPlace key={key} bottom={80} isBrief={content.kind === 'info'}>
       <View role="alert" style={[styles.toast, frame]}>
         <Icon name={icon} color={color} />
         <View style={styles.texts}>

@@ -85,7 +85,7 @@ export function useDialogFocus(
 /** The open elements that close with Escape, the newest last. */
 const hearers: RefObject<unknown>[] = [];
 
-const isInReach = ({ current }: RefObject<unknown>) =>
+export const isInReach = ({ current }: RefObject<unknown>) =>
   current instanceof Element && current.checkVisibility() && !current.closest('[inert]');
 
 /**

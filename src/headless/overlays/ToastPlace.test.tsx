@@ -6,6 +6,7 @@ import { page } from 'vitest/browser';
 import { Alert, Button, Text } from '~/kit';
 import { show } from '~tests/show';
 import { ToastPlace } from './ToastPlace';
+import { Unfolded } from './Unfolded';
 
 const getEdges = (name: string) => page.getByText(name, { exact: true }).element().getBoundingClientRect();
 /** How far above a button the toast stands. */
@@ -42,6 +43,34 @@ test('a toast that comes with the end of a form shows only at its place on the n
     timeout: 45_000,
   });
   expect(getDistance('Continue')).toBeGreaterThanOrEqual(8);
+});
+
+test.each([
+  ['a message that must be read moves above', false],
+  ['any other message hides meanwhile', true],
+])('once a button unfolds its actions, %s', async (_, isBrief) => {
+  const fold = vi.fn();
+  const draw = (isOpen: boolean) => (
+    <View style={{ flex: 1 }}>
+      {isOpen && (
+        <Unfolded onClose={fold} style={{ position: 'absolute', bottom: 0, width: '100%', height: 300 }} />
+      )}
+      <ToastPlace bottom={60} isBrief={isBrief}>
+        <Text>Saved</Text>
+      </ToastPlace>
+    </View>
+  );
+  const redraw = show(draw(false));
+  await expect.element(page.getByText('Saved')).toBeInTheDocument();
+  const toast = page.getByText('Saved').element();
+  const isVisible = () => toast.checkVisibility({ opacityProperty: true });
+  await expect.poll(isVisible).toBe(true);
+  const { bottom } = getEdges('Saved');
+  redraw(draw(true));
+  await expect.poll(isVisible).toBe(!isBrief);
+  await expect.poll(() => getEdges('Saved').bottom).toBe(isBrief ? bottom : innerHeight - 308);
+  redraw(draw(false));
+  await expect.poll(() => isVisible() && getEdges('Saved').bottom).toBe(bottom);
 });
 
 function Screen({ press, hasNext = false }: { press: () => void; hasNext?: boolean }) {

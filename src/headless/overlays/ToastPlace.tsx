@@ -9,6 +9,8 @@ interface ToastPlaceProps {
   bottom: number;
   /** The toast has a button of its own. Otherwise presses go to what lies below the toast. */
   hasButton?: boolean;
+  /** The toast tells nothing that must be read. So it hides while a button has unfolded its actions there. */
+  isBrief?: boolean;
   children?: ReactNode;
 }
 
@@ -19,10 +21,10 @@ export const ToastPlace = (props: ToastPlaceProps) => (
   </Portal>
 );
 
-function Place({ bottom, hasButton = false, children }: ToastPlaceProps) {
+function Place({ bottom, hasButton = false, isBrief = false, children }: ToastPlaceProps) {
   const ref = useRef<View>(null);
   const keyboard = useKeyboardHeight();
-  useClearOfButtons(ref);
+  useClearOfButtons(ref, isBrief);
   return (
     <View
       pointerEvents={hasButton ? 'box-none' : 'none'}

@@ -12,7 +12,12 @@ export function Toast() {
   if (!shown) return null;
   const { key, content } = shown;
   return (
-    <ToastPlace key={key} bottom={footerHeight + spacing.m} hasButton={Boolean(content.actionLabel)}>
+    <ToastPlace
+      key={key}
+      bottom={footerHeight + spacing.m}
+      hasButton={Boolean(content.actionLabel)}
+      isBrief={content.type === 'success'}
+    >
       <View style={styles.paper}>
         <Notification {...content} />
       </View>

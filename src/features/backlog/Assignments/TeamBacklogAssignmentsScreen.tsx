@@ -39,7 +39,9 @@ export function TeamBacklogAssignmentsScreen() {
               picture={images.noteIllustration}
             />
           }
-          refreshControl={<RefreshControl refreshing={isReading} onRefresh={read} />}
+          refreshControl={
+            <RefreshControl refreshing={isReading} onRefresh={read} color={theme.colors.main} />
+          }
         />
       ) : isReading ? (
         <Spinner style={styles.spinner} />

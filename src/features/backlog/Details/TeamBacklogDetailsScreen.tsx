@@ -33,14 +33,9 @@ export function TeamBacklogDetailsScreen() {
   const { Tasks = [], Status = {}, Assignments = [] } = details;
   const description = item?.WorkOrder.Description ?? '';
   const total = Assignments.length;
-  const assigned = Assignments.flatMap(({ TaskIds = [] }) => TaskIds);
-  const counts = {
-    TasksCount: Tasks.length,
-    AssignedTasksCount: Tasks.filter(({ TaskId = '' }) => assigned.includes(TaskId)).length,
-  };
   return (
     <ScrollView contentContainerStyle={styles.cards}>
-      {item && <TeamBacklogCard {...item} {...counts} />}
+      {item && <TeamBacklogCard {...item} />}
       {!!description && (
         <DescriptionCard
           type="navigation"

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { View } from 'react-native';
 import { FormInputs, type InputError } from '~/components/form';
 import { useTranslation } from '~/i18n';
@@ -24,6 +25,12 @@ export function BacklogTaskSelector({ tasks, taken, assessmentType, value = [], 
   const { t } = useTranslation('screens:TeamBacklogAssignments');
   const sorted = byNumber(tasks);
   const isSingle = assessmentType === AssessmentType.TASK_LEVEL;
+
+  // Somebody else may take a task while it is chosen here. The user couldn't give it up then.
+  const free = value.filter(taskId => !taken.includes(taskId));
+  useEffect(() => {
+    if (free.length < value.length) onChange?.(free);
+  });
   return (
     <View>
       <RadioSelect

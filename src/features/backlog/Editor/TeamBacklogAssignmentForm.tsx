@@ -15,7 +15,7 @@ import { selectAssessmentType } from '~/models/settings/globalSettings';
 import { useNavigation } from '~/routing/useNavigation';
 import { EPERMISSION_LEVEL, EPERMISSIONS_MOBILE, UserSelectionTypes } from '~/schema';
 import type { BacklogDetails } from '../answers';
-import { selectCurrentBacklog } from '../models/teamBacklog';
+import { isFromForm, selectCurrentBacklog } from '../models/teamBacklog';
 import { type AssignmentValues, getStartValues, proposeEnd, schema, toAssignment } from './assignmentValues';
 import { BacklogTaskSelector } from './BacklogTaskSelector';
 import { UserPickerModal } from './UserPickerModal';
@@ -68,9 +68,10 @@ export function TeamBacklogAssignmentForm({ title, isModal, details, orderId, wo
     EPERMISSION_LEVEL.WRITE,
   );
   const [[lead]] = watch(['userId']);
-  const taken = Assignments.filter(({ WorkOrderSchedulingAssignmentId: id }) => id !== wosaId).flatMap(
-    ({ TaskIds = [] }) => TaskIds,
-  );
+  const isOwn = isFromForm(formId);
+  const taken = Assignments.filter(
+    other => other.WorkOrderSchedulingAssignmentId !== wosaId && !isOwn(other),
+  ).flatMap(({ TaskIds = [] }) => TaskIds);
 
   useEffect(() => {
     const changes = watch((_, { name }) => {

@@ -95,7 +95,13 @@ export function TeamBacklogScreen() {
             onPress={isOnline ? () => open(getId(item)) : undefined}
           />
         )}
-        refreshControl={<RefreshControl refreshing={isLoading && page > 0} onRefresh={() => getBacklog(0)} />}
+        refreshControl={
+          <RefreshControl
+            refreshing={isLoading && page > 0}
+            onRefresh={() => getBacklog(0)}
+            color={theme.colors.main}
+          />
+        }
         ListHeaderComponent={failed === 'list' ? <LoadFailure onPress={() => getBacklog(0)} /> : null}
         ListEmptyComponent={
           isOnline && !page ? (

@@ -121,6 +121,41 @@ test('of two team leads each changes only what they have changed, and none repla
   expect(stored()).toMatchObject({ UserId: LENA, EndDate: 3 * MINUTE });
 });
 
+test('after a refusal the list and the details tell what somebody else has changed', async () => {
+  const { checkAndAddBacklogAssignment, getBacklog, getBacklogDetails } = app.store.dispatch.teamBacklog;
+  const { records } = app.device.cloud;
+  const order = orderId(7003);
+  await Promise.all([getBacklog(0), getBacklogDetails(order)]);
+  /** The numbers of assigned tasks by the list and by the details. */
+  const counts = () => {
+    const { teamBacklog } = app.store.getState();
+    const entry = selectBacklogs(app.store.getState()).find(({ WorkOrder }) => WorkOrder.OrderId === order);
+    const { Assignments = [] } = teamBacklog.backlogDetails[order] ?? {};
+    return [entry?.AssignedTasksCount, Assignments.flatMap(({ TaskIds = [] }) => TaskIds).length];
+  };
+  const theirs = { WorkOrderSchedulingAssignmentId: 'theirs', OrderId: order, TaskIds: ['TASK-7003-1'] };
+  records.put('WorkOrderSchedulingAssignment', theirs);
+  await expect(checkAndAddBacklogAssignment(assignment)).rejects.toThrow('Somebody else has this task');
+  await expect.poll(counts).toEqual([1, 1]);
+
+  records.remove('WorkOrderSchedulingAssignment', 'theirs');
+  await getBacklogDetails(order);
+  expect(counts()).toEqual([0, 0]);
+});
+
+test('two team leads who each take out another task are told that none is left', async () => {
+  app.store.dispatch.globalSettings.setGlobalSettings({ all: { AssessmentType: 'PACKAGE_LEVEL' } });
+  const { checkAndAddBacklogAssignment, getBacklogDetails } = app.store.dispatch.teamBacklog;
+  const both = { ...assignment, taskIds: ['TASK-7003-1', 'TASK-7003-2'] };
+  await checkAndAddBacklogAssignment(both);
+  const [opened] = (await getBacklogDetails(orderId(7003)))?.Assignments ?? [];
+  const open = { ...both, key: opened?.WorkOrderSchedulingAssignmentId ?? '', opened };
+  await checkAndAddBacklogAssignment({ ...open, taskIds: ['TASK-7003-1'] });
+  const second = { ...open, taskIds: ['TASK-7003-2'], formId: 'second' };
+  await expect(checkAndAddBacklogAssignment(second)).rejects.toThrow('You can delete the assignment instead');
+  expect(assignmentsOf(orderId(7003))).toMatchObject([{ TaskIds: ['TASK-7003-1'] }]);
+});
+
 test('an assignment counts as soon as the cloud has stored it, and a lost answer makes no second one', async () => {
   const { checkAndAddBacklogAssignment, deleteBacklogAssignment } = app.store.dispatch.teamBacklog;
   const { cloud } = app.device;

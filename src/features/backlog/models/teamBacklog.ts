@@ -105,10 +105,19 @@ export const teamBacklog = createModel({
       failed: undefined,
     }),
     setFailed: (state, failed: State['failed']) => ({ ...state, failed }),
-    setBacklogDetails: (state, backlogDetails: State['backlogDetails']) => ({
-      ...state,
-      backlogDetails: { ...state.backlogDetails, ...backlogDetails },
-    }),
+    /** The list shows the numbers of the newest details, too. */
+    setBacklogDetails: (state, backlogDetails: State['backlogDetails']) => {
+      const update = (item: BacklogItem) => {
+        const details = backlogDetails[item.WorkOrder.OrderId ?? ''];
+        return details?.Tasks ? { ...item, ...countTasks(details) } : item;
+      };
+      return {
+        ...state,
+        backlog: state.backlog.map(page => page.map(update)),
+        selected: state.selected && update(state.selected),
+        backlogDetails: { ...state.backlogDetails, ...backlogDetails },
+      };
+    },
   },
 
   effects: dispatch => ({
@@ -205,6 +214,7 @@ export const teamBacklog = createModel({
           throw new Error(t('otherPeopleChosen', { people, button: t('assign') }));
         }
         plan = joinPlans(versions);
+        if (!plan.taskIds.length) throw new Error(t('noTaskLeft'));
       }
       const assignment = {
         ...plan,
@@ -217,7 +227,9 @@ export const teamBacklog = createModel({
       try {
         await Integration.call(IntegrationName.WRITE_TEAM_BACKLOG_ASSIGNMENT, assignment);
       } catch (failure) {
-        if (!isRefusal(failure)) learn({ held: plan, shown: given });
+        // Somebody else has changed the order, so the screens have to show what it is like now.
+        if (isRefusal(failure)) readAgain(orderId);
+        else learn({ held: plan, shown: given });
         throw failure;
       }
       forms.delete(formId);
@@ -252,6 +264,14 @@ export const teamBacklog = createModel({
   }),
 });
 
+function countTasks({ Tasks = [], Assignments = [] }: BacklogDetails) {
+  const assigned = Assignments.flatMap(({ TaskIds = [] }) => TaskIds);
+  return {
+    TasksCount: Tasks.length,
+    AssignedTasksCount: Tasks.filter(({ TaskId = '' }) => assigned.includes(TaskId)).length,
+  };
+}
+
 const findEntry = (pages: BacklogItem[][], orderId: string) =>
   pages.flat().find(({ WorkOrder }) => WorkOrder.OrderId === orderId);
 
@@ -278,9 +298,16 @@ const isMadeBy =
       ({ held }) => UserId === held.userId[0] && held.taskIds.every(taskId => TaskIds?.includes(taskId)),
     );
 
-/** Reads the changed order again, in the background: the cloud has stored the change already. */
+/** Tells whether a form has made an assignment itself, with an earlier try whose answer was lost. */
+export const isFromForm = (formId: string) => isMadeBy(learned().get(formId) ?? []);
+
+/** Reads an order again that the user has changed, in the background: the cloud has stored the change already. */
 async function refresh(orderId: string) {
   await duringSession(new Promise(resolve => setTimeout(resolve, SETTLING)));
+  await readAgain(orderId);
+}
+
+async function readAgain(orderId: string) {
   const { getBacklogDetails, reload } = store.dispatch.teamBacklog;
   await Promise.all([reload(), getBacklogDetails(orderId)]).catch(failure =>
     logFailure('Cannot read an order of the backlog again: ', failure),

@@ -1,0 +1,86 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createStackNavigator } from '@react-navigation/stack';
+import { Provider } from 'react-redux';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { ERoute } from '~/schema';
+import { demo } from '~host/demo';
+import { orderId } from '~host/demo/jobs';
+import { MARTA, NORTH } from '~host/demo/people';
+import { startApp } from '~tests/app';
+import { show } from '~tests/show';
+import { TeamBacklogAssignmentEditor } from './TeamBacklogAssignmentEditor';
+
+const Stack = createStackNavigator();
+const ORDER = orderId(7003);
+
+let app: Awaited<ReturnType<typeof startApp>>;
+const assignments = () =>
+  app.device.cloud.records.list('WorkOrderSchedulingAssignment').filter(({ OrderId }) => OrderId === ORDER);
+const task = (name: string) => page.getByRole('checkbox', { name });
+
+async function pick(field: string, role: 'button' | 'option', name: string | RegExp) {
+  await page.getByRole('combobox', { name: field }).click();
+  await page.getByRole(role, { name }).first().click();
+  await userEvent.keyboard('{Escape}');
+}
+
+/** Presses "Assign", and closes the message if one is expected. */
+async function assign(message?: string) {
+  await page.getByRole('button', { name: 'Assign', exact: true }).click();
+  if (!message) return;
+  await expect.element(page.getByText(message)).toBeVisible();
+  await page.getByText('Close', { exact: true }).click();
+}
+
+beforeEach(async () => {
+  app = await startApp({
+    user: { Email: MARTA, MainOrganizationId: NORTH },
+    cloud: { records: demo.records },
+  });
+  app.store.dispatch.globalSettings.setGlobalSettings({ all: { AssessmentType: 'PACKAGE_LEVEL' } });
+  await expect.poll(() => app.store.getState().app.hasInternet).toBe(true);
+  show(
+    <Provider store={app.store}>
+      <NavigationContainer documentTitle={{ enabled: false }}>
+        <Stack.Navigator>
+          <Stack.Screen
+            name={ERoute.TEAM_BACKLOG_ASSIGNMENT}
+            component={TeamBacklogAssignmentEditor}
+            initialParams={{ orderId: ORDER }}
+          />
+        </Stack.Navigator>
+      </NavigationContainer>
+    </Provider>,
+  );
+  await task('Replace the seals').click();
+  await pick('Start Date', 'button', /, \d+ \w+ \d{4}$/);
+  await pick('Start Time', 'option', '08');
+});
+afterEach(() => app.stop());
+
+test('a task that somebody else has taken meanwhile is given up, and another one can be chosen', async () => {
+  const theirs = { WorkOrderSchedulingAssignmentId: 'theirs', OrderId: ORDER, TaskIds: ['TASK-7003-2'] };
+  app.device.cloud.records.put('WorkOrderSchedulingAssignment', theirs);
+  await assign('Somebody else has this task already.');
+  await expect.element(task('Replace the seals')).toBeDisabled();
+  await task('Flush the module').click();
+  await assign();
+  await expect.poll(assignments).toMatchObject([{}, { TaskIds: ['TASK-7003-1'] }]);
+});
+
+test('the tasks stay chosen while only the answers of the cloud get lost', async () => {
+  const { cloud } = app.device;
+  for (const _ of [1, 2]) {
+    cloud.delay = () => {
+      if (cloud.requests.at(-1)?.name !== 'write-team-backlog-assignment') return;
+      cloud.offline = true;
+      cloud.delay = undefined;
+    };
+    await assign('Could not communicate with the cloud.');
+    cloud.offline = false;
+  }
+  await task('Flush the module').click();
+  await assign();
+  await expect.poll(assignments).toMatchObject([{ TaskIds: ['TASK-7003-2', 'TASK-7003-1'] }]);
+});
