@@ -59,6 +59,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await untilReady(page);
     await expect.poll(statuses).toEqual(allAre('PAUSED'));
 
+    await untilFetched(page);
     await page.context().setOffline(true);
     await openPump();
     await pressButton(page, 'Continue');
