@@ -24,10 +24,13 @@ export function OrderStatusFooter({ isLoaded }: { isLoaded: boolean }) {
 
   const { status } = useSelector(selectCurrentStatus);
   const isLeader = useSelector((state: RootState) => selectWosaLeader(state));
-  const isTimed = useSelector(selectIsTimed);
+  const isTimed = useSelector(
+    (state: RootState) =>
+      selectIsCurrentWorkingTime(state) || signsOfWork.get().some(isFound => isFound(state)),
+  );
   const isBegun = isTimed || status !== MobileStatuses.OPEN;
-  // Otherwise the button would first offer to start what was begun long ago.
-  const isKnown = isBegun || isTimed === false || isLoaded;
+  // Until the times are loaded, the button would offer to start what was begun long ago.
+  const label = isBegun ? t('continue') : isLoaded ? t('startWork') : '';
   const { submit, actions } =
     useSelector((state: RootState) => selectStatusFlow(state, status, previewStatusFlow)) ?? {};
 
@@ -43,15 +46,9 @@ export function OrderStatusFooter({ isLoaded }: { isLoaded: boolean }) {
       showActions={isLeader}
       onAction={value => start(value as MobileStatuses)}
       onSubmit={submit && (() => start(submit))}
-      submitLabel={isKnown ? t(isBegun ? 'continue' : 'startWork') : ''}
+      submitLabel={label}
       loading={!isLoaded || isStarting}
       onCancel={cancel}
     />
   );
-}
-
-/** Whether time was spent on the order. Undefined until that is known. */
-function selectIsTimed(state: RootState): boolean | undefined {
-  const signs = [selectIsCurrentWorkingTime, ...signsOfWork.get()].map(isFound => isFound(state));
-  return signs.includes(true) || (signs.includes(undefined) ? undefined : false);
 }

@@ -148,9 +148,9 @@ export interface StagedWork {
 export const stagedWork = createPlaces<StagedWork>()(['products']);
 
 /**
- * Whether the user has already worked on the selected order, as far as its status doesn't tell; undefined until that is
- * known. The start button then offers to continue:
+ * Whether the user has already worked on the selected order, as far as its status doesn't tell. The start button then
+ * offers to continue:
  *
  *     signsOfWork.register({ times: selectHasTimeConfirmations });
  */
-export const signsOfWork = createPlaces<(state: RootState) => boolean | undefined>()(['times']);
+export const signsOfWork = createPlaces<(state: RootState) => boolean>()(['times']);

@@ -300,7 +300,7 @@ test('an order shows its times by day, and reports them by person and task', asy
       total,
       ...data.map(({ TimeConfirmationId }) => TimeConfirmationId),
     ]);
-  expect([show(false), selectHasTimeConfirmations(getState())]).toEqual([[], undefined]);
+  expect([show(false), selectHasTimeConfirmations(getState())]).toEqual([[], false]);
   await dispatch.timeConfirmations.getTimeConfirmations();
   expect(show(true)).toEqual([['12/03/2026', 60, 'lift']]);
   expect(show(false)).toEqual([

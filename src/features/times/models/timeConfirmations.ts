@@ -90,11 +90,9 @@ export const selectTimeConfirmation = createCachedSelector(
   sections => new Map(sections.map(({ title, data }) => [title, groupForReport(data)])),
 );
 
-/** Whether the current user has booked time, for anybody, on the selected assignment. Undefined until its times are read. */
-export const selectHasTimeConfirmations = (state: RootState): boolean | undefined => {
-  const { app, timeConfirmations, workOrderSchedulingAssignment } = state;
-  if (!timeConfirmations.data[workOrderSchedulingAssignment.selectedId]) return undefined;
-  const { Email } = app.user;
+/** Whether the current user has booked time, for anybody, on the selected assignment. */
+export const selectHasTimeConfirmations = (state: RootState): boolean => {
+  const { Email } = state.app.user;
   return selectGroupTimes(state).some(
     ({ UserId, ChangeControl }) => Email && [UserId, ChangeControl?.UserId].includes(Email),
   );
