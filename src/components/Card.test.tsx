@@ -34,7 +34,7 @@ test('a card with an empty list shows its title in the middle', async () => {
   expect(title.top - card.top).toBeCloseTo(card.bottom - title.bottom, 0);
 });
 
-test('a card of titled values has its title and its icon where all cards have them', async () => {
+test('the title and the icon of a card of titled values have the place and the colour that all cards give them', async () => {
   show(
     <View>
       <Card testID="contact" title="Contact" icon="account" />
@@ -44,15 +44,15 @@ test('a card of titled values has its title and its icon where all cards have th
     </View>,
   );
   await expect.element(page.getByText('Address')).toBeVisible();
-  const places = ['contact', 'address'].map(id => {
+  const looks = ['contact', 'address'].map(id => {
     const card = page.getByTestId(id).element();
     const { left, top } = card.getBoundingClientRect();
     return Array.from(card.querySelectorAll('[dir=auto]'), text => {
       const box = text.getBoundingClientRect();
-      return [box.left - left, (box.top + box.bottom) / 2 - top];
+      return [box.left - left, (box.top + box.bottom) / 2 - top, getComputedStyle(text).color];
     }).slice(0, 2);
   });
-  expect(places[1]).toEqual(places[0]);
+  expect(looks[1]).toEqual(looks[0]);
 });
 
 test('a card that is too narrow for its title and subtitle shows both whole, one below the other', async () => {

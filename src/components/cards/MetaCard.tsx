@@ -44,10 +44,10 @@ export const Item = ({ title, value }: { title: string; value?: ReactNode }) => 
   </View>
 );
 
-const styles = createStylesheet(({ spacing, utils }) => ({
+const styles = createStylesheet(({ spacing }) => ({
   header: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', minHeight: 20 },
   title: { flex: 1, flexDirection: 'row', alignItems: 'center' },
   icon: { marginRight: spacing.m },
-  text: { flexShrink: 1, color: utils.hexToRGBA('black', 87) },
+  text: { flexShrink: 1, color: theme.colors.black },
   item: { marginTop: spacing.lg },
 }));

@@ -95,7 +95,5 @@ export function Signature({ value, onChange, setScrollEnabled, ...frame }: Props
   );
 }
 
-const styles = StyleSheet.create({
-  /** On the left, where the label lies on its border. */
-  canvas: { alignItems: 'flex-start', paddingHorizontal: 5 },
-});
+/** On the left, where the label lies on its border. */
+const styles = StyleSheet.create({ canvas: { alignItems: 'flex-start' } });

@@ -178,6 +178,16 @@ it('tells only what to do if the refused status is that of an open order', async
   expect(told).toEqual([TAKEN]);
 });
 
+it('tells nothing more if the user adds a task after hearing that the order was taken away', async () => {
+  await start();
+  acts['replaces the assignment']?.[0]();
+  await app.sync();
+  await app.store.dispatch.tasks.createTaskForOrder({ Duration: 0, Title: 'Paint' });
+  setSelection();
+  for (let i = 0; i < 2; i++) await app.sync();
+  expect([told, await findDifferent(), await hasUnsentRecords()]).toEqual([[TAKEN], [], false]);
+});
+
 it("a refused edit of an order doesn't come back with the order", async () => {
   await start();
   acts['gives the order away']?.[0]();

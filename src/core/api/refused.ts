@@ -79,9 +79,15 @@ async function waits({ poolname, record }: Refused): Promise<boolean> {
   return Boolean(assignment && (await store.dispatch.orders.isKept(assignment)));
 }
 
-/** Once the added tasks are given up, a download takes the assignment away, and tells the user who still works on it. */
-const isToldByDownload = async ({ poolname, key, isOver }: Refused) =>
-  isOver && poolname === 'WorkOrderSchedulingAssignment' && (await store.dispatch.orders.isInWork(key));
+/**
+ * Once the added tasks are given up, a download takes the assignment away, and tells the user who still works on it. If it was
+ * taken away before the user added them, the user knows.
+ */
+async function isToldByDownload({ poolname, key, isOver, record }: Refused): Promise<boolean> {
+  if (!isOver || poolname !== 'WorkOrderSchedulingAssignment') return false;
+  const { isInWork, isKept } = store.dispatch.orders;
+  return (await isInWork(key)) || isKept(record);
+}
 
 /**
  * Gives up the changes that are over and of which the user knows. Call this just before a download, which then brings the cloud's

@@ -58,7 +58,7 @@ export function TicketItem({
           </Text>
         )}
       </View>
-      {isEnabled && <Icon name="keyboard-arrow-right" size={24} style={{ color: hexToRGBA('black', 54) }} />}
+      {isEnabled && <Icon name="keyboard-arrow-right" size={20} color="grey400" />}
     </Pressable>
   );
 }

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
 import { FormInputs, useForm, useSaving } from '~/components/form';
 import { RouteDialog } from '~/components/overlays/RouteDialog';
@@ -51,7 +52,7 @@ export function OrderEditModal() {
       <Form control={control} name="Priority">
         <Picker label={t('commons:priority')} values={priorities} disabled={isLocked} />
       </Form>
-      <Form control={control} name="Asset">
+      <Form control={control} name="Asset" style={styles.card}>
         <AssetPicker validationRules={{ asset: editable, assetLocation: editable }} disabled={isLocked} />
       </Form>
       <Form control={control} name="Description">
@@ -60,3 +61,6 @@ export function OrderEditModal() {
     </RouteDialog>
   );
 }
+
+/** The asset stands on a card. Without its edge, it lines up with the fields. */
+const styles = StyleSheet.create({ card: { marginHorizontal: -10 } });

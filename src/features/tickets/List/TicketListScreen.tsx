@@ -109,6 +109,6 @@ function TicketFilterBar({ type }: { type: FILTER_TYPES }) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  list: { gap: 8, padding: 8, paddingBottom: FLOAT_ROOM },
+  list: { gap: 8, padding: 10, paddingBottom: FLOAT_ROOM },
   empty: { paddingVertical: 40 },
 });
