@@ -1,6 +1,7 @@
 import { type Change, KEPT, save, sourceOf, variableOf } from '~/core/api';
 import { GlobalContext } from '~/core/globalContext';
 import { store } from '~/core/store';
+import type { StoredRecord } from '~/platform';
 import { EDataSource, MobileStatuses, type RecordOf } from '~/schema';
 
 type Status = RecordOf<'Status'>;
@@ -25,6 +26,23 @@ export const keptStamp = (TempId: string, stamp: Status['ChangeControl']) => ({
   TempId,
   Source: KEPT,
 });
+
+/**
+ * The status of a kept order can lie over one that the cloud still has for the user, such as that of an assignment which was
+ * replaced. The cloud doesn't send it again. So it stays below, and comes back once the user has left the order.
+ */
+type Laid = StoredRecord & { Below?: StoredRecord };
+
+export const layOver = (change: Change): Change => ({
+  ...change,
+  apply(held) {
+    const next = change.apply(held) as Laid;
+    const isFromCloud = held && ![KEPT, EDataSource.MOBILE].some(source => source === sourceOf(held as Laid));
+    return isFromCloud ? { ...next, Below: held as StoredRecord } : next;
+  },
+});
+
+export const uncover = (held: unknown) => (held as Laid | undefined)?.Below;
 
 /** The change of the list that belongs to a new status of a kept order. Store both in one save. */
 export const listKept = (status: Status): Change =>

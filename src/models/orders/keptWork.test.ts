@@ -196,6 +196,30 @@ it('is not finished for its new owner, also if the user has another assignment o
   expect(shown).toEqual(['Mend the pump', 'Mend the pump']);
 });
 
+it('leaves the statuses on the device that the cloud still has if the office replaces the assignment', async () => {
+  app = await startWithOrder();
+  const { status } = app.store.dispatch;
+  const { records } = app.device.cloud;
+  await status.storeStatus({ id: PUMP, status: 'IN_PROGRESS' });
+  await app.sync();
+  records.put('WorkOrderSchedulingAssignment', {
+    ...records.get('WorkOrderSchedulingAssignment', PUMP),
+    WorkOrderSchedulingAssignmentId: 'new',
+  });
+  records.remove('WorkOrderSchedulingAssignment', PUMP);
+  await app.sync();
+  for (const next of ['PAUSED', 'IN_PROGRESS', 'PAUSED'] as const)
+    await status.storeStatus({ id: PUMP, status: next });
+  await app.sync();
+  setSelection();
+  await app.sync();
+  const theirs = records.byKey('Status');
+  expect(new Set(Array.from(theirs.values(), ({ MobileStatus }) => MobileStatus))).toEqual(
+    new Set(['IN_PROGRESS']),
+  );
+  expect(await Api.getOrThrow('Status')).toEqual(new Map(theirs));
+});
+
 it('comes back with the tasks in the same status, also if the device has a slow clock', async () => {
   const ids = [PUMP, 'pump-0010', 'pump-0020'];
   const ChangeControl = { TimeStamp: Date.now() + 600_000, UserId: 'office@example.com' };

@@ -8,7 +8,7 @@ import { store } from '~/core/store';
 import { getGlobalT } from '~/i18n';
 import { perSession, type StoredRecord } from '~/platform';
 import { type PoolName, type RecordOf, schema } from '~/schema';
-import { bringStatusesBack } from './keptStatuses';
+import { bringStatusesBack, uncover } from './keptStatuses';
 import { findWork } from './ordersInWork';
 import { isBack, isKept, isMarked, listTaken, readTaken, unlistReturned } from './takenAway';
 
@@ -129,7 +129,12 @@ const restorationOf = ({ pool, key, record }: Entry): Change => ({
   apply: held =>
     held && !(holders.includes(pool) && isDeleted(held))
       ? held
-      : { ...record, ChangeControl: { ...(record.ChangeControl as StoredRecord), Source: KEPT } },
+      : {
+          ...record,
+          // The cloud has none any more.
+          Below: undefined,
+          ChangeControl: { ...(record.ChangeControl as StoredRecord), Source: KEPT },
+        },
 });
 
 /** The records without which no screen shows an order. */
@@ -194,7 +199,7 @@ async function dropLeft(work: Work): Promise<void> {
     const kept = columns.length ? await Api.getOrThrow(pool, query) : new Map<string, StoredRecord>();
     return [...kept]
       .filter(([, record]) => !columns.some(column => owners.includes((record as StoredRecord)[column])))
-      .map(([key]) => ({ place: { pool, key }, apply: () => undefined }));
+      .map(([key]) => ({ place: { pool, key }, apply: uncover }));
   });
   await save((await Promise.all(left)).flat());
 }

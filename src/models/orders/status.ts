@@ -5,7 +5,7 @@ import { logFailure } from '~/core/log';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { MobileStatuses, type PoolName, type RecordOf, WorkOrderStatusCategoryType } from '~/schema';
-import { keptStamp, listKept } from './keptStatuses';
+import { keptStamp, layOver, listKept } from './keptStatuses';
 import { begunChangeOf } from './ordersInWork';
 import { selectTakesPoolOrder, takePoolOrder } from './poolOrder';
 import { toShownStatus } from './shownStatus';
@@ -133,7 +133,8 @@ export function toStatusChanges(
     const ownStamp = id === WorkOrderSchedulingAssignmentId ? stamp : undefined;
     const ChangeControl = isKept ? keptStamp(id, stamp) : ownStamp;
     const given = { ...record, ChangeControl };
-    return [changeOf('Status', id, given, {}, show), ...(isKept ? [listKept(given)] : [])];
+    const change = changeOf('Status', id, given, {}, show);
+    return isKept ? [layOver(change), listKept(given)] : [change];
   });
 }
 
