@@ -1,4 +1,10 @@
 import { AppRegistry } from 'react-native';
+import { startSession } from '~/platform';
 import { BundleSwitchRoot } from './BundleSwitchRoot';
 
-AppRegistry.registerComponent('field-service', () => BundleSwitchRoot);
+// Called for each run of a bundle. What the start-up bundle still waits for is no longer answered when the app follows it on
+// the same page.
+AppRegistry.registerComponent('field-service', () => {
+  startSession();
+  return BundleSwitchRoot;
+});

@@ -127,6 +127,8 @@ export async function startDevice(options: DeviceOptions = {}) {
     goOnline: () => connect(true),
     goOffline: () => connect(false),
     tell: host.tell,
+    /** Lets the app follow the start-up bundle with the same host. */
+    followStartUp: (bundlename: string) => host.followStartUp(bundlename),
     /** After this number of writes all calls fail until the restart, as if the app had been killed. */
     killAfter(writes: number) {
       writesLeft = writes;

@@ -33,7 +33,8 @@ interface Parts {
   accounts: Accounts;
   bundles: Bundles;
   connection: Connection;
-  launch: Pick<LaunchProperties, 'platform' | 'bundlename'>;
+  /** The name changes when the app follows the start-up bundle. */
+  running: Pick<LaunchProperties, 'platform' | 'bundlename'>;
   start: (bundlename: string | null) => void;
   log: (message: string) => void;
   globals: Values;
@@ -42,8 +43,7 @@ interface Parts {
 }
 
 export function createAnswers(parts: Parts): Answers {
-  const { accounts, bundles, connection, start, log, globals, storage, secrets } = parts;
-  const { platform, bundlename: running } = parts.launch;
+  const { accounts, bundles, connection, running, start, log, globals, storage, secrets } = parts;
 
   function account() {
     const account = accounts.current();
@@ -112,12 +112,14 @@ export function createAnswers(parts: Parts): Answers {
       listMainMenuBundles: bundles.list,
       startMainMenuBundle: ({ bundlename }) => startBundle(bundlename),
       callBundle: ({ bundlename }) => startBundle(bundlename),
-      getBundleVersion: ({ bundlename }) => bundles.version(bundlename ?? running),
-      getBundleUpdateVersion: ({ bundlename }) => bundles.updateVersion(bundlename ?? running),
+      getBundleVersion: ({ bundlename }) => bundles.version(bundlename ?? running.bundlename),
+      getBundleUpdateVersion: ({ bundlename }) => bundles.updateVersion(bundlename ?? running.bundlename),
       getBundleUpdateNotification: bundles.hasUpdate,
-      restartCurrentBundle: () => start(running),
+      restartCurrentBundle: () => start(running.bundlename),
       getCurrentBundleFilePath: () =>
-        platform === 'windows' ? `C:\\Apps\\LocalState\\bundles\\${running}` : `/bundles/${running}`,
+        running.platform === 'windows'
+          ? `C:\\Apps\\LocalState\\bundles\\${running.bundlename}`
+          : `/bundles/${running.bundlename}`,
     },
 
     UtilsManager: { generateUUID: () => crypto.randomUUID() },

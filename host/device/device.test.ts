@@ -64,6 +64,18 @@ test('the start-up bundle fetches the app; a newer version is installed with the
   expect(await BundleManager.getBundleVersion()).toBe('99.0.0');
 });
 
+test('an app that follows the start-up bundle has its newest version, and a restart leads back to it', async () => {
+  const device = await startDevice({ bundlename: null });
+  await SyncManager.startSync(SyncType.DownloadBundlesOnly);
+  device.cloud.bundles = device.cloud.bundles.map(bundle => ({ ...bundle, version: '99.0.0' }));
+  await SyncManager.startSync(SyncType.DownloadBundlesOnly);
+  device.followStartUp(BundleName.Lumenfold);
+  expect(await BundleManager.getBundleVersion()).toBe('99.0.0');
+  expect(await BundleManager.getBundleUpdateNotification()).toBe(false);
+  await BundleManager.restartCurrentBundle();
+  expect(device.starts).toEqual([BundleName.Lumenfold]);
+});
+
 test('files are fetched once and then read on the device', async () => {
   const key = { containername: 'Default', path: 'USER/', filename: 'ada.png' };
   const device = await startDevice({

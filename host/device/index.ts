@@ -33,7 +33,7 @@ export type Launch = Omit<LaunchProperties, 'device'> & {
   device: Partial<DeviceInfo> & Pick<DeviceInfo, 'name' | 'type'>;
 };
 
-/** Starts the host. Each start of a bundle needs a new one. */
+/** Starts the host. Each start of a bundle needs a new one, unless it follows the start-up bundle. */
 export async function startDevice({ disk, cloud, fetchFiles, launch, start, tell, log }: DeviceParts) {
   const sql = await openShared(disk);
   const key = await disk.secretKey();
@@ -46,11 +46,12 @@ export async function startDevice({ disk, cloud, fetchFiles, launch, start, tell
   // Each start shows the newest version, also a reload.
   bundles.installUpdates();
   const accounts = await createAccounts({ disk, sql, key, uniqueId, connection, bundles, fetchFiles });
+  const running = { platform: launch.platform, bundlename: launch.bundlename };
   const answers = createAnswers({
     accounts,
     bundles,
     connection,
-    launch,
+    running,
     start,
     log,
     globals: openValues(sql, 'global'),
@@ -66,6 +67,11 @@ export async function startDevice({ disk, cloud, fetchFiles, launch, start, tell
   return {
     launch: { ...launch, device } satisfies LaunchProperties,
     setConnected: connection.setConnected,
+    /** Goes on with this bundle, as if the host had been started with it. */
+    followStartUp(bundlename: string) {
+      running.bundlename = bundlename;
+      bundles.installUpdates();
+    },
     /** Answers a call of the app, or rejects with the text of a failure. */
     async answer({ manager, method, parameters }: HostCall): Promise<unknown> {
       try {

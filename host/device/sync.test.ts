@@ -159,6 +159,21 @@ describe('a sync', () => {
     expect(asked).toBe(2);
   });
 
+  test('is not held up by an earlier sync of bundles that gets no answer', async () => {
+    const { cloud } = await startDevice({ cloud: { records: cloudRecords } });
+    const asked = new Promise<void>(resolve => {
+      cloud.delay = () => {
+        resolve();
+        return new Promise(() => undefined);
+      };
+    });
+    sync(SyncType.DownloadBundlesOnly);
+    await asked;
+    cloud.delay = undefined;
+    await sync();
+    expect(await keys('WorkOrder')).toEqual(['O1']);
+  });
+
   test('stops when the cloud no longer answers, but not while it makes progress', async () => {
     const assets = Array.from({ length: 2500 }, (_, index) => ({ AssetId: `${index}` }));
     const { cloud } = await startDevice({ cloud: { records: { Asset: assets } } });

@@ -20,9 +20,12 @@ const stepsOf: Record<SyncType, (keyof Steps<unknown>)[]> = {
   [SyncType.UploadQueueEntriesOnly]: [],
 };
 
-/** Several syncs can run at a time. A step only waits for the same step of another, so orders never wait for pictures. */
+/**
+ * Several syncs can run at a time. A step only waits for the same step of another, so orders never wait for pictures. Bundles
+ * wait for nothing: the sync of the start-up bundle may still be under way when the app begins its own.
+ */
 export function createSync<Start>({ bundles, records, pictures }: Steps<Start>, begin: () => Start) {
-  const steps = { bundles: share(bundles), records: share(records), pictures: share(pictures) };
+  const steps = { bundles, records: share(records), pictures: share(pictures) };
   return async (syncType: SyncType): Promise<void> => {
     const start = begin();
     for (const step of stepsOf[syncType]) await steps[step](start);

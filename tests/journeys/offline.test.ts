@@ -121,4 +121,15 @@ test('the question "App Update" comes once the new files are here, and the resta
   await pressButton(page, 'Confirm');
   await expect.poll(() => readVersion(page).catch(() => undefined)).toBe(2);
   await untilReady(page);
+
+  // A tab that has waited since an earlier version begins with the newest, too.
+  const next = await page.context().newPage();
+  await next.goto(page.url());
+  await next.getByText('The app is open in another tab.').waitFor();
+  deploy(folder, 3);
+  await sync();
+  await untilArrived(page, 3);
+  await page.close();
+  await expect.poll(() => readVersion(next).catch(() => undefined)).toBe(3);
+  await untilReady(next);
 }, 600_000);

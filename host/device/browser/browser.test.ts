@@ -217,7 +217,8 @@ test('the page hears that its worker has died, and can restart', async () => {
     const ended = new Promise(resolve => globalThis.hostBridge?.listen('onHostEnd', resolve));
     (globalThis as unknown as { killHost(): void }).killHost();
     await ended;
-    void platform.BundleManager.restartCurrentBundle();
+    // This call must have answered before the page goes.
+    setTimeout(() => platform.BundleManager.restartCurrentBundle());
   });
   await restarted;
   await started(page);

@@ -11,6 +11,9 @@ const PATIENCE = 3;
 
 const givenUp = () => new Promise<false>(resolve => setTimeout(resolve, PATIENCE * 1000, false));
 
+/** The version of the app that has arrived in the background and waits for the next start. */
+export const findNewer = async () => (await serviceWorker?.getRegistration().catch(() => undefined))?.waiting;
+
 /**
  * If a new version of the app has arrived since the last start, and no other page is open, the page loads again with
  * it. Call this before the user can type anything.
@@ -28,7 +31,7 @@ export async function startNewest(): Promise<void> {
     serviceWorker.addEventListener('controllerchange', () => serviceWorker.controller && location.reload(), {
       once: true,
     });
-  const waiting = (await serviceWorker?.getRegistration().catch(() => undefined))?.waiting;
+  const waiting = await findNewer();
   if (!waiting) return;
   const { port1, port2 } = new MessageChannel();
   const refused = new Promise(resolve => {

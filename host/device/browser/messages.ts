@@ -2,7 +2,12 @@ import type { HostCall, HostEvents, LaunchProperties } from '~/platform';
 import type { Launch } from '..';
 
 /** Messages from the page to the worker in which the host runs. */
-export type ToHost = { launch: Launch } | { connected: boolean } | { id: number; call: HostCall };
+export type ToHost =
+  | { launch: Launch }
+  /** This bundle has taken the place of the start-up one on the page. */
+  | { next: string }
+  | { connected: boolean }
+  | { id: number; call: HostCall };
 
 /** Messages from the host to the page. */
 export type ToPage =

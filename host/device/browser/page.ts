@@ -1,7 +1,7 @@
 import type { HostCall, LaunchProperties } from '~/platform';
 import type { Launch } from '..';
 import { createBridge } from '../bridge';
-import { fetchFiles } from './installation';
+import { fetchFiles, findNewer } from './installation';
 import type { ToHost, ToPage } from './messages';
 
 const platforms: readonly string[] = ['android', 'ios', 'windows'] satisfies LaunchProperties['platform'][];
@@ -29,18 +29,26 @@ const openStreetMap: LaunchProperties['mapTiles'] = {
   creditLink: 'https://www.openstreetmap.org/copyright',
 };
 
+/** Loads the page again, which starts a new host with this bundle. */
 function start(bundlename: string | null) {
-  if (bundlename === null) sessionStorage.removeItem('bundle');
-  else sessionStorage.setItem('bundle', bundlename);
+  keepName(bundlename);
   isRestarting = true;
   location.reload();
+}
+
+function keepName(bundlename: string | null) {
+  if (bundlename === null) sessionStorage.removeItem('bundle');
+  else sessionStorage.setItem('bundle', bundlename);
 }
 
 /** The app has asked for a restart itself, so the browser must not ask about unsaved input. */
 let isRestarting = false;
 
-/** Starts the host in a worker and connects the page to it. Afterwards the page can load the app. */
-export async function startHost(): Promise<void> {
+/**
+ * Starts the host in a worker and connects the page to it. Afterwards the page can load the app. A change of the bundle loads
+ * the page again. Only the app can follow the start-up bundle on the same page, with the same host: then `runNext` is called.
+ */
+export async function startHost(runNext?: () => void): Promise<void> {
   const worker = new Worker(new URL('./worker.ts', import.meta.url), { type: 'module' });
   const post = (message: ToHost) => worker.postMessage(message);
   const tellConnection = () => post({ connected: navigator.onLine });
@@ -49,8 +57,8 @@ export async function startHost(): Promise<void> {
   // The first listener can stop those of the app.
   addEventListener('beforeunload', event => isRestarting && event.stopImmediatePropagation());
   const { launch, lock } = await launched(worker);
-  const { bridge, tell } = createBridge(launch, ask);
-  globalThis.hostBridge = bridge;
+  let { bundlename } = launch;
+  let tell = connect();
   tellConnection();
   addEventListener('online', tellConnection);
   addEventListener('offline', tellConnection);
@@ -66,7 +74,7 @@ export async function startHost(): Promise<void> {
   let lastId = 0;
   let hasEnded = false;
   function ask(call: HostCall) {
-    if (hasEnded && call.method === 'restartCurrentBundle') start(launch.bundlename);
+    if (hasEnded && call.method === 'restartCurrentBundle') start(bundlename);
     return new Promise((resolve, reject) => {
       open.set(++lastId, { resolve, reject });
       post({ id: lastId, call });
@@ -76,10 +84,31 @@ export async function startHost(): Promise<void> {
     if ('answer' in data) open.get(data.id)?.resolve(data.answer);
     else if ('failure' in data) open.get(data.id)?.reject(data.failure);
     else if ('event' in data) tell(data.event, data.data);
-    else if ('start' in data) start(data.start);
+    else if ('start' in data) startNext(data.start);
     else if ('files' in data) fetchFiles(data.isUsed).then(areHere => data.files.postMessage(areHere));
     if ('id' in data) open.delete(data.id);
   };
+
+  /** Each run of a bundle has a bridge of its own, so nobody hears the events of the next run. */
+  function connect() {
+    const { bridge, tell } = createBridge({ ...launch, bundlename }, ask);
+    globalThis.hostBridge = bridge;
+    return tell;
+  }
+
+  const splash = document.getElementById('splash');
+
+  async function startNext(next: string | null) {
+    const isNewest = !(await findNewer());
+    if (!runNext || bundlename !== null || next === null || !isNewest) return start(next);
+    bundlename = next;
+    keepName(next);
+    post({ next });
+    tell = connect();
+    // It lies over the page again until the app has something to show.
+    if (splash) document.body.append(splash);
+    runNext();
+  }
 }
 
 /** Waits until the host runs. Until then the page shows why it can't start. */

@@ -82,6 +82,8 @@ addEventListener('message', async ({ data }: MessageEvent<ToHost>) => {
   if ('launch' in data) {
     device = start(data.launch);
     device.catch(failure => explain(failure, data.launch));
+  } else if ('next' in data) {
+    (await device).followStartUp(data.next);
   } else if ('connected' in data) {
     (await device).setConnected(data.connected);
   } else {

@@ -18,9 +18,13 @@ export const pools = createModel({
   },
 
   effects: dispatch => ({
-    async getPools(): Promise<void> {
+    /** Each reload calls this. The host is only asked for names that aren't known yet: they stay the same until a restart. */
+    async getPools(_: undefined, { pools: known }): Promise<void> {
       const pools = await DataManager.listBusinessObjectPools(ClientContext.CurrentApplication);
-      const names = pools.map(async ({ poolname }) => [poolname, await Api.getDatabaseTable(poolname)]);
+      const names = pools.map(async ({ poolname }) => [
+        poolname,
+        known[poolname] ?? (await Api.getDatabaseTable(poolname)),
+      ]);
       dispatch.pools.setPools(Object.fromEntries(await Promise.all(names)));
     },
   }),

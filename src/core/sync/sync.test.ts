@@ -158,6 +158,18 @@ describe('a reload', () => {
     await expect.poll(() => app.store.getState().appError.syncError).toBe(true);
   });
 
+  it('asks for the names of the tables only once, since they stay the same', async () => {
+    const { call } = bridge();
+    const methods: string[] = [];
+    bridge().call = (asked, ...answers) => {
+      methods.push(asked.method);
+      call(asked, ...answers);
+    };
+    await reload();
+    expect(methods).toContain('queryBusinessObjects');
+    expect(methods).not.toContain('getBusinessObjectTablename');
+  });
+
   it.each([
     ['the session was refused', 401, true, 'Your account could not be authenticated!'],
     ['the user is inactive', 0, false, 'User does not exist'],

@@ -51,6 +51,7 @@ export async function findWork(): Promise<string[]> {
 /** The orders of these assignments. */
 export async function findOrdersInWork(): Promise<string[]> {
   const ids = await findWork();
+  if (!ids.length) return [];
   const found = await Api.getOrThrow(
     'WorkOrderSchedulingAssignment',
     whereIn('WorkOrderSchedulingAssignmentId', ids),
@@ -65,9 +66,10 @@ const isLeft = (status: Status = {}) =>
 
 /** The list without the orders whose status somebody has changed since, or the user on another device. */
 async function readBegun(): Promise<Begun> {
-  await listBegun();
+  const read = () => GlobalContext.readOrThrow<Begun>(variable());
   return upToDate([variable(), 'Status'], async () => {
-    const begun = (await GlobalContext.readOrThrow<Begun>(variable())) ?? {};
+    const begun = (await read()) ?? (await listBegun().then(read)) ?? {};
+    if (!Object.keys(begun).length) return begun;
     const statuses = await Api.getOrThrow('Status', whereIn('StatusId', Object.keys(begun)));
     const isStillOwn = ([id, at]: [string, number]) => {
       const status = statuses.get(id);

@@ -23,16 +23,19 @@ const showHome = (app: Awaited<ReturnType<typeof startApp>>) =>
   );
 
 test('says that there are no orders only when that is known', async () => {
-  const app = await startApp({ cloud: {} });
+  const app = await startApp();
   onTestFinished(() => app.stop());
   showHome(app);
   const empty = page.getByTestId(testIds.empty.orders);
   await expect.element(page.getByTestId(testIds.orders.screen)).toBeVisible();
-  await app.store.dispatch.app.syncApp();
-  await app.store.dispatch.orders.getOrders();
-  await expect.element(empty).not.toBeInTheDocument();
-  await app.store.dispatch.workOrderSchedulingAssignment.getWorkOrderSchedulingAssignments();
-  await expect.element(empty).toBeVisible();
+  const { dispatch } = app.store;
+  // Before the first sync an empty pool would tell nothing.
+  dispatch.app.setSynced(true);
+  await dispatch.orders.getOrders();
+  expect(empty.query()).toBeNull();
+  await dispatch.workOrderSchedulingAssignment.getWorkOrderSchedulingAssignments();
+  // The first list doesn't wait for a moment in which nothing changes, since there is none during a start.
+  expect(empty.query()).not.toBeNull();
 });
 
 test.each([

@@ -28,12 +28,12 @@ export function OrderListScreen() {
     () => list.current?.scrollToOffset({ offset: 0, animated: false }),
     [search, filters, sort, orderBy],
   );
-  // Letters appear at once when the user types. The list follows a little later.
-  const assignments = useDeferredValue(
-    useSelector((state: RootState) =>
-      selectAreOrdersLoaded(state) ? selectWosaOrders(state, isPoolOrder) : undefined,
-    ),
+  const latest = useSelector((state: RootState) =>
+    selectAreOrdersLoaded(state) ? selectWosaOrders(state, isPoolOrder) : undefined,
   );
+  // Letters appear at once when the user types. The list follows a little later. Only the first cards don't wait: the
+  // store changes all the time during a start, and each change would put them off again.
+  const assignments = useDeferredValue(latest) ?? latest;
   return (
     <View {...setTestID(testIds.orders.screen)} style={styles.screen}>
       <OrderListHeader count={assignments?.length} />

@@ -1,0 +1,59 @@
+import { test } from 'vitest';
+import { testIds } from '~/components/testIds';
+import { LENA } from '~host/demo/people';
+import { logIn, prepareJourneys, restart, untilReady } from '~tests/journey';
+
+const start = prepareJourneys();
+
+declare global {
+  /** Whether the page has once shown neither the splash screen nor a heading. */
+  var wasEmpty: boolean;
+}
+
+/** Runs in the page before the app, and looks at each of its frames. */
+function watchFrames() {
+  globalThis.wasEmpty = false;
+  const look = () => {
+    globalThis.wasEmpty ||= !document.querySelector('#splash, #root [role=heading], #root h1');
+    requestAnimationFrame(look);
+  };
+  addEventListener('DOMContentLoaded', look);
+}
+
+test.concurrent('the app follows the start-up bundle on the same page, also after a failure', async ({
+  expect,
+}) => {
+  const { page, cloud } = await start('phone');
+  await page.getByTestId(testIds.login.screen).waitFor();
+  let loads = 0;
+  page.on('load', () => loads++);
+  await page.addInitScript(watchFrames);
+  const isUnbroken = async () => !(await page.evaluate(() => wasEmpty));
+
+  // Without a connection, a device that doesn't have the app yet can't start it.
+  const { origin, href } = new URL(page.url());
+  const browser = await page.context().newCDPSession(page);
+  await page.goto('about:blank');
+  await browser.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' });
+  cloud.offline = true;
+  loads = 0;
+  await page.goto(href);
+  await page.getByTestId(testIds.synchronize.submit).click();
+  await page.getByText('Could not communicate with the cloud.').waitFor();
+  await page.getByText('Close', { exact: true }).click();
+  cloud.offline = false;
+  await page.getByTestId(testIds.synchronize.submit).click();
+  await page.getByTestId(testIds.login.screen).waitFor();
+  expect(await page.getByRole('main').count()).toBe(1);
+  expect([loads, await isUnbroken()]).toEqual([1, true]);
+
+  await logIn(page, LENA);
+  await untilReady(page);
+  await restart(page);
+  await untilReady(page);
+  expect([loads, await isUnbroken()]).toEqual([2, true]);
+  // The browser's own reload leads back to the app.
+  await page.reload();
+  await untilReady(page);
+  expect(await page.evaluate(() => hostBridge?.launch.bundlename)).toBe('lmf-mobile');
+});
