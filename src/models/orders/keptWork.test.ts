@@ -196,6 +196,26 @@ it('is not finished for its new owner, also if the user has another assignment o
   expect(shown).toEqual(['Mend the pump', 'Mend the pump']);
 });
 
+it('tells the user once if a colleague gets the part of a split order on which the user works', async () => {
+  const later = {
+    WorkOrderSchedulingAssignmentId: 'pump-later',
+    OrderId: 'pump',
+    UserId: ada,
+    IsSplit: true,
+  };
+  app = await startWithOrder({ WorkOrderSchedulingAssignment: [later] });
+  const shown: string[] = [];
+  registerDialogs({ showModal: ({ title }) => void shown.push(title) });
+  const { records } = app.device.cloud;
+  const own = records.get('WorkOrderSchedulingAssignment', PUMP);
+  records.put('WorkOrderSchedulingAssignment', { ...own, IsSplit: true });
+  await app.store.dispatch.status.storeStatus({ id: PUMP, status: 'IN_PROGRESS' });
+  await app.sync();
+  for (const owner of ['bob@example.com', 'bob@example.com', ada]) await giveTo(owner);
+  expect(shown).toEqual(['Mend the pump']);
+  expect(Object.keys(state().workOrderSchedulingAssignment.byId).sort()).toEqual([PUMP, 'pump-later']);
+});
+
 it('leaves the statuses on the device that the cloud still has if the office replaces the assignment', async () => {
   app = await startWithOrder();
   const { status } = app.store.dispatch;

@@ -94,7 +94,10 @@ async function restoreTaken(): Promise<Work> {
   for (const [id, entries] of Object.entries(work)) {
     const listed = await readTaken();
     const taken = await findTaken(entries);
-    if (!(id in listed) && !taken.includes(id)) continue;
+    if (!(id in listed) && !taken.includes(id)) {
+      if (canTell) await tellOwner(id, entries);
+      continue;
+    }
     const next = { ...listed };
     for (const other of [id, ...taken]) next[other] ||= canTell;
     // Of an order that is already kept, the download removes what was sent since.
@@ -139,6 +142,17 @@ const restorationOf = ({ pool, key, record }: Entry): Change => ({
 
 /** The records without which no screen shows an order. */
 const holders: PoolName[] = ['WorkOrder', 'WorkOrderSchedulingAssignment'];
+
+/** Parts of a split order stay on the device when they go to a colleague. The user only has to know of it. */
+async function tellOwner(id: string, entries: Entry[]): Promise<void> {
+  const user = store.getState().app.user.Email;
+  const own = entries.find(({ pool, key }) => pool === 'WorkOrderSchedulingAssignment' && key === id);
+  if (!own || own.record.UserId !== user) return;
+  const held = await Api.getOrThrow('WorkOrderSchedulingAssignment', id);
+  if (!held?.UserId || held.UserId === user) return;
+  tell(entries);
+  own.record = held as StoredRecord;
+}
 
 /** Tells the user that the order has just been taken away. */
 function tell(entries: Entry[]) {
