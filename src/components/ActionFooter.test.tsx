@@ -59,6 +59,19 @@ test('several actions open as a list, which runs one of them once', async () => 
   await expect.element(page.getByRole('menu')).not.toBeInTheDocument();
 });
 
+test('the list is there at once, so that a quick second press reaches it', async () => {
+  show(
+    <View style={{ flex: 1 }}>
+      <ActionFooter actions={[pause, finish]} onSubmit={() => undefined} onAction={vi.fn()} />
+    </View>,
+  );
+  const main = page.getByRole('button', { name: 'Save' });
+  await expect.element(main).toBeVisible();
+  (main.element() as HTMLElement).click();
+  await Promise.resolve();
+  expect(page.getByRole('menu').query()).not.toBeNull();
+});
+
 test('a press beside the list closes it and still does what it is meant for, unless a message covers all', async () => {
   const open = vi.fn();
   show(

@@ -48,7 +48,8 @@ export function ActionList(props: ActionListProps) {
       isLatest = false;
     };
   }, [isOpen, progress]);
-  if (!isShown) return null;
+  // It opens together with the press, or a quick second one would reach what lies below.
+  if (!isOpen && !isShown) return null;
 
   function dismiss() {
     onClose();
