@@ -99,8 +99,7 @@ export async function startHost(runNext?: () => void): Promise<void> {
   const splash = document.getElementById('splash');
 
   async function startNext(next: string | null) {
-    const isNewest = !(await findNewer());
-    if (!runNext || bundlename !== null || next === null || !isNewest) return start(next);
+    if (!runNext || bundlename !== null || next === null || (await findNewer())) return start(next);
     bundlename = next;
     keepName(next);
     post({ next });
