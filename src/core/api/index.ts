@@ -13,7 +13,7 @@ export { takeBack } from './openSave';
 export { type ApiQuery, getStored, type JoinedRow, type RecordIn, whereIn } from './read';
 export { forgetRefused, readRefusalTest } from './refused';
 export { type Change, changeOf, editRecord, removalOf, save, variableOf } from './save';
-export { edited, isDeleted, isOwn, KEPT, sourceOf, stampAfter, timeAfter } from './stamp';
+export { edited, isDeleted, isFromCloud, isOwn, KEPT, sourceOf, stampAfter, timeAfter } from './stamp';
 export { readTitles, type Titles } from './titles';
 export { isUploaded, type Upload, untilPieceIsSent, uploadRecords } from './upload';
 export { upToDate } from './upToDate';

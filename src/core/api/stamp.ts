@@ -53,6 +53,10 @@ export const sourceOf = (record?: object) => readStamp(record)?.Source;
  */
 export const KEPT = 'KEPT';
 
+/** Whether a record is as a download has brought it. */
+export const isFromCloud = (record: object) =>
+  [undefined, EDataSource.CLOUD, EDataSource.BACKEND].some(source => source === sourceOf(record));
+
 /** Whether somebody has deleted a record that is still on the device. */
 export const isDeleted = (record?: object) => readStamp(record)?.Deleted === 'X';
 

@@ -1,4 +1,4 @@
-import { type Change, KEPT, save, sourceOf, variableOf } from '~/core/api';
+import { type Change, isFromCloud, KEPT, save, sourceOf, variableOf } from '~/core/api';
 import { GlobalContext } from '~/core/globalContext';
 import { store } from '~/core/store';
 import type { StoredRecord } from '~/platform';
@@ -27,21 +27,22 @@ export const keptStamp = (TempId: string, stamp: Status['ChangeControl']) => ({
   Source: KEPT,
 });
 
-/**
- * The status of a kept order can lie over one that the cloud still has for the user, such as that of an assignment which was
- * replaced. The cloud doesn't send it again. So it stays below, and comes back once the user has left the order.
- */
+/** A status of a kept order, with the cloud's version below it. */
 type Laid = StoredRecord & { Below?: StoredRecord };
 
+/**
+ * The cloud can still have a status for the user, such as that of an assignment which was replaced, and doesn't send it again. So
+ * this keeps it below the one that the user gives to the kept order.
+ */
 export const layOver = (change: Change): Change => ({
   ...change,
   apply(held) {
     const next = change.apply(held) as Laid;
-    const isFromCloud = held && ![KEPT, EDataSource.MOBILE].some(source => source === sourceOf(held as Laid));
-    return isFromCloud ? { ...next, Below: held as StoredRecord } : next;
+    return held && isFromCloud(held) ? { ...next, Below: held as StoredRecord } : next;
   },
 });
 
+/** The cloud's version below a status, if there is one. It comes back once the user has left the order. */
 export const uncover = (held: unknown) => (held as Laid | undefined)?.Below;
 
 /** The change of the list that belongs to a new status of a kept order. Store both in one save. */

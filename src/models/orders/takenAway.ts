@@ -1,7 +1,7 @@
-import { Api, type Change, isDeleted, KEPT, save, sourceOf, variableOf } from '~/core/api';
+import { Api, type Change, isDeleted, isFromCloud, KEPT, save, sourceOf, variableOf } from '~/core/api';
 import { GlobalContext } from '~/core/globalContext';
 import { store } from '~/core/store';
-import { EDataSource, type RecordOf } from '~/schema';
+import type { RecordOf } from '~/schema';
 import { findWork } from './ordersInWork';
 
 /**
@@ -32,9 +32,6 @@ export const isMarked = (record?: object) => sourceOf(record) === KEPT;
 export const isKept = async ({
   WorkOrderSchedulingAssignmentId: id = '',
 }: RecordOf<'WorkOrderSchedulingAssignment'>): Promise<boolean> => id in (await readTaken());
-
-const isFromCloud = (record: object) =>
-  [undefined, EDataSource.CLOUD, EDataSource.BACKEND].some(source => source === sourceOf(record));
 
 /** Whether the office has given an assignment back. Call `unlistReturned` before. */
 export async function isBack(id: string): Promise<boolean> {
