@@ -1,4 +1,5 @@
 import { AppRegistry } from 'react-native';
+import { restoreTexts } from '~/i18n';
 import { startSession } from '~/platform';
 import { BundleSwitchRoot } from './BundleSwitchRoot';
 
@@ -6,5 +7,6 @@ import { BundleSwitchRoot } from './BundleSwitchRoot';
 // the same page.
 AppRegistry.registerComponent('field-service', () => {
   startSession();
+  restoreTexts();
   return BundleSwitchRoot;
 });

@@ -1,8 +1,8 @@
 import type { Plugin } from 'vite';
 
 /**
- * Has a built page fetch what it imports later, while it still waits for the device's host: the app, with the bundles
- * between which that chooses. What those import later in their turn is fetched when it is needed.
+ * Has a built page fetch at once what it imports later: the app, with the bundles between which that chooses. What those
+ * import later in their turn is fetched when it is needed.
  *
  * All of this stands at the end of the page. In its head, browsers paint an empty page before they come to the splash screen.
  */

@@ -1,6 +1,5 @@
-import '~/i18n';
 import { NavigationContainer } from '@react-navigation/native';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
 import { ValidationProvider } from '~/components/checks/ValidationProvider';
@@ -24,18 +23,21 @@ import { combineProviders } from './combineProviders';
 import { debugPlugin } from './debugPlugin';
 import * as models from './models';
 
-const Providers = combineProviders([
-  [SafeAreaProvider],
-  [Provider, { store: createStore(models, import.meta.env.DEV ? [debugPlugin()] : []) }],
-  [ErrorBoundary],
-  [ValidationProvider],
-  [ConfigProvider],
-  [NavigationContainer, { ref: navigationRef, documentTitle: { enabled: false } }],
-  [CorvaneProvider],
-]);
+/** Made when the app begins to run, since the store then asks the host what the device keeps. */
+const createProviders = () =>
+  combineProviders([
+    [SafeAreaProvider],
+    [Provider, { store: createStore(models, import.meta.env.DEV ? [debugPlugin()] : []) }],
+    [ErrorBoundary],
+    [ValidationProvider],
+    [ConfigProvider],
+    [NavigationContainer, { ref: navigationRef, documentTitle: { enabled: false } }],
+    [CorvaneProvider],
+  ]);
 
 /** The root of the app bundle, with which technicians work. */
 export default function AppRoot() {
+  const [Providers] = useState(createProviders);
   useEffect(() => {
     if (getPlatform() === 'android') setStatusBarColor(theme.colors.black);
   }, []);

@@ -28,7 +28,7 @@ export function AuthLayout({ children, ...rest }: ViewProps) {
           </View>
         </View>
       </KeyboardAwareScrollView>
-      <AppVersionLabel style={styles.version} />
+      <AppVersionLabel style={[styles.version, getPlatform() === 'ios' && styles.versionOnIos]} />
     </View>
   );
 }
@@ -46,5 +46,6 @@ const styles = StyleSheet.create({
   logo: { alignSelf: 'center', width: '100%', maxWidth: 300, marginTop: 0, marginBottom: spacing.xxxl },
   picture: { height: 80 },
   button: { alignSelf: 'center', minWidth: 200, minHeight: 48 },
-  version: { position: 'absolute', right: getPlatform() === 'ios' ? 25 : 10, bottom: 10 },
+  version: { position: 'absolute', right: 10, bottom: 10 },
+  versionOnIos: { right: 25 },
 });

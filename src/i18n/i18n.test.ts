@@ -9,6 +9,7 @@ let i18n: typeof import('.');
 async function start() {
   vi.resetModules();
   i18n = await import('.');
+  i18n.restoreTexts();
   const { isLanguageChosen } = await import('./language');
   await expect.poll(isLanguageChosen).toBe(true);
 }

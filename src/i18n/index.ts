@@ -7,5 +7,8 @@ export { getLanguage, getLocale, setLanguage, writeNumber } from './language';
 export { getGlobalT, getTexts, type TextKey, type Translate, useTranslation } from './texts';
 export { getLocaleOverrides };
 
-restoreLanguage();
-getLocaleOverrides();
+/** Restores the language and the texts that the device remembers. Each run of a bundle begins with it. */
+export function restoreTexts(): void {
+  restoreLanguage();
+  getLocaleOverrides();
+}

@@ -7,7 +7,7 @@ import { BundleManager, SyncManager, SyncType } from '~/platform';
 import { startInitialBundle } from './startInitialBundle';
 
 /** Shown if the start has failed. Lets the user download the app and start it. */
-export function SyncScreen({ route }: { route: { params?: { isTold?: boolean } } }) {
+export function SyncScreen({ isTold }: { isTold: boolean }) {
   const { t } = useTranslation('screens:Sync');
   const [isBusy, setBusy] = useState(false);
 
@@ -19,7 +19,7 @@ export function SyncScreen({ route }: { route: { params?: { isTold?: boolean } }
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => {
     // `isTold` means that the user has already seen why the app couldn't start.
-    if (!route.params?.isTold) run(resume);
+    if (!isTold) run(resume);
   }, []);
   return (
     <AuthLayout {...setTestID(testIds.synchronize.screen)}>

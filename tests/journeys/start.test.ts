@@ -57,3 +57,21 @@ test.concurrent('the app follows the start-up bundle on the same page, also afte
   await untilReady(page);
   expect(await page.evaluate(() => hostBridge?.launch.bundlename)).toBe('lmf-mobile');
 });
+
+test.concurrent('a start goes on by itself after a broken connection has cut files of the app off', async ({
+  expect,
+}) => {
+  const { page } = await start('phone', { serviceWorkers: 'block' });
+  for (const file of [/assets.src-/, /assets.app-/, /assets.worker-/]) {
+    let isCutOff = false;
+    await page.route(file, route => {
+      isCutOff = true;
+      return route.abort();
+    });
+    await restart(page);
+    await page.waitForTimeout(1000);
+    expect(isCutOff).toBe(true);
+    await page.unroute(file);
+    await page.getByTestId(testIds.login.screen).waitFor();
+  }
+});

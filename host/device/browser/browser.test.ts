@@ -221,7 +221,20 @@ test('the page hears that its worker has died, and can restart', async () => {
     setTimeout(() => platform.BundleManager.restartCurrentBundle());
   });
   await restarted;
-  await started(page);
+
+  // Under the splash screen the app can't ask yet, so the page starts again by itself, but only once.
+  const killAtStart = async () => {
+    await started(page);
+    await page.evaluate(() => {
+      document.body.insertAdjacentHTML('beforeend', '<div id="splash"></div>');
+      (globalThis as unknown as { killHost(): void }).killHost();
+    });
+  };
+  const startedAgain = page.waitForEvent('load');
+  await killAtStart();
+  await startedAgain;
+  await killAtStart();
+  await page.getByText("The device can't start").waitFor();
   await page.close();
 });
 

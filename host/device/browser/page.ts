@@ -3,6 +3,7 @@ import type { Launch } from '..';
 import { createBridge } from '../bridge';
 import { fetchFiles, findNewer } from './installation';
 import type { ToHost, ToPage } from './messages';
+import { noticeText } from './notices';
 
 const platforms: readonly string[] = ['android', 'ios', 'windows'] satisfies LaunchProperties['platform'][];
 
@@ -45,7 +46,7 @@ function keepName(bundlename: string | null) {
 let isRestarting = false;
 
 /**
- * Starts the host in a worker and connects the page to it. Afterwards the page can load the app. A change of the bundle loads
+ * Starts the host in a worker and connects the page to it. Afterwards the page can run the app. A change of the bundle loads
  * the page again. Only the app can follow the start-up bundle on the same page, with the same host: then `runNext` is called.
  */
 export async function startHost(runNext?: () => void): Promise<void> {
@@ -67,7 +68,9 @@ export async function startHost(runNext?: () => void): Promise<void> {
   );
   navigator.locks.request(lock, () => {
     hasEnded = true;
-    tell('onHostEnd', undefined);
+    // Under the splash screen the app can't offer a restart.
+    if (document.getElementById('splash')) startAgain(bundlename);
+    else tell('onHostEnd', undefined);
   });
 
   const open = new Map<number, { resolve: (answer: unknown) => void; reject: (failure: unknown) => void }>();
@@ -110,17 +113,33 @@ export async function startHost(runNext?: () => void): Promise<void> {
   }
 }
 
+/** After a start that the host has not survived. If this has just happened before, the page only tells the user. */
+function startAgain(bundlename: string | null) {
+  const last = Number(sessionStorage.getItem('startedAgain'));
+  if (Date.now() - last < 60_000) return showNotice(`${noticeText('failed')} The host has ended.`);
+  sessionStorage.setItem('startedAgain', `${Date.now()}`);
+  start(bundlename);
+}
+
+const notice = document.createElement('p');
+notice.role = 'status';
+
+function showNotice(text: string) {
+  notice.textContent = text;
+  (document.getElementById('splash') ?? document.body).append(notice);
+}
+
 /** Waits until the host runs. Until then the page shows why it can't start. */
 function launched(worker: Worker) {
-  const notice = document.createElement('p');
-  notice.role = 'status';
   return new Promise<Extract<ToPage, { launch: unknown }>>(resolve => {
+    // Its script is missing, which counts like a module that the page can't load.
+    worker.onerror = () => dispatchEvent(new Event('vite:preloadError'));
     worker.onmessage = ({ data }: MessageEvent<ToPage>) => {
       if ('notice' in data) {
-        notice.textContent = data.notice;
-        (document.getElementById('splash') ?? document.body).append(notice);
+        showNotice(data.notice);
       } else if ('launch' in data) {
         notice.remove();
+        worker.onerror = null;
         resolve(data);
       } else if ('start' in data) start(data.start);
     };
