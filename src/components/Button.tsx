@@ -53,6 +53,8 @@ export function Button({
   const frameColor = theme.colors[disabled ? 'grey500' : background];
   const defaultColor = type === 'contained' ? 'white' : 'grey700';
   const spinnerColor = theme.colors[type === 'contained' ? 'white' : 'main'];
+  // An outlined button has no room beside its label.
+  const isBeside = !!label && type !== 'outlined';
   const slot = icon ? (
     <BusyIcon
       isBusy={loading}
@@ -65,10 +67,9 @@ export function Button({
   ) : (
     loading && (
       <Spinner
-        size={14}
+        size={isBeside ? 10 : 14}
         color={spinnerColor}
-        // An outlined button has no room beside its label.
-        style={label ? (type === 'outlined' ? styles.icon : styles[iconAlignment]) : undefined}
+        style={isBeside ? styles[iconAlignment] : label ? styles.icon : undefined}
       />
     )
   );
@@ -113,8 +114,8 @@ const styles = StyleSheet.create({
   containedLater: afterMoment({ backgroundColor: theme.colors.grey500 }),
   outlinedLater: afterMoment({ borderColor: theme.colors.grey500 }),
   /** A spinner before or behind the label takes no room, so that the label stays where it is. */
-  start: { marginLeft: -11, marginRight: -3 },
-  end: { marginLeft: -3, marginRight: -11 },
+  start: { marginLeft: -9, marginRight: -1 },
+  end: { marginLeft: -1, marginRight: -9 },
   icon: { marginRight: 6 },
   label: { flexShrink: 1, minWidth: 0, marginLeft: 6, marginRight: 3, textAlign: 'center' },
   /** In the middle, where no icon stands beside it. */

@@ -35,10 +35,18 @@ export const FieldRow = ({ field, value = '' }: FieldRowProps) => (
 );
 
 const styles = StyleSheet.create({
-  row: { gap: 10, paddingVertical: 4 },
-  /** Wide enough for its longest word, also when texts are large. */
-  field: { flex: 1, minWidth: 'min-content' as 'auto', maxWidth: '50%' },
-  value: { flex: 3 },
+  row: { paddingVertical: 4 },
+  /**
+   * Wide enough for its longest word, also when texts are large. The word may come close to the value, so that the values of
+   * several rows stay below each other.
+   */
+  field: {
+    width: 'calc(25% + 7px)' as '25%',
+    minWidth: 'min-content' as 'auto',
+    maxWidth: '50%',
+    paddingRight: 4,
+  },
+  value: { flex: 1 },
   chips: { flexWrap: 'wrap', columnGap: 6, rowGap: 12 },
   /** As high as a line of text. */
   chip: { maxWidth: '100%', marginVertical: -3, borderRadius: 16, paddingHorizontal: 10 },

@@ -20,6 +20,7 @@ export const FilterBar = ({ children, ...filter }: FilterBarProps) => (
 );
 
 const styles = StyleSheet.create({
-  bar: { gap: 15, paddingHorizontal: 10, backgroundColor: theme.colors.white },
+  /** As high as its buttons, also if it has none. */
+  bar: { gap: 15, minHeight: 48, paddingHorizontal: 10, backgroundColor: theme.colors.white },
   filter: { flex: 1 },
 });

@@ -126,6 +126,15 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await press(page, 'Save');
     await page.getByText('Spare Part added').waitFor();
     await page.getByText('1 Spare Part').filter({ visible: true }).waitFor();
+    // Changed and changed back, it is as it was. So nothing is asked before the order can be finished.
+    await press(page, 'Spare Parts');
+    for (const count of ['3', '2']) {
+      await press(page, 'Part from elsewhere');
+      await page.getByLabel('How many?').fill(count);
+      await press(page, 'Save');
+      await page.getByLabel('How many?').waitFor({ state: 'detached' });
+    }
+    await press(page, 'Cancel');
 
     await pressAll('finish', 'Finished', 'Save', 'Continue');
     await sign(page, 'Signature of the customer');

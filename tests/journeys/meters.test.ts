@@ -84,6 +84,12 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     if (size === 'phone') await press(page, 'back');
 
     await press(page, 'Device Removal');
+    if (size === 'phone') {
+      // What is typed and deleted again is no change, so the form closes without a question.
+      for (const reading of ['12', '']) await field(page, /^001/).fill(reading);
+      await press(page, 'back');
+      await press(page, 'Device Removal');
+    }
     await press(page, 'Remove device');
     await see(page, '001 is required');
     await field(page, /^001/).fill('12');

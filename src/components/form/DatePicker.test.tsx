@@ -36,6 +36,33 @@ test('another day keeps the time of a field that shows it, and otherwise gets th
   await app.stop();
 });
 
+function Day({ showTime }: { showTime: boolean }) {
+  const day = new Date(2026, 4, 4, 8, 20, 30, 400).getTime();
+  const { control, formState } = useForm({ defaultValues: { day } });
+  return (
+    <Form control={control} name="day">
+      <DatePicker showTime={showTime} label={formState.isDirty ? 'Changed' : 'As it was'} />
+    </Form>
+  );
+}
+
+test.each([false, true])(
+  'a form is as it was once its first day is chosen again (with a time: %s)',
+  async showTime => {
+    const app = await startApp();
+    onTestFinished(() => app.stop());
+    show(<Day showTime={showTime} />);
+    await page.getByRole('combobox', { name: 'As it was' }).click();
+    for (const [day, label] of [
+      ['12 May', 'Changed'],
+      ['Monday, 4 May', 'As it was'],
+    ] as const) {
+      await page.getByRole('button', { name: day }).click();
+      await expect.element(page.getByRole('combobox', { name: label })).toBeInTheDocument();
+    }
+  },
+);
+
 test('a date before 1970 is shown, also with its time, and only 0 is none', async () => {
   const app = await startApp();
   onTestFinished(() => app.stop());

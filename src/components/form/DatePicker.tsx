@@ -39,17 +39,20 @@ export function DatePicker({
   const isSet = Boolean(Number(value));
   const date = dateTime(isSet ? Number(value) : undefined);
   const day = date.format(CALENDAR_FORMAT);
+  const [first] = useState(isSet ? date : undefined);
   const [isTimeProposed, setTimeProposed] = useState(isProposed);
+  /** What shows as it did at first is the first value again. So the form knows that nothing has changed. */
+  const choose = (at: typeof date) =>
+    onChange?.((first?.isSame(at, showTime ? 'minute' : 'day') ? first : at).valueOf());
   const changeDay = (pressed: string) => {
     if (!isSet) setTimeProposed(true);
     const time = showTime ? date : dateTime();
-    const at = dateTime(pressed).hour(time.hour()).minute(time.minute()).second(time.second());
-    onChange?.(at.valueOf());
+    choose(dateTime(pressed).hour(time.hour()).minute(time.minute()).second(time.second()));
   };
   const changeTime = (time: number) => {
     setTimeProposed(false);
     const picked = dateTime(time);
-    onChange?.(date.hour(picked.hour()).minute(picked.minute()).valueOf());
+    choose(date.hour(picked.hour()).minute(picked.minute()));
   };
   const text = isSet ? (showTime ? date.toDateTimeFormat() : date.toDateFormat()) : '';
   return (

@@ -29,6 +29,8 @@ interface DrawingCanvasProps {
   onStart?: () => void;
   /** Called after each stroke that the user has drawn. */
   onEnd?: () => void;
+  /** Called after a stroke was undone or added again. */
+  onEdit?: () => void;
   /** Called once the picture shows. Before that nothing can be drawn. */
   onLoad?: () => void;
   /** Called if the picture can't be read. */
@@ -39,14 +41,14 @@ interface DrawingCanvasProps {
 export const DrawingCanvas = (props: DrawingCanvasProps) => <Canvas key={props.picture} {...props} />;
 
 function Canvas({ ref, picture, color = 'black', strokeWidth = 2, ...props }: DrawingCanvasProps) {
-  const { disabled = false, label, onStart, onEnd } = props;
+  const { disabled = false, label, onStart, onEnd, onEdit } = props;
   const box = useRef<HTMLDivElement>(null);
   const canvas = useRef<HTMLCanvasElement>(null);
   const ground = useRef<HTMLImageElement>(null);
   const [drawing] = useState(createDrawing);
   const image = useImage(picture, props);
-  const handlers = useRef({ onStart, onEnd });
-  handlers.current = { onStart, onEnd };
+  const handlers = useRef({ onStart, onEnd, onEdit });
+  handlers.current = { onStart, onEnd, onEdit };
 
   const isReady = !picture || Boolean(image);
   useLayoutEffect(() => {
@@ -81,8 +83,14 @@ function Canvas({ ref, picture, color = 'black', strokeWidth = 2, ...props }: Dr
     ref,
     () => ({
       getStrokes: drawing.getStrokes,
-      add: drawing.add,
-      undo: drawing.undo,
+      add(stroke) {
+        drawing.add(stroke);
+        handlers.current.onEdit?.();
+      },
+      undo() {
+        drawing.undo();
+        handlers.current.onEdit?.();
+      },
       clear: drawing.clear,
       toPicture: (type, keepsSize) =>
         picture && !drawing.getStrokes().length

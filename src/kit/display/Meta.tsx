@@ -47,10 +47,12 @@ export function MetaContent({ title, children, textProps }: MetaContentProps) {
   return (
     <View style={styles.content}>
       {!!title && (
-        <View style={styles.title}>
-          <Text typography="body2" style={styles.titleText}>
-            {title}
-          </Text>
+        <View style={styles.start}>
+          <View style={styles.title}>
+            <Text typography="body2" style={styles.titleText}>
+              {title}
+            </Text>
+          </View>
         </View>
       )}
       {text ? (
@@ -71,12 +73,18 @@ const styles = createStylesheet(() => ({
   item: { flexDirection: 'row', alignItems: 'center', gap: spacing.m },
   texts: { flexShrink: 1 },
   content: { flexDirection: 'row', alignItems: 'flex-start' },
-  /** Wide enough for its longest word, also when texts are large, but never without room for the value. */
+  /** Wide enough for the title's longest word, also when texts are large, but never without room for the value. */
+  start: {
+    width: 'min-content' as 'auto',
+    minWidth: `calc(25% + ${spacing.xxxl}px)` as '25%',
+    maxWidth: `calc(50% + ${spacing.xxxl}px)` as '50%',
+    paddingRight: spacing.md,
+  },
+  /** A long word first takes the room before the value, so that the values of several rows stay below each other. */
   title: {
     width: 'min-content' as 'auto',
-    minWidth: '25%',
-    maxWidth: '50%',
-    marginRight: spacing.xxxl,
+    minWidth: `calc(100% - ${spacing.xxxl - spacing.md}px)` as '100%',
+    maxWidth: '100%',
   },
   titleText: { color: hexToRGBA('black', 60) },
   value: { width: '66%', flexShrink: 1, minWidth: 0, color: hexToRGBA('black', 87) },

@@ -20,13 +20,17 @@ export function usePictureEditor(picture: string, canvas?: RefObject<DrawingHand
   const [strokeWidth, setStrokeWidth] = useState(5);
   // Both belong to a picture, since another one may follow in the same editor.
   const [drawn, setDrawn] = useState<{ on: string; strokes: Stroke[] }>();
+  const [isDrawnOn, setDrawnOn] = useState(false);
   const [loaded, setLoaded] = useState<string>();
   const pathList = drawn?.on === picture ? drawn.strokes : [];
   const isReady = loaded === picture;
+  const getStrokes = () => canvasRef.current?.getStrokes() ?? [];
+  const look = () => setDrawnOn(getStrokes().length > 0);
   return {
     /** False until the picture shows, and for good if it can't be read. */
     isReady,
-    isDrawnOn: pathList.length > 0,
+    /** False again once all strokes are undone. */
+    isDrawnOn: isDrawnOn && pathList.length > 0,
     tools: { color, setColor, strokeWidth, setStrokeWidth, canvasRef, pathList, disabled: !isReady },
     canvas: {
       ref: canvasRef,
@@ -34,7 +38,11 @@ export function usePictureEditor(picture: string, canvas?: RefObject<DrawingHand
       label: texts.navHeader,
       color,
       strokeWidth,
-      onEnd: () => setDrawn({ on: picture, strokes: canvasRef.current?.getStrokes() ?? [] }),
+      onEnd: () => {
+        setDrawn({ on: picture, strokes: getStrokes() });
+        look();
+      },
+      onEdit: look,
       onLoad: () => setLoaded(picture),
       onError: () => report('error', 'screens:Error.description'),
     },

@@ -70,8 +70,11 @@ function ProductForm({ checklist, owner, isLocked: isShownOnly }: Props) {
     setSaving(false);
   }
   async function stageAnswers() {
+    const { changes } = answering;
+    // A stored part may be as it was again.
+    if (record && !Object.keys(changes).length) return stage();
     const id = productId || (await UtilsManager.generateUUID());
-    await stage({ productId: id, checklistId, changes: answering.changes });
+    await stage({ productId: id, checklistId, changes });
   }
   /** Of a stored part that was changed, this only drops the changes. */
   const remove = () => save(staged ? stage() : store.dispatch.checklistData.deleteChecklist(productId));

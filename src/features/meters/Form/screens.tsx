@@ -61,6 +61,7 @@ function InstallationForm({ assetId, isReadOnly }: { assetId: string; isReadOnly
       <Card
         dir="column"
         title={t('additionalDevices')}
+        disableChildrenPadding
         Right={
           !isLocked && (
             <Button

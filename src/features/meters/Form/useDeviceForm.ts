@@ -8,6 +8,7 @@ import { selectChangedAsset } from '~/models/assets/pendingChanges';
 import { selectAssetAttachments } from '~/models/attachments/attachments';
 import { selectSettings } from '~/models/settings/workOrderSettings';
 import { selectReadingNotes } from '~/models/types/readingNotes';
+import { isSame } from '~/routing/isSame';
 import { EMobileWorkOrderUtilitiesManagementFields } from '~/schema';
 import { toUploadFile } from '../models/devicePictures';
 import { type ReplacementStep, selectReplacedDevice } from '../models/deviceReplacement';
@@ -44,7 +45,6 @@ export function useDeviceForm(type: ReplacementStep, assetId: string, isMoreEdit
   const [removed, setRemoved] = useState<UploadFile[]>([]);
   const [errors, setErrors] = useState<DeviceErrors>();
   const [isSaving, setSaving] = useState(false);
-  const saveAndLeave = useSaving(isMoreEdited || Object.keys(changes).length > 0);
   const [isSought, setSought] = useState(false);
   useEffect(() => {
     store.dispatch.assets.getAssetById(assetId).finally(() => setSought(true));
@@ -75,6 +75,7 @@ export function useDeviceForm(type: ReplacementStep, assetId: string, isMoreEdit
     };
   }, [stored, assetId, registers, asset, pictures, isUnknown]);
   const input = { ...shown, ...changes };
+  const saveAndLeave = useSaving(isMoreEdited || !isSame(input, shown));
 
   function change(changed: Partial<DeviceInput>) {
     const { images } = changed;

@@ -6,7 +6,7 @@ import { getGlobalT } from '~/i18n';
 import { EStagedProductMode } from '~/schema';
 import { getOwnFieldRules, type OwnField, useOwnFields } from '../components/useOwnFields';
 import { selectRow } from '../models/orderParts';
-import { getAvailable, getReturnable, toNumber } from '../rules/ledger';
+import { getAvailable, getReturnable, type Line, toNumber } from '../rules/ledger';
 import { getRowKey, isTakeable, type OrderRow, toEntry } from '../rules/rows';
 
 /** A quantity from one batch. */
@@ -82,15 +82,27 @@ function getValues(row: OrderRow, isCreate: boolean): BatchValues {
 
 function getEntries(row: OrderRow, before: BatchValues, after: BatchValues) {
   return (['consumed', 'returned'] as const).flatMap(list => {
-    const kept = after[list].map(({ cloudId }) => cloudId);
+    const isReturn = list === 'returned';
+    const entered = after[list].map(({ cloudId }) => cloudId);
+    const free = row.lines.filter(({ cloudId }) => !entered.includes(cloudId));
+    const lines = after[list].map(line =>
+      line.cloudId ? line : { ...line, cloudId: findStored(free, line, isReturn)?.cloudId ?? '' },
+    );
+    const kept = lines.map(({ cloudId }) => cloudId);
     const removed = before[list]
       .filter(({ cloudId }) => cloudId && !kept.includes(cloudId))
       .map(line => ({ ...line, quantity: '0' }));
-    return [...removed, ...after[list]].map(({ quantity, ...line }) =>
-      toEntry(row, { ...line, mode: list === 'returned' ? RETURN : ADD, quantity: toNumber(quantity) }),
+    return [...removed, ...lines].map(({ quantity, ...line }) =>
+      toEntry(row, { ...line, mode: isReturn ? RETURN : ADD, quantity: toNumber(quantity) }),
     );
   });
 }
+
+/** The stored line of the same batch. A batch that was removed and is entered again gets this one back. */
+const findStored = (lines: Line[], { batchId }: BatchLine, isReturn: boolean) =>
+  lines.find(
+    line => batchId && line.held?.BatchId === batchId && line.isReturn === isReturn && !line.isLocked,
+  );
 
 /** The rules for both lists. `readRow` answers the product as it is when the user saves. */
 function getSchema(fields: OwnField[], readRow: () => OrderRow) {
@@ -130,8 +142,9 @@ function getSchema(fields: OwnField[], readRow: () => OrderRow) {
   return object({ consumed: getRules(false), returned: getRules(true) });
 }
 
-function getLimit({ ProductStock, lines }: OrderRow, { batchId, cloudId }: BatchLine, isReturn: boolean) {
-  const line = lines.find(line => line.cloudId === cloudId);
+function getLimit({ ProductStock, lines }: OrderRow, input: BatchLine, isReturn: boolean) {
+  const { batchId, cloudId } = input;
+  const line = cloudId ? lines.find(line => line.cloudId === cloudId) : findStored(lines, input, isReturn);
   if (line?.isLocked) return Number.POSITIVE_INFINITY;
   return isReturn
     ? getReturnable(lines, batchId)

@@ -1,3 +1,4 @@
+import { StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Item } from '~/components';
 import { useTranslation } from '~/i18n';
@@ -21,6 +22,7 @@ export function NonStockSection({ isLocked }: { isLocked: boolean }) {
           key={productId}
           type="navigation"
           focused={productId === openId}
+          style={styles.row}
           onPress={() =>
             openBeside(ERoute.NON_STOCK_PRODUCT_FORM, {
               productId,
@@ -36,3 +38,6 @@ export function NonStockSection({ isLocked }: { isLocked: boolean }) {
     </ProductSectionCard>
   );
 }
+
+/** The texts begin where those of the parts in stock do. */
+const styles = StyleSheet.create({ row: { paddingHorizontal: 10 } });

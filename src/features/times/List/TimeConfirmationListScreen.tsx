@@ -68,7 +68,9 @@ export function TimeConfirmationListScreen() {
 const Total = ({ title, minutes }: { title: string; minutes: number }) => (
   <Row justify="space-between" style={styles.total}>
     <Text type="body2">{title}</Text>
-    <Text type="body2">{dateTime(minutes).getTotalDuration()}</Text>
+    <Text type="body2" style={styles.minutes}>
+      {dateTime(minutes).getTotalDuration()}
+    </Text>
   </Row>
 );
 
@@ -77,4 +79,6 @@ const styles = StyleSheet.create({
   list: { gap: 16, padding: 10, paddingBottom: FLOAT_ROOM },
   day: { gap: 8 },
   total: { gap: 10, paddingHorizontal: 10 },
+  /** Stays on one line when texts are large. The days beside it have more room. */
+  minutes: { flexShrink: 0 },
 });

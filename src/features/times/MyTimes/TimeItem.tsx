@@ -89,8 +89,9 @@ function StatusTag({ label, color, background }: (typeof statuses)[TimeConfirmat
 /** The order's asset, or its location if it has none. */
 function AssetLine({ order: { AssetId, AssetLocationId = '' } }: { order: RecordOf<'WorkOrder'> }) {
   const asset = useSelector((state: RootState) => selectAssetText(state, AssetId));
-  const location = useSelector(({ assets }: RootState) => assets.byId[AssetLocationId]);
-  const shown = asset.AssetId ? asset : location;
+  const location = useSelector((state: RootState) => selectAssetText(state, AssetLocationId));
+  const untranslated = useSelector(({ assets }: RootState) => assets.byId[AssetLocationId]);
+  const shown = [asset, location].find(text => text.AssetId) ?? untranslated;
   const text = [shown?.AssetId && generateKey(shown.AssetId), shown?.Title].filter(Boolean).join(' - ');
   return text ? (
     <Text type="caption" color="grey700" numberOfLines={1}>

@@ -1,0 +1,67 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createStackNavigator } from '@react-navigation/stack';
+import { Provider } from 'react-redux';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { navigationRef } from '~/routing/navigationRef';
+import type { ParamList } from '~/routing/RouteParams';
+import { ERoute } from '~/schema';
+import { startWithOrder } from '~tests/order';
+import { show } from '~tests/show';
+import { selectProductsByTypes, selectStaged } from '../models/orderParts';
+import { productScreens } from '../routes';
+import { getRowKey } from '../rules/rows';
+
+const { PRODUCTS_FORM, PRODUCTS_BATCH_LIST } = ERoute;
+const Stack = createStackNavigator<ParamList>();
+
+let app: Awaited<ReturnType<typeof startWithOrder>>;
+
+/** The order has taken all of the only batch. */
+beforeEach(async () => {
+  const glue = { ProductId: 'GLUE', StorageLocation: 'VAN', OrganizationId: 'north' };
+  app = await startWithOrder({
+    Product: [{ ProductId: 'GLUE' }],
+    ProductStock: [{ ...glue, ProductStockId: 'GLUE', Stock: 0, Batches: [{ BatchId: 'B1', Stock: 0 }] }],
+    ProductConfirmation: [
+      {
+        ...glue,
+        ProductConfirmationId: 'taken',
+        ObjectId: 'pump',
+        OrderId: 'pump',
+        WorkOrderSchedulingAssignmentId: 'pump-ada',
+        BatchId: 'B1',
+        Quantity: '4',
+      },
+    ],
+  });
+  await app.store.dispatch.orders.loadOpen();
+  await app.store.dispatch.productConfirmations.getProductConfirmations();
+});
+afterEach(() => app.stop());
+
+test('a batch that is removed and entered again can take the same quantity, which changes nothing', async () => {
+  show(
+    <Provider store={app.store}>
+      <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
+        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+          <Stack.Screen name={PRODUCTS_FORM} component={productScreens.PRODUCTS_FORM} />
+          <Stack.Screen name={PRODUCTS_BATCH_LIST} component={productScreens.PRODUCTS_BATCH_LIST} />
+        </Stack.Navigator>
+      </NavigationContainer>
+    </Provider>,
+  );
+  const [row] = selectProductsByTypes(app.store.getState(), 'BATCH');
+  await expect.poll(() => navigationRef.isReady()).toBe(true);
+  const enterAgain = async (quantity: string) => {
+    navigationRef.navigate(PRODUCTS_BATCH_LIST, { rowKey: row ? getRowKey(row) : '' });
+    await page.getByRole('button', { name: 'Remove' }).click();
+    await page.getByRole('button', { name: 'Add' }).last().click();
+    await page.getByRole('textbox', { name: 'Quantity used' }).fill(quantity);
+    await page.getByRole('button', { name: 'Save' }).last().click();
+    await expect.poll(() => navigationRef.getCurrentRoute()?.name).toBe(PRODUCTS_FORM);
+    return selectStaged(app.store.getState());
+  };
+  expect(await enterAgain('3')).toMatchObject([{ cloudId: 'taken', quantity: 3 }]);
+  expect(await enterAgain('4')).toEqual([]);
+});
