@@ -58,20 +58,19 @@ test.concurrent('the app follows the start-up bundle on the same page, also afte
   expect(await page.evaluate(() => hostBridge?.launch.bundlename)).toBe('lmf-mobile');
 });
 
-test.concurrent('a start goes on by itself after a broken connection has cut files of the app off', async ({
+test.concurrent('the page loads again by itself if a broken connection has cut off a part of the app', async ({
   expect,
 }) => {
   const { page } = await start('phone', { serviceWorkers: 'block' });
-  for (const file of [/assets.src-/, /assets.app-/, /assets.worker-/]) {
-    let isCutOff = false;
-    await page.route(file, route => {
-      isCutOff = true;
-      return route.abort();
-    });
+  let loads = 0;
+  page.on('request', request => {
+    if (request.isNavigationRequest()) loads++;
+  });
+  for (const part of [/assets.src-/, /assets.app-/, /assets.worker-/]) {
+    loads = 0;
+    await page.route(part, route => (loads > 1 ? route.continue() : route.abort()));
     await restart(page);
-    await page.waitForTimeout(1000);
-    expect(isCutOff).toBe(true);
-    await page.unroute(file);
     await page.getByTestId(testIds.login.screen).waitFor();
+    expect(loads).toBe(2);
   }
 });

@@ -222,7 +222,7 @@ test('the page hears that its worker has died, and can restart', async () => {
   });
   await restarted;
 
-  // Under the splash screen the app can't ask yet, so the page starts again by itself, but only once.
+  // Under the splash screen the app can't ask yet, so the page starts again by itself, and soon tells the user.
   const killAtStart = async () => {
     await started(page);
     await page.evaluate(() => {
@@ -234,7 +234,7 @@ test('the page hears that its worker has died, and can restart', async () => {
   await killAtStart();
   await startedAgain;
   await killAtStart();
-  await page.getByText("The device can't start").waitFor();
+  await page.getByText("The app couldn't start. It will try again in a moment.").waitFor();
   await page.close();
 });
 

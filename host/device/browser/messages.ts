@@ -11,10 +11,12 @@ export type ToHost =
 
 /** Messages from the host to the page. */
 export type ToPage =
+  /** The worker holds the lock of this name as long as it lives. If it dies, it can't tell. */
+  | { lock: string }
   /** The reason why the host hasn't started yet. */
   | { notice: string }
-  /** The host runs, and holds the lock of this name as long as it does. A worker that dies tells nobody. */
-  | { launch: LaunchProperties; lock: string }
+  /** The host runs. */
+  | { launch: LaunchProperties }
   | { id: number; answer: unknown }
   | { id: number; failure: unknown }
   | { event: keyof HostEvents; data: never }

@@ -1,9 +1,9 @@
 import type { HostCall, LaunchProperties } from '~/platform';
 import type { Launch } from '..';
-import { createBridge } from '../bridge';
+import { createBridge, type Tell } from '../bridge';
 import { fetchFiles, findNewer } from './installation';
 import type { ToHost, ToPage } from './messages';
-import { noticeText } from './notices';
+import { showNotice, startAgain } from './recovery';
 
 const platforms: readonly string[] = ['android', 'ios', 'windows'] satisfies LaunchProperties['platform'][];
 
@@ -57,25 +57,24 @@ export async function startHost(runNext?: () => void): Promise<void> {
   post({ launch: readLaunch() });
   // The first listener can stop those of the app.
   addEventListener('beforeunload', event => isRestarting && event.stopImmediatePropagation());
-  const { launch, lock } = await launched(worker);
+  let tell: Tell = () => undefined;
+  let hasEnded = false;
+  const launch = await launched(worker, () => {
+    hasEnded = true;
+    // Under the splash screen the app can't offer a restart.
+    if (document.getElementById('splash')) startAgain();
+    else tell('onHostEnd', undefined);
+  });
   let { bundlename } = launch;
-  let tell = connect();
+  tell = connect();
   tellConnection();
   addEventListener('online', tellConnection);
   addEventListener('offline', tellConnection);
   document.addEventListener('visibilitychange', () =>
     tell('onAppStateChange', document.hidden ? 'background' : 'active'),
   );
-  navigator.locks.request(lock, () => {
-    hasEnded = true;
-    // Under the splash screen the app can't offer a restart.
-    if (document.getElementById('splash')) startAgain(bundlename);
-    else tell('onHostEnd', undefined);
-  });
-
   const open = new Map<number, { resolve: (answer: unknown) => void; reject: (failure: unknown) => void }>();
   let lastId = 0;
-  let hasEnded = false;
   function ask(call: HostCall) {
     if (hasEnded && call.method === 'restartCurrentBundle') start(bundlename);
     return new Promise((resolve, reject) => {
@@ -107,41 +106,26 @@ export async function startHost(runNext?: () => void): Promise<void> {
     keepName(next);
     post({ next });
     tell = connect();
-    // It lies over the page again until the app has something to show.
-    if (splash) document.body.append(splash);
     runNext();
+    // It lies over the page again until the app has something to show. The start-up bundle can't close it any more.
+    if (splash) document.body.append(splash);
   }
 }
 
-/** After a start that the host has not survived. If this has just happened before, the page only tells the user. */
-function startAgain(bundlename: string | null) {
-  const last = Number(sessionStorage.getItem('startedAgain'));
-  if (Date.now() - last < 60_000) return showNotice(`${noticeText('failed')} The host has ended.`);
-  sessionStorage.setItem('startedAgain', `${Date.now()}`);
-  start(bundlename);
-}
-
-const notice = document.createElement('p');
-notice.role = 'status';
-
-function showNotice(text: string) {
-  notice.textContent = text;
-  (document.getElementById('splash') ?? document.body).append(notice);
-}
-
-/** Waits until the host runs. Until then the page shows why it can't start. */
-function launched(worker: Worker) {
-  return new Promise<Extract<ToPage, { launch: unknown }>>(resolve => {
-    // Its script is missing, which counts like a module that the page can't load.
-    worker.onerror = () => dispatchEvent(new Event('vite:preloadError'));
+/** Waits until the host runs. Until then the page shows why it can't start. `onEnd` hears if the worker dies at any time. */
+function launched(worker: Worker, onEnd: () => void) {
+  return new Promise<LaunchProperties>(resolve => {
+    // A broken connection has cut off the worker's script.
+    worker.onerror = startAgain;
     worker.onmessage = ({ data }: MessageEvent<ToPage>) => {
-      if ('notice' in data) {
-        showNotice(data.notice);
-      } else if ('launch' in data) {
-        notice.remove();
+      if ('lock' in data) navigator.locks.request(data.lock, onEnd);
+      else if ('notice' in data) showNotice(data.notice);
+      else if ('start' in data) start(data.start);
+      else if ('launch' in data) {
         worker.onerror = null;
-        resolve(data);
-      } else if ('start' in data) start(data.start);
+        showNotice();
+        resolve(data.launch);
+      }
     };
   });
 }

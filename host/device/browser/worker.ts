@@ -48,6 +48,9 @@ async function holdDevice() {
 }
 
 async function start(launch: Launch) {
+  const lock = `host ${crypto.randomUUID()}`;
+  await hold(lock);
+  post({ lock });
   await holdDevice();
   const device = await startDevice({
     disk: await openBrowserDisk(),
@@ -58,23 +61,21 @@ async function start(launch: Launch) {
     tell: (event, data) => post({ event, data: data as never }),
     log: console.error,
   });
-  const lock = `host ${crypto.randomUUID()}`;
-  await hold(lock);
-  post({ launch: device.launch, lock });
+  post({ launch: device.launch });
   return device;
 }
 
 let device: ReturnType<typeof start>;
 
 /**
- * Tells why the host can't start. If the disk is full, or was until a moment ago, the page starts again as soon as there is
- * room.
+ * Tells why the host can't start, and has the page start again later. If the disk is full, or was until a moment ago, that is
+ * as soon as there is room.
  */
 async function explain(failure: unknown, { bundlename }: Launch) {
   const isRoomMissing = await isFull();
   post({ notice: isRoomMissing ? noticeText('storageFull') : `${noticeText('failed')} ${failure}` });
-  if (!isRoomMissing && !isOfFullDisk(failure)) return;
-  await untilRoom();
+  if (isRoomMissing || isOfFullDisk(failure)) await untilRoom();
+  else await new Promise(resolve => setTimeout(resolve, 15_000));
   post({ start: bundlename });
 }
 
