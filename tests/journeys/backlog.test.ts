@@ -62,6 +62,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await expect
       .poll(() => page.getByRole('combobox', { name: 'End Time' }).last().textContent())
       .toContain('09:00');
+    await page.getByText('End Time is required').waitFor({ state: 'detached' });
     refuseReading();
     await press(page, 'Assign');
     await untilClosed();

@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { focusNear } from './lostFocus';
+import { focusNear, scrollForKeys } from './lostFocus';
 
 /** The number of layers over each element that can't be reached because of them. */
 const covered = new Map<Element, number>();
@@ -38,7 +38,7 @@ export const openers = new WeakMap<Element, Element | null>();
  * Focuses the opener of a layer again. If it was in a menu that is closed by now, the menu's own opener gets the focus. If
  * it was removed, what stands in its place does.
  */
-export function returnFocus(opener: Element | null, options?: FocusOptions) {
+export function returnFocus(opener: Element | null, options = scrollForKeys()) {
   let place = opener;
   while (place && !place.isConnected) place = openers.get(place) ?? place.parentElement;
   if (place) (place as HTMLElement).focus(options);

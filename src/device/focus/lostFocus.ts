@@ -19,6 +19,9 @@ const isInReach = (element: Element) => element.checkVisibility() && !element.cl
 /** Screens, dialogs and other parts that get the focus when they open. */
 const PARTS = '[tabindex="-1"]:not(button, [aria-hidden="true"])';
 
+/** After a press with a finger or the mouse, the user looks at what is in sight. Only after a key may the focus scroll. */
+export const scrollForKeys = (): FocusOptions => ({ preventScroll: !wasKeyPressed() });
+
 /**
  * Focuses the control that stands where a lost one was, or the nearest one before it. If the whole screen is gone, the one
  * that has taken its place gets the focus.
@@ -35,7 +38,7 @@ export function focusNear(lost: Element) {
     const controls = [...around.querySelectorAll<HTMLElement>(CONTROLS)].filter(isInReach);
     const rest = [...around.children].slice(child);
     const next = controls.find(control => rest.some(part => part.contains(control))) ?? controls.at(-1);
-    if (next) return next.focus();
+    if (next) return next.focus(scrollForKeys());
     // A screen or a dialog without any control.
     if (around.matches(PARTS)) return (around as HTMLElement).focus();
   }

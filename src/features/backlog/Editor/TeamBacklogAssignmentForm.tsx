@@ -84,8 +84,9 @@ export function TeamBacklogAssignmentForm({ title, isModal, details, orderId, wo
       if (name === 'startDateForm' || name === 'startTimeForm' || name === 'taskIds') {
         const end = proposeEnd(values, Tasks);
         if (end) {
-          setValue('endDateForm', end);
+          // The date comes last, since its change checks both.
           setValue('endTimeForm', end);
+          setValue('endDateForm', end);
         }
       }
       if (name?.startsWith('start') || name === 'endDateForm') {

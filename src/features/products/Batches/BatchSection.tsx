@@ -134,5 +134,5 @@ const styles = StyleSheet.create({
   fields: { gap: 16, paddingTop: 6 },
   line: { alignItems: 'flex-start', gap: 10 },
   input: { flex: 1 },
-  small: { width: 90 },
+  small: { width: 110 },
 });

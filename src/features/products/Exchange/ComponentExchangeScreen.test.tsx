@@ -13,7 +13,8 @@ import { ComponentExchangeScreen } from './ComponentExchangeScreen';
 
 const Stack = createStackNavigator<ParamList>();
 
-test('the batch follows the serial number, also back to the first one', async () => {
+/** Opens the form of a motor that is planned for an order. With a serial number and a batch, it is filled already. */
+async function openMotor(filled?: { serialId: string; batchId: string }) {
   const place = { ProductId: 'MOTOR', StorageLocation: 'VAN', OrganizationId: 'north' };
   const Batches = ['1', '2'].map(id => ({ BatchId: `B${id}`, Stock: 1, SerialIds: [`M-${id}`] }));
   const app = await startWithOrder({
@@ -33,7 +34,7 @@ test('the batch follows the serial number, also back to the first one', async ()
   await app.store.dispatch.productConfirmations.getProductConfirmations();
   const getUnit = () => selectComponents(app.store.getState())[0];
   const componentId = getUnit()?.componentId ?? '';
-  await app.store.dispatch.componentExchange.stageComponent({ componentId, serialId: 'M-1', batchId: 'B1' });
+  if (filled) await app.store.dispatch.componentExchange.stageComponent({ componentId, ...filled });
   show(
     <Provider store={app.store}>
       <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
@@ -47,12 +48,31 @@ test('the batch follows the serial number, also back to the first one', async ()
       </NavigationContainer>
     </Provider>,
   );
-  for (const [serial, batch] of [
+}
+
+const batch = page.getByRole('combobox', { name: 'Batch' });
+
+async function chooseSerial(serialId: string) {
+  await page.getByRole('combobox', { name: 'Serial Number' }).click();
+  await page.getByRole('option', { name: serialId }).click();
+}
+
+test('the batch follows the serial number, also back to the first one', async () => {
+  await openMotor({ serialId: 'M-1', batchId: 'B1' });
+  for (const [serialId, batchId] of [
     ['M-2', 'B2'],
     ['M-1', 'B1'],
   ] as const) {
-    await page.getByRole('combobox', { name: 'Serial Number' }).click();
-    await page.getByRole('option', { name: serial }).click();
-    await expect.element(page.getByRole('combobox', { name: 'Batch' })).toHaveTextContent(batch);
+    await chooseSerial(serialId);
+    await expect.element(batch).toHaveTextContent(batchId);
   }
+});
+
+test('a missing batch that follows from the serial number is no error any more', async () => {
+  await openMotor();
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect.element(batch).toBeInvalid();
+  await chooseSerial('M-2');
+  await expect.element(batch).toHaveTextContent('B2');
+  await expect.element(batch).toBeValid();
 });

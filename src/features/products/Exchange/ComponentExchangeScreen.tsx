@@ -79,7 +79,9 @@ function ComponentExchange({ component }: { component: ExchangeComponent }) {
             fields={fields}
             isLocked={isLocked}
             formerBatch={defaultValues.batchId}
-            onBatchFound={batchId => setValue('batchId', batchId, { shouldDirty: true })}
+            onBatchFound={batchId =>
+              setValue('batchId', batchId, { shouldDirty: true, shouldValidate: formState.isSubmitted })
+            }
           />
         </ProductSectionCard>
         <ReplacedAsset control={control} component={component} assets={assets} isLocked={isLocked} />
