@@ -97,6 +97,21 @@ it.each(takeAway)(
 );
 
 it.each(takeAway)(
+  'an order that the office %s while it is only open goes when the user leaves it',
+  async (_, take) => {
+    app = await startWithOrder();
+    registerDialogs({ showModal: () => undefined });
+    take();
+    await app.sync();
+    expect(Object.keys(state().orders.byId)).toEqual(['pump']);
+    app.device.goOffline();
+    setSelection();
+    await expect.poll(() => state().orders.byId).toEqual({});
+    expect(await Api.count('WorkOrderSchedulingAssignment')).toBe(0);
+  },
+);
+
+it.each(takeAway)(
   'what the user does with an order that the office %s counts if it comes back, unless somebody else has gone on with it',
   async (_, take) => {
     app = await startWithOrder({ Comment: [{ CommentId: 'theirs', ObjectId: 'pump', Text: 'Theirs' }] });

@@ -55,6 +55,17 @@ export const restoreWork = (): Promise<void> =>
     await restoreTaken();
   });
 
+/**
+ * Call this when an order is left. What the office has taken away goes at once, as with a download that brings nothing. Answers
+ * whether that was so.
+ */
+export async function leaveTaken(id: string): Promise<boolean> {
+  if (!(id in (await readTaken())) || (await findWork()).includes(id)) return false;
+  await noteWork();
+  await restoreWork();
+  return true;
+}
+
 /** Call this before a reload. A download may be under way, or the app may have been closed during one. */
 export const restoreEarlierWork = (): Promise<unknown> => inTurn(restoreTaken);
 

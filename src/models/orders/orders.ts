@@ -4,13 +4,14 @@ import { emptyRecord } from '~/core/cachedSelector';
 import { logFailure } from '~/core/log';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
+import { ESync } from '~/core/sync';
 import { isOnItsWay } from '~/core/sync/synced';
 import { DataManager } from '~/platform';
 import { EDataSource, type ExtensionFieldIdEnum, type RecordOf, toDescribedForm } from '~/schema';
 import { getRelevantOrderTypes } from '../settings/workOrderSettings';
 import { tellAssigned } from './askedOrders';
 import { creationEffects } from './creation/orderCreation';
-import { noteWork, renewNote, restoreEarlierWork, restoreWork } from './keptWork';
+import { leaveTaken, noteWork, renewNote, restoreEarlierWork, restoreWork } from './keptWork';
 import { loadOpenOrder, loadOpenTicket } from './openOrder';
 import { findOrdersInWork, findWork, listBegun } from './ordersInWork';
 import { isKept } from './takenAway';
@@ -76,6 +77,11 @@ export const orders = createModel({
     renewNote: (): Promise<void> => renewNote(),
     restoreWork: (): Promise<void> => restoreWork(),
     restoreEarlierWork: (): Promise<unknown> => restoreEarlierWork(),
+
+    /** Removes an order that the user has left from the lists, if the office has taken it away. */
+    async leave(id: string): Promise<void> {
+      if (await leaveTaken(id)) await dispatch.app.syncAppData(ESync.ORDER);
+    },
 
     /** Whether the user works on an assignment, and whether the office has taken it away. */
     isInWork: async (id: string): Promise<boolean> => (await findWork()).includes(id),
