@@ -73,6 +73,7 @@ export async function startHost(runNext?: () => void): Promise<void> {
   document.addEventListener('visibilitychange', () =>
     tell('onAppStateChange', document.hidden ? 'background' : 'active'),
   );
+
   const open = new Map<number, { resolve: (answer: unknown) => void; reject: (failure: unknown) => void }>();
   let lastId = 0;
   function ask(call: HostCall) {
