@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import type { Plugin } from 'vite';
 
 /**
@@ -19,15 +20,22 @@ const policy = {
   'form-action': ["'none'"],
 };
 
+/** The sources that allow exactly the scripts which stand in the page itself. */
+const hashScripts = (html: string) =>
+  Array.from(
+    html.matchAll(/<script>(.*?)<\/script>/gs),
+    ([, script = '']) => `'sha256-${createHash('sha256').update(script).digest('base64')}'`,
+  );
+
 /** Adds the content-security policy to the page. The development server needs scripts and a socket of its own. */
 export const securityPolicy = (): Plugin => ({
   name: 'security-policy',
   transformIndexHtml: {
     order: 'pre',
-    handler(_, { server }) {
+    handler(html, { server }) {
       const added: Record<string, string[]> = server
         ? { 'script-src': ["'unsafe-inline'"], 'connect-src': ['ws:'] }
-        : {};
+        : { 'script-src': hashScripts(html) };
       const content = Object.entries(policy)
         .map(([name, sources]) => [name, ...sources, ...(added[name] ?? [])].join(' '))
         .join('; ');

@@ -50,13 +50,18 @@ const lies: [string, RegExp, (response: ServerResponse) => unknown][] = [
 
 /** The version of the files that the page consists of. */
 const readVersion = (page: Page) =>
-  page.evaluate(() => Number(/-v(\d+)/.exec(document.querySelector('script')?.src ?? '')?.[1]));
+  page.evaluate(() =>
+    Number(/-v(\d+)/.exec(document.querySelector<HTMLScriptElement>('script[src]')?.src ?? '')?.[1]),
+  );
 
 /** Waits until the whole version is on the device. The next start shows it, if the page doesn't already. */
 const untilArrived = (page: Page, version: number) =>
   page.waitForFunction(async version => {
     const registration = await navigator.serviceWorker.getRegistration();
-    return registration?.waiting || document.querySelector('script')?.src.includes(`-v${version}`);
+    return (
+      registration?.waiting ||
+      document.querySelector<HTMLScriptElement>('script[src]')?.src.includes(`-v${version}`)
+    );
   }, version);
 
 test('the app opens with unsent work whatever the network answers, and new versions come whole or not at all', async () => {

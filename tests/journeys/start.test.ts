@@ -66,7 +66,7 @@ test.concurrent('the page loads again by itself if a broken connection has cut o
   page.on('request', request => {
     if (request.isNavigationRequest()) loads++;
   });
-  for (const part of [/assets.src-/, /assets.app-/, /assets.worker-/]) {
+  for (const part of [/assets.index-/, /assets.src-/, /assets.app-/, /assets.worker-/]) {
     loads = 0;
     await page.route(part, route => (loads > 1 ? route.continue() : route.abort()));
     await restart(page);

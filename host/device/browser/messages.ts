@@ -15,6 +15,8 @@ export type ToPage =
   | { lock: string }
   /** The reason why the host hasn't started yet. */
   | { notice: string }
+  /** The host can't start for this reason, and the page has to try again. */
+  | { defect: string }
   /** The host runs. */
   | { launch: LaunchProperties }
   | { id: number; answer: unknown }

@@ -3,7 +3,7 @@ import type { Launch } from '..';
 import { createBridge, type Tell } from '../bridge';
 import { fetchFiles, findNewer } from './installation';
 import type { ToHost, ToPage } from './messages';
-import { showNotice, startAgain } from './recovery';
+import { removeNotice, showNotice, startAgain } from './recovery';
 
 const platforms: readonly string[] = ['android', 'ios', 'windows'] satisfies LaunchProperties['platform'][];
 
@@ -117,14 +117,15 @@ export async function startHost(runNext?: () => void): Promise<void> {
 function launched(worker: Worker, onEnd: () => void) {
   return new Promise<LaunchProperties>(resolve => {
     // A broken connection has cut off the worker's script.
-    worker.onerror = startAgain;
+    worker.onerror = () => startAgain();
     worker.onmessage = ({ data }: MessageEvent<ToPage>) => {
       if ('lock' in data) navigator.locks.request(data.lock, onEnd);
       else if ('notice' in data) showNotice(data.notice);
       else if ('start' in data) start(data.start);
+      else if ('defect' in data) startAgain(data.defect);
       else if ('launch' in data) {
         worker.onerror = null;
-        showNotice();
+        removeNotice();
         resolve(data.launch);
       }
     };

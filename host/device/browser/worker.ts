@@ -67,15 +67,12 @@ async function start(launch: Launch) {
 
 let device: ReturnType<typeof start>;
 
-/**
- * Tells why the host can't start, and has the page start again later. If the disk is full, or was until a moment ago, that is
- * as soon as there is room.
- */
+/** If the disk is full, or was until a moment ago, the page starts again as soon as there is room. */
 async function explain(failure: unknown, { bundlename }: Launch) {
   const isRoomMissing = await isFull();
-  post({ notice: isRoomMissing ? noticeText('storageFull') : `${noticeText('failed')} ${failure}` });
-  if (isRoomMissing || isOfFullDisk(failure)) await untilRoom();
-  else await new Promise(resolve => setTimeout(resolve, 15_000));
+  if (!isRoomMissing && !isOfFullDisk(failure)) return post({ defect: `${failure}` });
+  if (isRoomMissing) post({ notice: noticeText('storageFull') });
+  await untilRoom();
   post({ start: bundlename });
 }
 
