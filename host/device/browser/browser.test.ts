@@ -222,6 +222,17 @@ test('the page hears that its worker has died, and can restart', async () => {
   });
   await restarted;
 
+  // The splash screen goes while the page waits to start again. So the app asks after all.
+  await started(page);
+  await page.evaluate(async () => {
+    const ended = new Promise(resolve => globalThis.hostBridge?.listen('onHostEnd', resolve));
+    document.body.insertAdjacentHTML('beforeend', '<div id="splash"></div>');
+    (globalThis as unknown as { killHost(): void }).killHost();
+    setTimeout(() => document.getElementById('splash')?.remove(), 500);
+    await ended;
+  });
+  await page.reload();
+
   // Under the splash screen the app can't ask yet, so the page starts again by itself, and soon tells the user.
   const killAtStart = async () => {
     await started(page);

@@ -59,11 +59,9 @@ export async function startHost(runNext?: () => void): Promise<void> {
   addEventListener('beforeunload', event => isRestarting && event.stopImmediatePropagation());
   let tell: Tell = () => undefined;
   let hasEnded = false;
-  const launch = await launched(worker, () => {
+  const launch = await launched(worker, async () => {
     hasEnded = true;
-    // Under the splash screen the app can't offer a restart.
-    if (document.getElementById('splash')) startAgain();
-    else tell('onHostEnd', undefined);
+    if (!(await startAgain())) tell('onHostEnd', undefined);
   });
   let { bundlename } = launch;
   tell = connect();

@@ -9,30 +9,45 @@ export function showNotice(text: string) {
   (document.getElementById('splash') ?? document.body).append(notice);
 }
 
-let isWaiting = false;
+let waiting: Promise<boolean> | undefined;
 
 /** Removes the text, unless it still tells that the page starts again. */
-export const removeNotice = () => isWaiting || notice.remove();
+export function removeNotice() {
+  if (!waiting) notice.remove();
+}
+
+/**
+ * Loads the page again, since a part of the app is missing, or its host can't start or has died. The first time this takes only
+ * a moment. Then the page tells the user, with the reason if there is one, and tries again every ten seconds.
+ *
+ * Answers false if the app shows, at once or by then: the user may be typing, and the app can ask.
+ */
+export function startAgain(reason?: string): Promise<boolean> {
+  waiting ??= load(reason).finally(() => {
+    waiting = undefined;
+  });
+  return waiting;
+}
+
+async function load(reason?: string): Promise<boolean> {
+  let isRepeated = Date.now() - Number(sessionStorage.getItem('startedAgain')) < 60_000;
+  while (isStarting()) {
+    if (isRepeated) showNotice(`${noticeText('startsAgain')}${reason ? ` (${reason})` : ''}`);
+    await new Promise(resolve => setTimeout(resolve, isRepeated ? 10_000 : 1000));
+    isRepeated = true;
+    if (!(await isReachable()) || !isStarting()) continue;
+    sessionStorage.setItem('startedAgain', `${Date.now()}`);
+    location.reload();
+    return true;
+  }
+  return false;
+}
+
+/** Whether the splash screen still hides the app. */
+const isStarting = () => document.getElementById('splash') !== null;
 
 const isReachable = () =>
   fetch('/').then(
     ({ ok }) => ok,
     () => false,
   );
-
-/**
- * Loads the page again, since a part of the app is missing, or its host can't start or has died. The first time this takes only
- * a moment. Then the page tells the user, with the reason if there is one, and tries again every ten seconds.
- */
-export async function startAgain(reason?: string): Promise<void> {
-  if (isWaiting) return;
-  isWaiting = true;
-  let isRepeated = Date.now() - Number(sessionStorage.getItem('startedAgain')) < 60_000;
-  do {
-    if (isRepeated) showNotice(`${noticeText('startsAgain')}${reason ? ` (${reason})` : ''}`);
-    await new Promise(resolve => setTimeout(resolve, isRepeated ? 10_000 : 1000));
-    isRepeated = true;
-  } while (!(await isReachable()));
-  sessionStorage.setItem('startedAgain', `${Date.now()}`);
-  location.reload();
-}
