@@ -74,3 +74,33 @@ test.concurrent('the page loads again by itself if a broken connection has cut o
     expect(loads).toBe(2);
   }
 });
+
+/** Runs in the page before the app, and adds a script that never arrives, as an extension or a virus scanner can do. */
+function addForeignScript() {
+  addEventListener('DOMContentLoaded', () => {
+    const script = document.createElement('script');
+    script.src = '/scanner.js';
+    document.head.append(script);
+  });
+}
+
+test.concurrent("the page waits for a slow server when its first script is missing, and can do without others' scripts", async ({
+  expect,
+}) => {
+  const { page, gateway } = await start('phone', { serviceWorkers: 'block' });
+  let loads = 0;
+  page.on('request', request => {
+    if (request.isNavigationRequest()) loads++;
+  });
+  await page.route(/assets.index-/, route => (loads > 1 ? route.continue() : route.abort()));
+  await page.route('/scanner.js', route => route.abort());
+  await page.addInitScript(addForeignScript);
+  gateway.answer = ({ url }, _, next) => (url === '/' ? setTimeout(next, 4000) : next());
+  await restart(page);
+  await page.getByTestId(testIds.login.screen).waitFor();
+
+  // The page would load again after three seconds.
+  gateway.answer = undefined;
+  await page.waitForTimeout(5000);
+  expect(loads).toBe(2);
+});

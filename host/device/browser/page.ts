@@ -17,7 +17,7 @@ function readLaunch(): Launch {
   const isTablet = Math.min(screen.width, screen.height) >= 600;
   return {
     platform,
-    bundlename: sessionStorage.getItem('bundle'),
+    bundlename: keptName(),
     device: { name: 'Browser', type: isTablet ? 'Tablet' : 'Handset', hasNotch: platform === 'ios' },
     // OpenStreetMap allows this only for trying things out. Whoever serves the built app needs tiles of their own.
     mapTiles: import.meta.env.DEV ? openStreetMap : undefined,
@@ -35,6 +35,15 @@ function start(bundlename: string | null) {
   keepName(bundlename);
   isRestarting = true;
   location.reload();
+}
+
+function keptName() {
+  try {
+    return sessionStorage.getItem('bundle');
+  } catch {
+    // All cookies are blocked. The worker has no storage either, and tells the user.
+    return null;
+  }
 }
 
 function keepName(bundlename: string | null) {

@@ -33,21 +33,28 @@ const fetchFiles = (isUsed: boolean) =>
 
 /** Reserves a lock until this worker ends. Answers whether that worked. */
 const hold = (name: string, options: LockOptions = {}) =>
-  new Promise<boolean>(resolve => {
-    navigator.locks.request(name, options, lock => {
-      resolve(!!lock);
-      return lock && new Promise(() => undefined);
-    });
+  new Promise<boolean>((resolve, reject) => {
+    navigator.locks
+      .request(name, options, lock => {
+        resolve(!!lock);
+        return lock && new Promise(() => undefined);
+      })
+      .catch(failure => (options.signal?.aborted ? resolve(false) : reject(failure)));
   });
 
-/** Waits until no other tab uses the device, and reserves it until this tab is closed. */
+/**
+ * Waits until no other tab uses the device, and reserves it until this tab is closed. For its back button, a browser can keep a
+ * page that the user has left, and the device with it. Only a new request makes it give up that page.
+ */
 async function holdDevice() {
   if (await hold('device', { ifAvailable: true })) return;
   post({ notice: noticeText('otherTab') });
-  await hold('device');
+  while (!(await hold('device', { signal: AbortSignal.timeout(2000) })));
 }
 
 async function start(launch: Launch) {
+  // Fails at once if the browser gives the app no storage.
+  await navigator.storage.getDirectory();
   const lock = `host ${crypto.randomUUID()}`;
   await hold(lock);
   post({ lock });
@@ -67,8 +74,13 @@ async function start(launch: Launch) {
 
 let device: ReturnType<typeof start>;
 
-/** If the disk is full, or was until a moment ago, the page starts again as soon as there is room. */
+/**
+ * Tells why the host can't start. Some private windows have no storage for the app, and no other try would change that. If the
+ * disk is full, or was until a moment ago, the page starts again as soon as there is room.
+ */
 async function explain(failure: unknown, { bundlename }: Launch) {
+  if (failure instanceof DOMException && failure.name === 'SecurityError')
+    return post({ notice: noticeText('noStorage') });
   const isRoomMissing = await isFull();
   if (!isRoomMissing && !isOfFullDisk(failure)) return post({ defect: `${failure}` });
   if (isRoomMissing) post({ notice: noticeText('storageFull') });
