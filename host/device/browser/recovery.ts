@@ -46,8 +46,9 @@ async function load(reason?: string): Promise<boolean> {
 /** Whether the splash screen still hides the app. */
 const isStarting = () => document.getElementById('splash') !== null;
 
+/** A request that a bad line has swallowed would otherwise never end. */
 const isReachable = () =>
-  fetch('/').then(
+  fetch('/', { signal: AbortSignal.timeout(30_000) }).then(
     ({ ok }) => ok,
     () => false,
   );
