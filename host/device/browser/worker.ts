@@ -53,11 +53,11 @@ async function holdDevice() {
 }
 
 async function start(launch: Launch) {
-  // Fails at once if the browser gives the app no storage.
-  await navigator.storage.getDirectory();
   const lock = `host ${crypto.randomUUID()}`;
   await hold(lock);
   post({ lock });
+  // This fails if the browser gives the app no storage. Then it's no use to wait for another tab.
+  await navigator.storage.getDirectory();
   await holdDevice();
   const device = await startDevice({
     disk: await openBrowserDisk(),
