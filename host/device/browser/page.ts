@@ -17,7 +17,7 @@ function readLaunch(): Launch {
   const isTablet = Math.min(screen.width, screen.height) >= 600;
   return {
     platform,
-    bundlename: keptName(),
+    bundlename: readKeptName(),
     device: { name: 'Browser', type: isTablet ? 'Tablet' : 'Handset', hasNotch: platform === 'ios' },
     // OpenStreetMap allows this only for trying things out. Whoever serves the built app needs tiles of their own.
     mapTiles: import.meta.env.DEV ? openStreetMap : undefined,
@@ -37,7 +37,7 @@ function start(bundlename: string | null) {
   location.reload();
 }
 
-function keptName() {
+function readKeptName() {
   try {
     return sessionStorage.getItem('bundle');
   } catch {

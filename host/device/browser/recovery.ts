@@ -46,7 +46,7 @@ async function load(reason?: string): Promise<boolean> {
 /** Whether the splash screen still hides the app. */
 const isStarting = () => document.getElementById('splash') !== null;
 
-/** A request that a bad line has swallowed would otherwise never end. */
+/** Whether the server answers. Without a limit, a request that a bad line has swallowed would never end. */
 const isReachable = () =>
   fetch('/', { signal: AbortSignal.timeout(30_000) }).then(
     ({ ok }) => ok,
