@@ -1,6 +1,7 @@
 import { Pool, schema } from '~/schema';
 import { type Answer, Refusal } from './answer';
 import type { RecordIn, RecordStore } from './records';
+import type { Uploaded } from './rules';
 
 /** Gives a pool order to the technician who starts it, unless somebody was faster. */
 export const takePoolOrder: Answer<{ wosaId: string }> = ({ wosaId }, { records, user, sees }) => {
@@ -24,10 +25,12 @@ export function createSplitStart(now: () => number): Answer<{ wosaId: string; gr
   const reservations = new Map<string, { id: string; status?: object; until: number }>();
   return ({ wosaId, groupId }, { records }) => {
     const reserved = reservations.get(groupId);
-    const isFree = ({ WorkOrderSchedulingAssignmentId: id = '' }: Part) => {
+    const isFree = ({ WorkOrderSchedulingAssignmentId: id = '', UserId }: Part) => {
       const status = records.get(Pool.Status, id);
       const isAboutToStart = reserved?.id === id && reserved.status === status && now() < reserved.until;
-      return id === wosaId || (status?.MobileStatus !== 'IN_PROGRESS' && !isAboutToStart);
+      // If the office has moved the part to somebody else, its status is still that of the technician who had it before.
+      const isInWork = status?.MobileStatus === 'IN_PROGRESS' && writerOf(status) === UserId;
+      return id === wosaId || (!isInWork && !isAboutToStart);
     };
     if (!partsOf(records, groupId).every(isFree))
       throw new Refusal(409, 'Somebody else is working on this order.');
@@ -35,6 +38,8 @@ export function createSplitStart(now: () => number): Answer<{ wosaId: string; gr
     reservations.set(groupId, { id: wosaId, status, until: now() + RESERVED });
   };
 }
+
+const writerOf = (record: Uploaded) => record.ChangeControl?.UserId;
 
 type Part = RecordIn<'WorkOrderSchedulingAssignment'>;
 

@@ -396,6 +396,14 @@ describe('a split order', () => {
     expect(await ask(ann, 'P1')).toMatchObject({ status: 200 });
   });
 
+  test('can be begun if the office has moved the part in work to somebody else', async () => {
+    const { cloud, ann, bob, ask, report } = await startSplit();
+    await ask(ann, 'P1');
+    await report('IN_PROGRESS');
+    cloud.records.put('WorkOrderSchedulingAssignment', part('P1', BOB));
+    expect(await ask(bob, 'P2')).toMatchObject({ status: 200 });
+  });
+
   test('is finished for everybody', async () => {
     const { cloud, report } = await startSplit();
     await report('FINISHED');

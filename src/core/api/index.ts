@@ -1,6 +1,7 @@
 import { removeDownloads } from '~/device/account';
 import { type BlobKey, DataManager } from '~/platform';
 import type { PoolName } from '~/schema';
+import { isLeaving } from '../account';
 import { logFailure } from '../log';
 import { store } from '../store';
 import { count, generateDeleteSelection, get, getOrThrow, getTableName } from './read';
@@ -62,7 +63,11 @@ export const Api = {
 /** Gives up what the cloud has refused for good, and shows the office's version. Nobody waits for this. */
 async function showOffice(): Promise<void> {
   const { app } = store.dispatch;
+  const showOrders = () =>
+    app.syncAppData('ORDER').catch(failure => logFailure('Cannot reload the orders: ', failure));
+  // The upload has already taken orders away that are somebody else's now, and the sync can take long.
+  if (!isLeaving()) await showOrders();
   // The sync has told the user about its failure.
   await app.syncApp().catch(() => undefined);
-  await app.syncAppData('ORDER').catch(failure => logFailure('Cannot reload the orders: ', failure));
+  await showOrders();
 }

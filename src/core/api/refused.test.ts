@@ -188,6 +188,36 @@ it('tells nothing more if the user adds a task after hearing that the order was 
   expect([told, await findDifferent(), await hasUnsentRecords()]).toEqual([[TAKEN], [], false]);
 });
 
+it.each([
+  ['a change', () => Api.uploadBosToCloud()],
+  ['a sync', () => app.store.dispatch.app.syncApp()],
+])(
+  'an order that left the device after %s leaves the list, too, however long the next upload takes',
+  async (_, send) => {
+    await start();
+    app.device.goOffline();
+    await editRecord('TimeConfirmation', 'TimeConfirmation edited', { Text: 'Mine' });
+    setSelection();
+    acts['gives the order away']?.[0]();
+    app.device.goOnline();
+    const { cloud: line } = app.device;
+    let uploads = 0;
+    let answer = () => {};
+    line.delayRequest = request =>
+      JSON.stringify(request).includes('create-update-bo') &&
+      ++uploads > 1 &&
+      new Promise<void>(resolve => {
+        answer = resolve;
+      });
+    const sending = send();
+    await expect.poll(() => app.store.getState().orders.byId).toEqual({});
+    line.delayRequest = undefined;
+    answer();
+    await sending;
+    await app.sync();
+  },
+);
+
 it("a refused edit of an order doesn't come back with the order", async () => {
   await start();
   acts['gives the order away']?.[0]();
@@ -211,6 +241,41 @@ it('sends a new record again that the cloud has refused for now', async () => {
   app.device.cloud.refuse = {};
   await app.sync();
   expect([cloud().get('Comment', 'note')?.ObjectId, await hasUnsentRecords()]).toEqual(['pump', false]);
+});
+
+it('a refused new order stays until its user rejects it, and all else that was recorded on it is sent', async () => {
+  await start();
+  const Permissions = [{ Name: 'REJECT_WORKORDER', Level: 2 }] as const;
+  put('RoleAssignment', 'anything', { IsAdmin: false, Permissions });
+  const { dispatch, getState } = app.store;
+  app.device.goOffline();
+  const asked = { Title: 'Leak', OrderTypeId: 'REPAIR', StartDate: 1, images: [], hasDirectProcessing: true };
+  const { OrderId = '' } = (await dispatch.orders.createWorkOrder(asked)) as { OrderId?: string };
+  const assignments = Object.values(getState().workOrderSchedulingAssignment.byId);
+  const id = assignments.find(held => held.OrderId === OrderId)?.WorkOrderSchedulingAssignmentId ?? '';
+  dispatch.orders.setSelectedId(OrderId);
+  dispatch.workOrderSchedulingAssignment.setSelectedId(id);
+  app.device.goOnline();
+  for (let i = 0; i < 3; i++) await app.sync();
+  expect([Object.keys(getState().orders.byId), told.length]).toEqual([['pump', OrderId], 1]);
+
+  app.device.goOffline();
+  await dispatch.comments.addComment({ comment: 'Wet', CommentType: 'NOTE' });
+  await dispatch.status.storeStatus({ id, status: 'REJECTED' });
+  setSelection();
+  app.device.goOnline();
+  for (let i = 0; i < 2; i++) await app.sync();
+  expect([Object.keys(getState().orders.byId), told.length, await hasUnsentRecords()]).toEqual([
+    ['pump'],
+    1,
+    false,
+  ]);
+  expect(
+    cloud()
+      .list('Comment')
+      .map(({ Text }) => Text),
+  ).toContain('Wet');
+  expect([await Api.count('WorkOrder'), await Api.count('WorkOrderSchedulingAssignment')]).toEqual([1, 1]);
 });
 
 describe('a time that the office has approved before the user has changed it', () => {

@@ -1,6 +1,6 @@
 import { getGlobalT } from '~/i18n';
 import type { StoredRecord } from '~/platform';
-import { EDataSource, type PoolName } from '~/schema';
+import { EDataSource, MobileStatuses, type PoolName, schema } from '~/schema';
 import { isLeaving } from '../account';
 import { dialogs } from '../dialogs';
 import { changeVariables, GlobalContext } from '../globalContext';
@@ -89,17 +89,34 @@ async function isToldByDownload({ poolname, key, isOver, record }: Refused): Pro
   return (await isInWork(key)) || isKept(record);
 }
 
+/** Only this device has a refused new order. If its user rejects it, nobody needs it any more. */
+async function isRejected({ poolname, record }: Refused): Promise<boolean> {
+  if (poolname !== 'WorkOrder' && poolname !== 'WorkOrderSchedulingAssignment') return false;
+  const column = schema[poolname].key;
+  const query = { selection: `${column} = ?`, selectionArgs: [String(record[column])] };
+  const statuses = [...(await getOrThrow('Status', query)).values()];
+  return (
+    statuses.length > 0 && statuses.every(({ MobileStatus }) => MobileStatus === MobileStatuses.REJECTED)
+  );
+}
+
 /**
- * Gives up the changes that are over and of which the user knows. Call this just before a download, which then brings the cloud's
- * versions or removes the records. Until then they stay as they are, but are no longer sent. Answers whether there is anything
- * for that download to bring, also about changes of which the user hears only after it.
+ * Gives up the changes that are over and of which the user knows, and new orders that the user has rejected. Call this just before
+ * a download, which then brings the cloud's versions or removes the records. Until then they stay as they are, but are no longer
+ * sent. Answers whether there is anything for that download to bring, also about changes of which the user hears only after it.
  */
 export async function giveUp(refused: Refused[]): Promise<boolean> {
   const known = await read();
-  const found = refused.map(async entry => (entry.isOver && !(await waits(entry)) ? entry : []));
+  const found = refused.map(async entry =>
+    (entry.isOver && !(await waits(entry))) || (await isRejected(entry)) ? entry : [],
+  );
   const over = (await Promise.all(found)).flat();
   const told = over.filter(entry => known[idOf(entry)] === textOf(entry));
-  if (told.length) await save(told.map(entry => toSource(entry, EDataSource.MOBILE, GIVEN_UP)));
+  const changes = told.map(async entry => [
+    toSource(entry, EDataSource.MOBILE, GIVEN_UP),
+    ...(entry.poolname === 'Status' ? await store.dispatch.orders.listGivenUp(entry.record) : []),
+  ]);
+  if (told.length) await save((await Promise.all(changes)).flat());
   return over.length > 0;
 }
 

@@ -84,14 +84,22 @@ export const Sync = {
 const bringOrders = onceMore(async () => {
   const upload = () => uploadRecords(poolsWithoutPictures, false, downloadRecords);
   const { hasOver } = await upload();
-  // The second one brings the cloud's versions.
-  if (hasOver) await upload();
-  // Nobody sees them during a logout.
+  if (hasOver) {
+    // The download has taken orders away that are somebody else's now, and the second upload can take long.
+    await show(ESync.ORDER);
+    // It brings the cloud's versions.
+    await upload();
+  }
+  await show(ESync.FULL);
+});
+
+/** Fills the store again. Nobody sees that during a logout. */
+async function show(scope: ESync) {
   if (isLeaving()) return;
   await store.dispatch.app
-    .syncAppData(ESync.FULL)
+    .syncAppData(scope)
     .catch(failure => logFailure('Cannot show all orders: ', failure));
-});
+}
 
 /** The second part of a sync that is waiting for its turn. */
 const waiting = perSession((): { end?: Promise<void>; isWatched: boolean } => ({ isWatched: false }));

@@ -7,8 +7,9 @@ import { EDataSource, MobileStatuses, type RecordOf } from '~/schema';
 type Status = RecordOf<'Status'>;
 
 /**
- * The statuses that the user has given to orders after the office had taken them away, by their ids. If the office gives such
- * an order back, the cloud's status from before that comes with it, and only this list still has the user's.
+ * The statuses that the user has given to orders after the office had taken them away, by their ids, whether the device knew of
+ * that or not. If the office gives such an order back, the cloud's status from before that comes with it, and only this list
+ * still has the user's.
  */
 type Statuses = Record<string, Status>;
 

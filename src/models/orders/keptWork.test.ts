@@ -168,6 +168,38 @@ it.each(takeAway)(
   },
 );
 
+it.each([
+  ['FINISHED', undefined, 'FINISHED'],
+  ['FINISHED', 'PAUSED', 'PAUSED'],
+  ['REJECTED', undefined, undefined],
+] as const)(
+  'an order that was %s without a connection, and %s by another owner since, comes back as %s',
+  async (own, theirs, expected) => {
+    app = await startWithOrder();
+    registerDialogs({ showModal: () => undefined });
+    const { records } = app.device.cloud;
+    const assignment = records.get('WorkOrderSchedulingAssignment', PUMP);
+    app.device.goOffline();
+    await app.store.dispatch.status.storeStatus({ id: PUMP, status: own });
+    setSelection();
+    records.put('WorkOrderSchedulingAssignment', { ...assignment, UserId: 'bob@example.com' });
+    app.device.goOnline();
+    for (let i = 0; i < 2; i++) await app.sync();
+    expect(state().orders.byId).toEqual({});
+    const ChangeControl = { UserId: 'bob@example.com', TimeStamp: Date.now() + 1000 };
+    if (theirs)
+      records.put('Status', {
+        StatusId: PUMP,
+        WorkOrderSchedulingAssignmentId: PUMP,
+        MobileStatus: theirs,
+        ChangeControl,
+      });
+    for (let i = 0; i < 2; i++) await giveTo(ada);
+    const statuses = [records.get('Status', PUMP), state().status[PUMP]];
+    expect(statuses.map(status => status?.MobileStatus)).toEqual([expected, expected]);
+  },
+);
+
 it('is not finished for its new owner, also if the user has another assignment of the same order and adds a task', async () => {
   const later = { WorkOrderSchedulingAssignmentId: 'pump-later', OrderId: 'pump', UserId: ada };
   app = await startWithOrder({ WorkOrderSchedulingAssignment: [later] });
@@ -211,25 +243,28 @@ it('is not finished for its new owner, also if the user has another assignment o
   expect(shown).toEqual(['Mend the pump', 'Mend the pump']);
 });
 
-it('tells the user once if a colleague gets the part of a split order on which the user works', async () => {
-  const later = {
-    WorkOrderSchedulingAssignmentId: 'pump-later',
-    OrderId: 'pump',
-    UserId: ada,
-    IsSplit: true,
-  };
-  app = await startWithOrder({ WorkOrderSchedulingAssignment: [later] });
-  const shown: string[] = [];
-  registerDialogs({ showModal: ({ title }) => void shown.push(title) });
-  const { records } = app.device.cloud;
-  const own = records.get('WorkOrderSchedulingAssignment', PUMP);
-  records.put('WorkOrderSchedulingAssignment', { ...own, IsSplit: true });
-  await app.store.dispatch.status.storeStatus({ id: PUMP, status: 'IN_PROGRESS' });
-  await app.sync();
-  for (const owner of ['bob@example.com', 'bob@example.com', ada]) await giveTo(owner);
-  expect(shown).toEqual(['Mend the pump']);
-  expect(Object.keys(state().workOrderSchedulingAssignment.byId).sort()).toEqual([PUMP, 'pump-later']);
-});
+it.each([
+  ['has another part', ada],
+  ['gets another part later', 'bob@example.com'],
+])(
+  'tells the user once if a colleague gets the part of a split order on which the user works, and the user %s',
+  async (_, UserId) => {
+    const later = { WorkOrderSchedulingAssignmentId: 'pump-later', OrderId: 'pump', IsSplit: true };
+    app = await startWithOrder({ WorkOrderSchedulingAssignment: [{ ...later, UserId }] });
+    const shown: string[] = [];
+    registerDialogs({ showModal: ({ title }) => void shown.push(title) });
+    const { records } = app.device.cloud;
+    const own = records.get('WorkOrderSchedulingAssignment', PUMP);
+    records.put('WorkOrderSchedulingAssignment', { ...own, IsSplit: true });
+    await app.store.dispatch.status.storeStatus({ id: PUMP, status: 'IN_PROGRESS' });
+    await app.sync();
+    await giveTo('bob@example.com');
+    records.put('WorkOrderSchedulingAssignment', { ...later, UserId: ada });
+    for (const owner of ['bob@example.com', 'bob@example.com', ada]) await giveTo(owner);
+    expect(shown).toEqual(['Mend the pump']);
+    expect(Object.keys(state().workOrderSchedulingAssignment.byId).sort()).toEqual([PUMP, 'pump-later']);
+  },
+);
 
 it('leaves the statuses on the device that the cloud still has if the office replaces the assignment', async () => {
   app = await startWithOrder();

@@ -7,8 +7,8 @@ import { mapValues } from '~/core/helpers/lists';
 import { store } from '~/core/store';
 import { getGlobalT } from '~/i18n';
 import { perSession, type StoredRecord } from '~/platform';
-import { type PoolName, type RecordOf, schema } from '~/schema';
-import { bringStatusesBack, uncover } from './keptStatuses';
+import { MobileStatuses, type PoolName, type RecordOf, schema } from '~/schema';
+import { bringStatusesBack, listKept, uncover } from './keptStatuses';
 import { findWork } from './ordersInWork';
 import { isBack, isKept, isMarked, listTaken, readTaken, unlistReturned } from './takenAway';
 
@@ -69,6 +69,15 @@ export async function leaveTaken(id: string): Promise<boolean> {
 /** Call this before a reload. A download may be under way, or the app may have been closed during one. */
 export const restoreEarlierWork = (): Promise<unknown> => inTurn(restoreTaken);
 
+/**
+ * What to store when the cloud has refused a status for good, and the app gives it up. If the order has left the device and the
+ * office gives it back later, the status comes with it. The user can only reject it anew.
+ */
+export async function listGivenUp(status: RecordOf<'Status'>): Promise<Change[]> {
+  const { WorkOrderSchedulingAssignmentId: id, MobileStatus } = status;
+  return !id || MobileStatus === MobileStatuses.REJECTED || (await isBack(id)) ? [] : [listKept(status)];
+}
+
 async function takeNote(): Promise<void> {
   const earlier = await restoreTaken();
   const ids = await findWork();
@@ -93,6 +102,7 @@ async function restoreTaken(): Promise<Work> {
   own.work ??= (await GlobalContext.readOrThrow<Work>(variable())) ?? {};
   // All orders are missing while their pool is being filled again.
   if (!store.getState().app.isSynced) return own.work;
+  const earlier = await readTaken();
   await unlistReturned();
   await bringStatusesBack(isBack);
   const all = own.work;
@@ -106,7 +116,7 @@ async function restoreTaken(): Promise<Work> {
     const listed = await readTaken();
     const taken = await findTaken(entries);
     if (!(id in listed) && !taken.includes(id)) {
-      if (canTell) await tellOwner(id, entries);
+      if (canTell) await tellOwner(id, entries, earlier[id]);
       continue;
     }
     const next = { ...listed };
@@ -154,14 +164,17 @@ const restorationOf = ({ pool, key, record }: Entry): Change => ({
 /** The records without which no screen shows an order. */
 const holders: PoolName[] = ['WorkOrder', 'WorkOrderSchedulingAssignment'];
 
-/** Parts of a split order stay on the device when they go to a colleague. The user only has to know of it. */
-async function tellOwner(id: string, entries: Entry[]): Promise<void> {
+/**
+ * Parts of a split order stay on the device when they go to a colleague. The user only has to know of it. `isTold` if that was
+ * so when the order left the device: it comes back with another part that the user gets.
+ */
+async function tellOwner(id: string, entries: Entry[], isTold = false): Promise<void> {
   const user = store.getState().app.user.Email;
   const own = entries.find(({ pool, key }) => pool === 'WorkOrderSchedulingAssignment' && key === id);
   if (!own || own.record.UserId !== user) return;
   const held = await Api.getOrThrow('WorkOrderSchedulingAssignment', id);
   if (!held?.UserId || held.UserId === user) return;
-  tell(entries);
+  if (!isTold) tell(entries);
   own.record = held as StoredRecord;
 }
 
@@ -222,9 +235,15 @@ async function dropLeft(work: Work): Promise<void> {
     const columns = columnsOf(pool);
     const query = { selection: 'Source = ?', selectionArgs: [KEPT], columns, deleted: true };
     const kept = columns.length ? await Api.getOrThrow(pool, query) : new Map<string, StoredRecord>();
-    return [...kept]
-      .filter(([, record]) => !columns.some(column => owners.includes((record as StoredRecord)[column])))
-      .map(([key]) => ({ place: { pool, key }, apply: uncover }));
+    return (
+      [...kept]
+        .filter(([, record]) => !columns.some(column => owners.includes((record as StoredRecord)[column])))
+        // A download may have brought it back by now.
+        .map(([key]) => ({
+          place: { pool, key },
+          apply: held => (isMarked(held as object) ? uncover(held) : held),
+        }))
+    );
   });
   await save((await Promise.all(left)).flat());
 }

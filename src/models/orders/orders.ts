@@ -1,4 +1,14 @@
-import { Api, edited, getStored, readArrivals, readRefusalTest, save, sourceOf, whereIn } from '~/core/api';
+import {
+  Api,
+  type Change,
+  edited,
+  getStored,
+  readArrivals,
+  readRefusalTest,
+  save,
+  sourceOf,
+  whereIn,
+} from '~/core/api';
 import { inTurns } from '~/core/async';
 import { emptyRecord } from '~/core/cachedSelector';
 import { logFailure } from '~/core/log';
@@ -11,7 +21,7 @@ import { EDataSource, type ExtensionFieldIdEnum, type RecordOf, toDescribedForm 
 import { getRelevantOrderTypes } from '../settings/workOrderSettings';
 import { tellAssigned } from './askedOrders';
 import { creationEffects } from './creation/orderCreation';
-import { leaveTaken, noteWork, renewNote, restoreEarlierWork, restoreWork } from './keptWork';
+import { leaveTaken, listGivenUp, noteWork, renewNote, restoreEarlierWork, restoreWork } from './keptWork';
 import { loadOpenOrder, loadOpenTicket } from './openOrder';
 import { findOrdersInWork, findWork, listBegun } from './ordersInWork';
 import { isKept } from './takenAway';
@@ -77,6 +87,7 @@ export const orders = createModel({
     renewNote: (): Promise<void> => renewNote(),
     restoreWork: (): Promise<void> => restoreWork(),
     restoreEarlierWork: (): Promise<unknown> => restoreEarlierWork(),
+    listGivenUp: (status: RecordOf<'Status'>): Promise<Change[]> => listGivenUp(status),
 
     /** Removes an order that the user has left from the lists, if the office has taken it away. */
     async leave(id: string): Promise<void> {

@@ -34,10 +34,7 @@ export const status = createModel({
       const found = await Api.get('Status', whereIn('WorkOrderSchedulingAssignmentId', ids));
       if (!found) return;
 
-      const statuses = Array.from(found, ([id, status]) => [
-        id,
-        { ...status, MobileStatus: toShownStatus(status.MobileStatus) },
-      ]);
+      const statuses = Array.from(found, ([id, status]) => [id, toShown(status)]);
       // Keeps the statuses of tickets and of other users' assignments, which the screens load themselves.
       const isOther = ([, status]: [string, Status]) =>
         !workOrderSchedulingAssignment.byId[status.WorkOrderSchedulingAssignmentId ?? ''];
@@ -124,7 +121,8 @@ export function toStatusChanges(
 ): Change[] {
   const { WorkOrderSchedulingAssignmentId = '', TaskIds = [] } = assignment;
   const ids = taskIds ?? TaskIds.filter(id => store.getState().tasks.byId[id]);
-  const show = (record: Status) => store.dispatch.status.addStatus({ [record.StatusId ?? '']: record });
+  const show = (record: Status) =>
+    store.dispatch.status.addStatus({ [record.StatusId ?? '']: toShown(record) });
   return [
     ...ids.map(id => toRecord(assignment, 'WorkOrderTask', id, status)),
     toRecord(assignment, 'WorkOrderSchedulingAssignment', WorkOrderSchedulingAssignmentId, status),
@@ -137,6 +135,8 @@ export function toStatusChanges(
     return isKept ? [layOver(change), listKept(given)] : [change];
   });
 }
+
+const toShown = (status: Status): Status => ({ ...status, MobileStatus: toShownStatus(status.MobileStatus) });
 
 const toRecord = (
   assignment: Assignment,

@@ -415,6 +415,26 @@ describe('an order that is created on the device', () => {
     await expect.poll(made).toEqual(expect.arrayContaining(['Leak', 'Drip']));
   });
 
+  it('is open at once, and work that begins while it is sent arrives', async () => {
+    await begin();
+    let answer = () => {};
+    const answered = new Promise<void>(resolve => {
+      answer = resolve;
+    });
+    app.device.cloud.delay = () => answered;
+    await create('Leak', direct);
+    const { workOrderSchedulingAssignment, status } = app.store.getState();
+    const [id = ''] = Object.keys(workOrderSchedulingAssignment.byId);
+    expect([status[id]?.MobileStatus, (await Api.get('Status', id))?.MobileStatus]).toEqual([
+      'OPEN',
+      'DISPATCHED',
+    ]);
+    await expect.poll(() => app.device.requests.length).toBeGreaterThan(0);
+    await app.store.dispatch.status.storeStatus({ id, status: 'IN_PROGRESS' });
+    answer();
+    await expect.poll(() => app.device.cloud.records.get('Status', id)?.MobileStatus).toBe('IN_PROGRESS');
+  });
+
   it('can take the place of a refused one in the queue', async () => {
     await begin();
     refused = ['Bad'];
