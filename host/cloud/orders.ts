@@ -25,11 +25,11 @@ export function createSplitStart(now: () => number): Answer<{ wosaId: string; gr
   const reservations = new Map<string, { id: string; status?: object; until: number }>();
   return ({ wosaId, groupId }, { records }) => {
     const reserved = reservations.get(groupId);
-    const isFree = ({ WorkOrderSchedulingAssignmentId: id = '', UserId }: Part) => {
+    const isFree = (part: Part) => {
+      const { WorkOrderSchedulingAssignmentId: id = '' } = part;
       const status = records.get(Pool.Status, id);
       const isAboutToStart = reserved?.id === id && reserved.status === status && now() < reserved.until;
-      // If the office has moved the part to somebody else, its status is still that of the technician who had it before.
-      const isInWork = status?.MobileStatus === 'IN_PROGRESS' && writerOf(status) === UserId;
+      const isInWork = status?.MobileStatus === 'IN_PROGRESS' && !isMoved(part, status);
       return id === wosaId || (!isInWork && !isAboutToStart);
     };
     if (!partsOf(records, groupId).every(isFree))
@@ -39,7 +39,11 @@ export function createSplitStart(now: () => number): Answer<{ wosaId: string; gr
   };
 }
 
-const writerOf = (record: Uploaded) => record.ChangeControl?.UserId;
+/** Whether the office has given the part to somebody else since. Then its status is still that of the technician who had it. */
+const isMoved = ({ UserId, AdditionalUserIds = [] }: Part, status: Uploaded) => {
+  const writer = status.ChangeControl?.UserId;
+  return Boolean(writer) && ![UserId, ...AdditionalUserIds].includes(writer);
+};
 
 type Part = RecordIn<'WorkOrderSchedulingAssignment'>;
 

@@ -400,7 +400,10 @@ describe('a split order', () => {
     const { cloud, ann, bob, ask, report } = await startSplit();
     await ask(ann, 'P1');
     await report('IN_PROGRESS');
-    cloud.records.put('WorkOrderSchedulingAssignment', part('P1', BOB));
+    const moved = part('P1', 'cara@example.com');
+    cloud.records.put('WorkOrderSchedulingAssignment', { ...moved, AdditionalUserIds: [ANN] });
+    expect(await ask(bob, 'P2')).toMatchObject({ status: 409 });
+    cloud.records.put('WorkOrderSchedulingAssignment', moved);
     expect(await ask(bob, 'P2')).toMatchObject({ status: 200 });
   });
 
