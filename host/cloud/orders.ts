@@ -22,28 +22,29 @@ const RESERVED = 10 * 60_000;
  * to. The permits come between the answer and the new status.
  */
 export function createSplitStart(now: () => number): Answer<{ wosaId: string; groupId: string }> {
-  const reservations = new Map<string, { id: string; status?: object; until: number }>();
-  return ({ wosaId, groupId }, { records }) => {
+  const reservations = new Map<string, { id: string; by: string; status?: object; until: number }>();
+  return ({ wosaId, groupId }, { records, user }) => {
     const reserved = reservations.get(groupId);
     const isFree = (part: Part) => {
       const { WorkOrderSchedulingAssignmentId: id = '' } = part;
       const status = records.get(Pool.Status, id);
-      const isAboutToStart = reserved?.id === id && reserved.status === status && now() < reserved.until;
-      const isInWork = status?.MobileStatus === 'IN_PROGRESS' && !isMoved(part, status);
+      const isReserved = reserved?.id === id && reserved.status === status && now() < reserved.until;
+      // The office may have given the part to somebody else since. A pool order belongs to nobody until its work begins.
+      const isAboutToStart = isReserved && (!part.UserId || isOn(part, reserved.by));
+      const writer = (status as Uploaded | undefined)?.ChangeControl?.UserId;
+      const isInWork = status?.MobileStatus === 'IN_PROGRESS' && (!writer || isOn(part, writer));
       return id === wosaId || (!isInWork && !isAboutToStart);
     };
     if (!partsOf(records, groupId).every(isFree))
       throw new Refusal(409, 'Somebody else is working on this order.');
     const status = records.get(Pool.Status, wosaId);
-    reservations.set(groupId, { id: wosaId, status, until: now() + RESERVED });
+    reservations.set(groupId, { id: wosaId, by: user, status, until: now() + RESERVED });
   };
 }
 
-/** Whether the office has given the part to somebody else since. Then its status is still that of the technician who had it. */
-const isMoved = ({ UserId, AdditionalUserIds = [] }: Part, status: Uploaded) => {
-  const writer = status.ChangeControl?.UserId;
-  return Boolean(writer) && ![UserId, ...AdditionalUserIds].includes(writer);
-};
+/** Whether a technician works on this part, alone or with others. */
+const isOn = ({ UserId, AdditionalUserIds = [] }: Part, technician: string) =>
+  [UserId, ...AdditionalUserIds].includes(technician);
 
 type Part = RecordIn<'WorkOrderSchedulingAssignment'>;
 

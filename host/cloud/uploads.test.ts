@@ -398,9 +398,13 @@ describe('a split order', () => {
 
   test('can be begun if the office has moved the part in work to somebody else', async () => {
     const { cloud, ann, bob, ask, report } = await startSplit();
-    await ask(ann, 'P1');
-    await report('IN_PROGRESS');
     const moved = part('P1', 'cara@example.com');
+    await ask(ann, 'P1');
+    // The status with which Ann begins may arrive later, or be refused.
+    cloud.records.put('WorkOrderSchedulingAssignment', moved);
+    expect(await ask(bob, 'P2')).toMatchObject({ status: 200 });
+    cloud.records.put('WorkOrderSchedulingAssignment', part('P1', ANN));
+    await report('IN_PROGRESS');
     cloud.records.put('WorkOrderSchedulingAssignment', { ...moved, AdditionalUserIds: [ANN] });
     expect(await ask(bob, 'P2')).toMatchObject({ status: 409 });
     cloud.records.put('WorkOrderSchedulingAssignment', moved);

@@ -150,6 +150,28 @@ test('a split order can only be started if the cloud agrees', async () => {
   await expect.poll(() => [shown.at(-1), inCloud()]).toEqual(['open', ['lamp-1 IN_PROGRESS']]);
 });
 
+test.each([
+  ['the user has no connection', ADA, true],
+  ['the office has given it away and a colleague has begun another part', BOB, true],
+  ['the same is so, and the user measures no time', BOB, false],
+])('after a restart, the work on a part of a split order goes on if %s', async (_, owner, isMeasured) => {
+  await openLamp([{ UserId: ADA }, { UserId: BOB }]);
+  const { cloud } = app.device;
+  await start('IN_PROGRESS');
+  await expect.poll(inCloud).toEqual(['lamp-1 IN_PROGRESS']);
+  if (!isMeasured) await app.store.dispatch.time.stopTime();
+  const part = cloud.records.get('WorkOrderSchedulingAssignment', 'lamp-1');
+  cloud.records.put('WorkOrderSchedulingAssignment', { ...part, UserId: owner });
+  if (owner === BOB) cloud.records.put('Status', { StatusId: 'lamp-2', MobileStatus: 'IN_PROGRESS' });
+  await app.sync();
+  if (owner === ADA) app.device.goOffline();
+  await app.restart();
+  await app.store.dispatch.app.syncAppData('ORDER');
+  setSelection('lamp-1');
+  await start('IN_PROGRESS');
+  expect(shown).toEqual(['open', 'open']);
+});
+
 test('a pool order is assigned to the user, and no other order can be started while its work goes on', async () => {
   await openLamp([{}], true);
   await start('IN_PROGRESS');

@@ -5,6 +5,7 @@ import { orReport } from '~/core/report';
 import { store } from '~/core/store';
 import { selectTakesPoolOrder, takePoolOrder } from '~/models/orders/poolOrder';
 import { timerChangeOf } from '~/models/orders/storedTimer';
+import { isKept } from '~/models/orders/takenAway';
 import { selectHasTimeToBook, selectIsCurrentWorkingTime, selectIsTimeAutomatic } from '~/models/orders/time';
 import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
 import { type ERoute, IntegrationName, type MobileStatuses } from '~/schema';
@@ -19,8 +20,13 @@ export async function findObstacle(): Promise<Obstacle | undefined> {
   if (state.time.activityType && !selectIsCurrentWorkingTime(state))
     return state.time.endedAt ? 'unbooked' : 'otherOrder';
 
-  const { IsSplit, GroupId, WorkOrderSchedulingAssignmentId = '' } = selectCurrentWosa(state);
+  const assignment = selectCurrentWosa(state);
+  const { IsSplit, GroupId, WorkOrderSchedulingAssignmentId = '' } = assignment;
   if (!IsSplit || !GroupId) return undefined;
+  // After a restart, users have to get back to what they are doing, also without a connection, and if the office has given
+  // their part to a colleague meanwhile.
+  const isAtWork = selectIsCurrentWorkingTime(state) && !state.time.endedAt;
+  if (isAtWork || (await isKept(assignment).catch(() => false))) return undefined;
   if (!(await isOnline())) return 'offline';
   const part = { wosaId: WorkOrderSchedulingAssignmentId, groupId: GroupId };
   return Integration.call(IntegrationName.START_SPLIT_WOSA, part).then(
