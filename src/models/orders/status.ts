@@ -1,6 +1,7 @@
 import { Api, type Change, changeOf, save, stampAfter, whereIn } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { createCachedSelector } from '~/core/cachedSelector';
+import { mapValues } from '~/core/helpers/lists';
 import { logFailure } from '~/core/log';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
@@ -18,13 +19,15 @@ type Assignment = RecordOf<'WorkOrderSchedulingAssignment'>;
 
 const initialState: Statuses = {};
 
-/** The statuses of assignments, tasks and tickets. */
+const toShown = (status: Status): Status => ({ ...status, MobileStatus: toShownStatus(status.MobileStatus) });
+
+/** The statuses of assignments, tasks and tickets, as the app shows them. */
 export const status = createModel({
   state: initialState,
 
   reducers: {
-    setStatus: (_, statuses: Statuses) => statuses,
-    addStatus: (state, statuses: Statuses) => ({ ...state, ...statuses }),
+    setStatus: (_, statuses: Statuses) => mapValues(statuses, toShown),
+    addStatus: (state, statuses: Statuses) => ({ ...state, ...mapValues(statuses, toShown) }),
   },
 
   effects: dispatch => ({
@@ -34,12 +37,11 @@ export const status = createModel({
       const found = await Api.get('Status', whereIn('WorkOrderSchedulingAssignmentId', ids));
       if (!found) return;
 
-      const statuses = Array.from(found, ([id, status]) => [id, toShown(status)]);
       // Keeps the statuses of tickets and of other users' assignments, which the screens load themselves.
       const isOther = ([, status]: [string, Status]) =>
         !workOrderSchedulingAssignment.byId[status.WorkOrderSchedulingAssignmentId ?? ''];
       const others = Object.entries(store.getState().status).filter(isOther);
-      dispatch.status.setStatus(Object.fromEntries([...others, ...statuses]));
+      dispatch.status.setStatus(Object.fromEntries([...others, ...found]));
     },
 
     /** Loads the status of a single object, such as a ticket. */
@@ -121,8 +123,7 @@ export function toStatusChanges(
 ): Change[] {
   const { WorkOrderSchedulingAssignmentId = '', TaskIds = [] } = assignment;
   const ids = taskIds ?? TaskIds.filter(id => store.getState().tasks.byId[id]);
-  const show = (record: Status) =>
-    store.dispatch.status.addStatus({ [record.StatusId ?? '']: toShown(record) });
+  const show = (record: Status) => store.dispatch.status.addStatus({ [record.StatusId ?? '']: record });
   return [
     ...ids.map(id => toRecord(assignment, 'WorkOrderTask', id, status)),
     toRecord(assignment, 'WorkOrderSchedulingAssignment', WorkOrderSchedulingAssignmentId, status),
@@ -135,8 +136,6 @@ export function toStatusChanges(
     return isKept ? [layOver(change), listKept(given)] : [change];
   });
 }
-
-const toShown = (status: Status): Status => ({ ...status, MobileStatus: toShownStatus(status.MobileStatus) });
 
 const toRecord = (
   assignment: Assignment,
