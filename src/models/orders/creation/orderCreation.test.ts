@@ -93,6 +93,16 @@ const asked = () =>
     .map(({ payload }) => (payload as LocalWorkOrder).title);
 const made = () => app.device.cloud.records.list('WorkOrder').map(({ Title }) => Title);
 
+/** From now on the cloud only answers once the answered function is called. */
+function holdAnswers() {
+  let answer = () => {};
+  const answered = new Promise<void>(resolve => {
+    answer = resolve;
+  });
+  app.device.cloud.delay = () => answered;
+  return answer;
+}
+
 describe('an order that is created in the cloud', () => {
   it('waits on the device while there is no connection', async () => {
     await begin();
@@ -250,11 +260,7 @@ describe('an order that is created in the cloud', () => {
     await create('Bad');
     await untilTold('workOrder.error');
     refused = [];
-    let answer = () => {};
-    const answered = new Promise<void>(resolve => {
-      answer = resolve;
-    });
-    app.device.cloud.delay = () => answered;
+    const answer = holdAnswers();
     const sent = send();
     await expect.poll(made).toEqual(['Bad']);
     enterLists();
@@ -401,11 +407,7 @@ describe('an order that is created on the device', () => {
 
   it('is stored with its pictures before anything is sent, since sending may take minutes', async () => {
     await begin();
-    let answer = () => {};
-    const answered = new Promise<void>(resolve => {
-      answer = resolve;
-    });
-    app.device.cloud.delay = () => answered;
+    const answer = holdAnswers();
     await create('Leak', { ...direct, images: [picture] });
     await create('Drip', { images: [picture] });
     expect((await Api.get('Attachment'))?.size).toBe(1);
@@ -417,11 +419,7 @@ describe('an order that is created on the device', () => {
 
   it('is open at once, and work that begins while it is sent arrives', async () => {
     await begin();
-    let answer = () => {};
-    const answered = new Promise<void>(resolve => {
-      answer = resolve;
-    });
-    app.device.cloud.delay = () => answered;
+    const answer = holdAnswers();
     await create('Leak', direct);
     const { workOrderSchedulingAssignment, status } = app.store.getState();
     const [id = ''] = Object.keys(workOrderSchedulingAssignment.byId);
