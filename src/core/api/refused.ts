@@ -6,7 +6,7 @@ import { dialogs } from '../dialogs';
 import { changeVariables, GlobalContext } from '../globalContext';
 import { store } from '../store';
 import { describeRefused } from './describeRefused';
-import { getOrThrow } from './read';
+import { getOrThrow, whereIn } from './read';
 import { type Change, save } from './save';
 import { GIVEN_UP, sourceOf, timeStampOf } from './stamp';
 import { findPresent, type Version } from './unsent';
@@ -93,8 +93,8 @@ async function isToldByDownload({ poolname, key, isOver, record }: Refused): Pro
 async function isRejected({ poolname, record }: Refused): Promise<boolean> {
   if (poolname !== 'WorkOrder' && poolname !== 'WorkOrderSchedulingAssignment') return false;
   const column = schema[poolname].key;
-  const query = { selection: `${column} = ?`, selectionArgs: [String(record[column])] };
-  const statuses = [...(await getOrThrow('Status', query)).values()];
+  const found = await getOrThrow('Status', whereIn(column, [String(record[column])]));
+  const statuses = [...found.values()];
   return (
     statuses.length > 0 && statuses.every(({ MobileStatus }) => MobileStatus === MobileStatuses.REJECTED)
   );

@@ -87,7 +87,7 @@ const bringOrders = onceMore(async () => {
   if (hasOver) {
     // The download has taken orders away that are somebody else's now, and the second upload can take long.
     await show(ESync.ORDER);
-    // It brings the cloud's versions.
+    // This one brings the cloud's versions.
     await upload();
   }
   await show(ESync.FULL);
