@@ -1,7 +1,7 @@
 import { EPERMISSION_LEVEL, type MobileStatuses, Pool, type RecordOf } from '~/schema';
 import { type Answer, type Caller, Refusal } from './answer';
 import { type Condition, type Fields, findEntries, type Sort } from './findEntries';
-import { findText, isPast } from './histories';
+import { findTitle, isPast } from './histories';
 import type { RecordStore } from './records';
 
 /** The orders of a team lead's organisations that wait for technicians, and the assignments that the lead makes. */
@@ -117,8 +117,8 @@ function summarise(order: RecordOf<'WorkOrder'>, records: RecordStore, language:
       .filter(Boolean)
       .join(', '),
     Partner: records.get(Pool.BusinessPartner, order.BusinessPartnerId ?? '')?.BusinessPartnerName,
-    Asset: { Title: findText(records, order.AssetId, language)?.Title },
-    AssetLocation: { Title: findText(records, order.AssetLocationId, language)?.Title },
+    Asset: { Title: findTitle(records, order.AssetId, language) },
+    AssetLocation: { Title: findTitle(records, order.AssetLocationId, language) },
     Tasks: tasks.map(({ TaskCounter }) => TaskCounter),
     TasksCount: tasks.length,
     AssignedTasksCount: tasks.filter(({ TaskId = '' }) => given.has(TaskId)).length,

@@ -69,8 +69,12 @@ export function isPast(records: RecordStore) {
     assigned.has(OrderId) ? !open.has(OrderId) : isFinished(OrderId);
 }
 
-export const findText = (records: RecordStore, assetId = '', language: string) =>
+const findText = (records: RecordStore, assetId = '', language: string) =>
   records.list(Pool.AssetTexts).find(text => text.AssetId === assetId && text.Language === language);
+
+/** What the asset is called in this language, or its own title if the office has no text in that. */
+export const findTitle = (records: RecordStore, assetId = '', language: string) =>
+  findText(records, assetId, language)?.Title || records.get(Pool.Asset, assetId)?.Title;
 
 function summarise(workOrder: RecordOf<'WorkOrder'>, records: RecordStore, language: string) {
   const { OrderId: orderId, AssetId: assetId, AssetLocationId: assetLocationId } = workOrder;
@@ -84,9 +88,9 @@ function summarise(workOrder: RecordOf<'WorkOrder'>, records: RecordStore, langu
       .filter(task => task.OrderId === orderId)
       .map(({ TaskCounter }) => ({ TaskCounter })),
     assetId,
-    assetText: findText(records, assetId, language)?.Title,
+    assetText: findTitle(records, assetId, language),
     assetLocationId,
-    assetLocationText: findText(records, assetLocationId, language)?.Title,
+    assetLocationText: findTitle(records, assetLocationId, language),
   };
 }
 

@@ -7,6 +7,7 @@ import { press } from '~tests/everyScreen';
 import { logIn, openMenu, prepareJourneys, untilReady } from '~tests/journey';
 import { readPdf } from '~tests/readPdf';
 import { findFaults } from '~tests/screenFaults';
+import { textsOf } from '~tests/texts';
 
 type Language = Exclude<keyof typeof translationCatalogue, 'EN'>;
 
@@ -22,11 +23,6 @@ const people: [Language, string][] = [
 
 /** These stay English in every language: labels of the demo, and texts without a translation. */
 const english = ['Note', 'Repair', 'Low', 'Open', 'In work', 'Inspection', 'Pressure falls by 0.2 bar a day'];
-
-const textsOf = (texts: object, start = ''): [key: string, text: string][] =>
-  Object.entries(texts).flatMap(([name, text]) =>
-    typeof text === 'object' ? textsOf(text, `${start}${name}.`) : [[start + name, text]],
-  );
 
 /** A test whether a shown text was made from one of these. The case doesn't count, since headers change it. */
 function isOneOf(texts: string[]) {

@@ -2,7 +2,7 @@ import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
 import { getAddress } from '~/core/helpers/maps';
 import { generateKey } from '~/core/labels';
 import type { RootState } from '~/core/store';
-import { selectAssetText } from '~/models/assets/assetsText';
+import { selectAssetById } from '~/models/assets/assets';
 import { findOrder } from '~/models/orders/orders';
 import { selectStatus } from '~/models/orders/status';
 import { selectWosaOrderTasks } from '~/models/orders/tasks';
@@ -38,8 +38,8 @@ export const selectCardContent = createCachedSelector(
       selectStatus(state, assignmentId),
       selectPriority(state, order.PriorityId),
       selectWosaOrderTasks(state, assignmentId),
-      selectAssetText(state, order.AssetId),
-      selectAssetText(state, order.AssetLocationId),
+      selectAssetById(state, order.AssetId),
+      selectAssetById(state, order.AssetLocationId),
       selectPartner(state, order.BusinessPartnerId),
       selectAddress(state, order.AddressId),
       selectTeam(state, assignmentId),
@@ -67,8 +67,8 @@ export const selectCardContent = createCachedSelector(
       status: ifVisible('STATUS', status),
       priority: ifVisible('PRIORITY', priority),
       orderProductAvailabilityStatus: ifVisible('PRODUCT_AVAILABILITY', order.ProductAvailabilityStatus),
-      assetText: ifWanted('ASSET_TEXT', asset),
-      assetLocationText: ifWanted('ASSET_LOCATION', location),
+      assetText: ifWanted('ASSET_TEXT', { Title: asset.AssetTexts?.Title || asset.Title }),
+      assetLocationText: ifWanted('ASSET_LOCATION', { Title: location.AssetTexts?.Title || location.Title }),
       partnerText: ifWanted('PARTNER', getBusinessesPartnerName(partner)),
       addressText: ifWanted('ADDRESS', getAddress(address)),
       isPreferredDateVisible: ifWanted('PREFFERED_START_END_DATE', true),

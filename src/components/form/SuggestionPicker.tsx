@@ -33,7 +33,7 @@ export function SuggestionPicker<Value extends Suggestion>(props: Props<Value>) 
     () => toNames(values, { valueKey, mappingKey }),
     [values, valueKey, String(mappingKey)],
   );
-  const chosen = ['tag', 'combined'].includes(type) && value ? (names.get(value) ?? value) : '';
+  const chosen = ['tag', 'combined'].includes(type) && value ? names.get(value) || value : '';
 
   const open = () =>
     Modal.show({ title: label, description, showClose: true, children: <SuggestionModal {...modal} /> });

@@ -4,7 +4,7 @@ import { Card, Tag, Text } from '~/components';
 import { dateTime } from '~/core/dateTime';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { selectUser } from '~/models/people/users';
+import { selectUserName } from '~/models/people/users';
 import { NotificationMessageStatuses, type RecordOf } from '~/schema';
 
 interface NotificationMessageCardProps extends RecordOf<'NotificationMessage'> {
@@ -26,11 +26,10 @@ export function NotificationMessageCard({
   onPress,
 }: NotificationMessageCardProps) {
   const { t } = useTranslation();
-  const { FirstName, LastName } = useSelector((state: RootState) => selectUser(state, SentBy));
+  const sender = useSelector((state: RootState) => selectUserName(state, SentBy));
   const isOpen = useSelector(
     ({ notificationMessages }: RootState) => notificationMessages.selectedId === NotificationMessageId,
   );
-  const sender = [FirstName, LastName].filter(Boolean).join(' ');
   const { label, ...look } =
     looks[Status === NotificationMessageStatuses.CONFIRMED ? 'CONFIRMED' : 'PENDING'];
   return (

@@ -2,9 +2,8 @@ import { Api, type ApiQuery, whereIn } from '~/core/api';
 import { distinct, groupBy } from '~/core/helpers/lists';
 import { generateKey } from '~/core/labels';
 import { type Condition, contains } from '~/core/search';
-import { byText } from '~/core/sorting';
 import { ExtensionFieldIdEnum, type RecordOf } from '~/schema';
-import { type AssetRow, queryAssets } from './assetRows';
+import { type AssetRow, byTitle, queryAssets, titleColumns } from './assetRows';
 import { getAssetDisplayId } from './assets';
 import type { AssetListEntry } from './listEntries';
 
@@ -48,7 +47,6 @@ export const getAssetTitle = ({
 }) => AssetTexts?.Title || Asset.Title || '';
 
 const asset = (column: string) => Api.getTableName('Asset', column);
-const text = (column: string) => Api.getTableName('AssetTexts', column);
 
 /** Selects assets from all on the device. Those marked deleted are left out. */
 export function toListQuery({
@@ -62,8 +60,8 @@ export function toListQuery({
   if (parentId) {
     conditions.push([`(${asset('SuperiorAssetId')} = ? OR ${asset('AssetId')} = ?)`, parentId, parentId]);
   } else if (search.trim()) {
-    const columns = ['AssetId', 'ExternalId', 'MobileIndex', 'Title'].map(asset);
-    conditions.push(contains([...columns, text('Title')], search));
+    const columns = ['AssetId', 'ExternalId', 'MobileIndex'].map(asset);
+    conditions.push(contains([...columns, ...titleColumns()], search));
   }
   const chosen = toFilter(list);
   if (chosen && parentId)
@@ -102,8 +100,7 @@ function toColumn(sort = '') {
   if (field === 'AssetCategoryId' || field in ExtensionFieldIdEnum) return asset(field);
   if (sort === 'AssetTexts.AssetId')
     return `COALESCE(NULLIF(${asset('ExternalId')}, ''), ${asset('AssetId')}) COLLATE NOCASE`;
-  const [title, ownTitle] = [text('Title'), asset('Title')];
-  return `CASE WHEN ${title} <> '' THEN ${byText(title)} ELSE ${byText(ownTitle)} END COLLATE NOCASE`;
+  return byTitle();
 }
 
 /** Adds what the rows show of other records. This is read once for all of them. */

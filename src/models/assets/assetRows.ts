@@ -1,5 +1,6 @@
 import { Api, type ApiQuery, type JoinedRow } from '~/core/api';
 import { type Condition, contains } from '~/core/search';
+import { byText } from '~/core/sorting';
 import { getLanguage } from '~/i18n';
 import { EAssetType } from '~/schema';
 
@@ -8,6 +9,15 @@ export type AssetRow = JoinedRow<'Asset' | 'AssetTexts'>;
 
 const asset = (column: string) => Api.getTableName('Asset', column);
 const text = (column: string) => Api.getTableName('AssetTexts', column);
+
+/** The columns with an asset's title: that in the app's language and, for assets without one, their own. */
+export const titleColumns = () => [text('Title'), asset('Title')] as const;
+
+/** Sorts a query by the titles that the rows show. */
+export function byTitle() {
+  const [title, ownTitle] = titleColumns();
+  return `CASE WHEN ${title} <> '' THEN ${byText(title)} ELSE ${byText(ownTitle)} END COLLATE NOCASE`;
+}
 
 /** Joins the texts in the app's language to a query for assets. Get the names of columns from `Api.getTableName`. */
 export const withTexts = (query: ApiQuery) => ({
@@ -61,7 +71,7 @@ export async function findAssets(
   if (!search || !ignoreTypeCheck) conditions.push([`${asset('Type')} = ?`, EAssetType.ASSET]);
   if (parentId) conditions.push([`${asset('SuperiorAssetId')} = ?`, parentId]);
   if (search) {
-    conditions.push(contains([asset('AssetId'), text('Title')], search));
+    conditions.push(contains([asset('AssetId'), ...titleColumns()], search));
   }
 
   const found = (await readRows(conditions, String(limit))).filter(({ Asset: { AssetId = '' } }) => {

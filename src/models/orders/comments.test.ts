@@ -87,7 +87,7 @@ it('shows a ticket’s comments as a chat, in which an edited comment keeps its 
   await addTicketComment({ comment: 'changed', commentId: 'first' }, state());
   await addTicketComment({ comment: 'third' }, state());
   expect(chat()).toEqual([
-    [' ', 'third'],
+    ['ada@example.com', 'third'],
     ['Ben Moss', 'second'],
     ['Ben Moss', 'changed'],
   ]);

@@ -7,6 +7,7 @@ import { createModel, type RootState, store } from '~/core/store';
 import { DEFAULT_LANGUAGE } from '~/i18n';
 import { UtilsManager } from '~/platform';
 import { ECommentType, EDataSource, MobileStatuses, type RecordOf } from '~/schema';
+import { getUserName } from '../people/users';
 import { selectWosa } from './workOrderSchedulingAssignment';
 
 type Comment = RecordOf<'Comment'>;
@@ -161,7 +162,6 @@ export const selectTicketComments = createCachedSelector(
   (comments = {}, { users, avatars }) =>
     newestFirst(Object.values(comments)).map(({ CommentId = '', Text = '', ChangeControl }) => {
       const { TimeStamp = Date.now(), UserId = '' } = ChangeControl ?? {};
-      const { FirstName = '', LastName = '' } = users[UserId] ?? {};
       const { base64Data, mimeType } = avatars[UserId] ?? {};
       return {
         _id: CommentId,
@@ -169,7 +169,7 @@ export const selectTicketComments = createCachedSelector(
         createdAt: TimeStamp,
         user: {
           _id: UserId,
-          name: `${FirstName} ${LastName}`,
+          name: getUserName({ Email: UserId, ...users[UserId] }),
           avatar: base64Data ? getFullBase64(base64Data, mimeType || 'image/png') : '',
         },
       };

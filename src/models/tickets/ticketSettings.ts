@@ -1,6 +1,7 @@
 import { createCachedSelector } from '~/core/cachedSelector';
 import { getTranslationByDescription } from '~/core/labels';
 import type { RootState } from '~/core/store';
+import { getLanguage } from '~/i18n';
 import type { RecordOf } from '~/schema';
 import { createPoolModel } from '../poolModel';
 import { isOn } from '../settings/workOrderSettings';
@@ -59,7 +60,7 @@ export function selectTicketSettingsByOrderId(
   );
 }
 
-/** The types that the user can choose. */
+/** The types that the user can choose. Those without a text in the user's language aren't offered. */
 export const selectTicketTypesList = createCachedSelector(
   (state, creationType: CreationType = '') => [
     state.ticketTypes,
@@ -70,7 +71,10 @@ export const selectTicketTypesList = createCachedSelector(
   ],
   (types, ...settings) => {
     const offered = settings.flatMap(({ TicketTypes = [] }) => TicketTypes);
-    return Object.values(types).filter(({ TicketTypeId = '' }) => offered.includes(TicketTypeId));
+    return Object.values(types).filter(
+      ({ TicketTypeId = '', Descriptions }) =>
+        offered.includes(TicketTypeId) && Descriptions?.some(({ Language }) => Language === getLanguage()),
+    );
   },
 );
 

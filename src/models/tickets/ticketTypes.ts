@@ -1,13 +1,12 @@
 import { Api } from '~/core/api';
 import { createModel } from '~/core/store';
-import { getLanguage } from '~/i18n';
 import type { RecordOf } from '~/schema';
 
 type TicketTypes = Record<string, RecordOf<'TicketType'>>;
 
 const initialState: TicketTypes = {};
 
-/** The kinds of requests. Those without a text in the user's language aren't offered. */
+/** The kinds of requests. `selectTicketTypesList` tells which of them are offered. */
 export const ticketTypes = createModel({
   state: initialState,
 
@@ -19,12 +18,9 @@ export const ticketTypes = createModel({
     async getTicketTypes(): Promise<void> {
       const found = await Api.get('TicketType');
       if (!found) return;
-      const described = [...found.values()].filter(
-        ({ TicketTypeId, Descriptions }) =>
-          TicketTypeId && Descriptions?.some(({ Language }) => Language === getLanguage()),
-      );
+      const types = [...found.values()].filter(({ TicketTypeId }) => TicketTypeId);
       dispatch.ticketTypes.setTicketTypes(
-        Object.fromEntries(described.map(type => [type.TicketTypeId ?? '', type])),
+        Object.fromEntries(types.map(type => [type.TicketTypeId ?? '', type])),
       );
     },
   }),

@@ -1,12 +1,16 @@
 import { createCachedSelector } from '~/core/cachedSelector';
 import { getTranslationByDescription } from '~/core/labels';
 import type { RootState } from '~/core/store';
-import { TimeConfirmationField, UnitsOfWork } from '~/schema';
+import { type RecordOf, TimeConfirmationField, UnitsOfWork } from '~/schema';
 import { createPoolModel } from '../poolModel';
 import { selectSettings } from '../settings/workOrderSettings';
 
 /** The activities for which time can be recorded, such as work, travel or the use of a tool. */
 export const activityTypes = createPoolModel('ActivityType', 'ActivityTypes');
+
+/** The name in the details, or else that of the type itself: some back ends only fill one of them. */
+const nameOf = ({ ActivityTypeDetails, Descriptions }: RecordOf<'ActivityType'> = {}) =>
+  getTranslationByDescription(ActivityTypeDetails, 'Title') || getTranslationByDescription(Descriptions);
 
 /** The types that a time entry can have: all types of a format, or those in the order's settings. */
 export const selectTypes = (state: RootState, orderId?: string, format?: string) =>
@@ -21,7 +25,7 @@ const selectTypesOfFormat = createCachedSelector(
         ...activityType,
         key: activityType.ActivityTypeId ?? '',
         value: activityType.ActivityTypeId ?? '',
-        title: getTranslationByDescription(activityType.ActivityTypeDetails, 'Title'),
+        title: nameOf(activityType),
       })),
 );
 
@@ -35,7 +39,7 @@ const selectListedTypes = createCachedSelector(
         Key,
         key: Key ?? '',
         value: Key ?? '',
-        title: getTranslationByDescription(activityType?.Descriptions),
+        title: getTranslationByDescription(activityType?.Descriptions) || nameOf(activityType),
         IsGlobal: activityType?.IsGlobal ?? false,
         Organizations: activityType?.Organizations ?? [],
         IsActive: activityType?.IsActive ?? false,
@@ -65,14 +69,12 @@ export const selectActivityType = createCachedSelector(
   (held, listed, forTool) => {
     if (!held && !listed) return null;
     const activityType = { ...held, ...listed };
-    const { ActivityTypeDetails, Descriptions, Format, Type, Unit } = activityType;
+    const { Format, Type, Unit } = activityType;
     const typeForTool = Type === 'TOOL' ? Format : TimeConfirmationField.TIME_FIELD_DROPDOWN;
     return {
       ...activityType,
       ActivityType: held?.ActivityTypeId ?? listed?.Key,
-      Description: ActivityTypeDetails
-        ? getTranslationByDescription(ActivityTypeDetails, 'Title')
-        : getTranslationByDescription(Descriptions),
+      Description: nameOf(activityType),
       Type: (forTool ? typeForTool : Format || Type) || '',
       Unit: Unit || UnitsOfWork.MIN,
     };

@@ -141,16 +141,15 @@ describe('a time entry', () => {
     ]);
     const custom = selectTypes(getState(), '', 'CUSTOM');
     expect(Object.fromEntries(custom.map(({ value, title }) => [value, title]))).toEqual({
-      work: '',
+      work: 'Work',
       travel: 'On the road',
     });
   });
 
   it.each([
-    // A listed type without details has no description of its own.
-    ['work', false, { Type: 'TIME_FIELD_RANGE', Description: '', Unit: 'MIN' }],
-    ['work', true, { Type: 'TIME_FIELD_DROPDOWN', Description: '', Unit: 'MIN' }],
-    ['lift', true, { Type: 'TIME_FIELD_NUMBER', Description: '', Unit: 'H' }],
+    ['work', false, { Type: 'TIME_FIELD_RANGE', Description: 'Work', Unit: 'MIN' }],
+    ['work', true, { Type: 'TIME_FIELD_DROPDOWN', Description: 'Work', Unit: 'MIN' }],
+    ['lift', true, { Type: 'TIME_FIELD_NUMBER', Description: 'Lift', Unit: 'H' }],
     ['travel', false, { Type: 'CUSTOM', Description: 'On the road', Unit: 'MIN' }],
   ])('has the fields of the type %s, for a tool: %s', (id, forTool, expected) =>
     expect(selectActivityType(getState(), '', id, forTool)).toMatchObject({ ...expected, ActivityType: id }),

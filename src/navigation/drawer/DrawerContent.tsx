@@ -12,6 +12,7 @@ import { type RootState, store } from '~/core/store';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useTranslation } from '~/i18n';
 import { selectPendingMessages } from '~/models/people/notificationMessages';
+import { getUserName } from '~/models/people/users';
 import { BundleManager } from '~/platform';
 import { EPERMISSION_LEVEL, ERoute } from '~/schema';
 import { CountBadge } from './CountBadge';
@@ -29,7 +30,7 @@ interface DrawerContentProps {
 /** The menu: the user, the destinations and the logout. */
 export function DrawerContent({ current, onChoose, onClose }: DrawerContentProps) {
   const { t } = useTranslation('components:Drawer');
-  const { FirstName, LastName, Email, Settings } = useSelector(selectCurrentUser);
+  const user = useSelector(selectCurrentUser);
   const syncDate = useSelector(({ app }: RootState) => (app.isSynced ? app.syncDate : undefined));
   const hasError = useSelector(store.select.appError.selectHasError);
   const pending = useSelector((state: RootState) => selectPendingMessages(state).length);
@@ -38,7 +39,7 @@ export function DrawerContent({ current, onChoose, onClose }: DrawerContentProps
 
   const isOffered = ({ permission, bundle }: Entry) =>
     (!permission || canPerformAction(permission, EPERMISSION_LEVEL.READ)) &&
-    (!bundle || Settings?.MobileApplications?.Bundles?.includes(bundle));
+    (!bundle || user.Settings?.MobileApplications?.Bundles?.includes(bundle));
   const open = ({ route, bundle }: Entry) => {
     if (route) onChoose(route);
     else if (bundle) BundleManager.callBundle(bundle).catch(showFailure);
@@ -50,9 +51,9 @@ export function DrawerContent({ current, onChoose, onClose }: DrawerContentProps
         <Icon name="close" size={30} />
       </Pressable>
       <View style={styles.user}>
-        <Avatar email={Email} size={100} />
+        <Avatar email={user.Email} size={100} />
         <Text type="body2" color="main" style={styles.name}>
-          {[FirstName, LastName].filter(Boolean).join(' ')}
+          {getUserName(user)}
         </Text>
         {!!syncDate && <LastSyncLabel syncDate={syncDate} />}
       </View>

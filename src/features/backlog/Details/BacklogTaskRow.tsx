@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { Column, Row, Text } from '~/components';
 import type { ThemeColor } from '~/components/theme';
 import { dateTime } from '~/core/dateTime';
-import { generateKey } from '~/core/labels';
+import { generateKey, getTranslationByDescription } from '~/core/labels';
 import type { RootState } from '~/core/store';
 import { selectStatusType } from '~/models/types/statusTypes';
 import type { RecordOf } from '~/schema';
@@ -43,7 +43,7 @@ export function StatusMark({ status }: { status: string }) {
     <Row style={styles.status}>
       <View style={[styles.dot, { backgroundColor: color }]} />
       <Text type="body2" style={{ color }}>
-        {type?.Text || status}
+        {getTranslationByDescription(type?.Descriptions) || status}
       </Text>
     </Row>
   );

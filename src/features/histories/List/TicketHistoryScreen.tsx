@@ -87,9 +87,9 @@ function PastTicketCard({ entry, onPress }: { entry: TicketHistoryEntry; onPress
         color: StatusCategoryType?.Color,
       }}
       extensionFields={getFlattenExtensionFields(Ticket).map(String)}
-      meta={Assets.map(({ AssetId, SerialNumber, ExternalId, Type }) => ({
+      meta={Assets.map(({ AssetId, Title = '', SerialNumber, ExternalId, Type }) => ({
         icon: Type === EAssetType.LOCATION ? 'cog' : 'qrcode',
-        title: AssetTexts.find(text => text.AssetId === AssetId)?.Title ?? '',
+        title: AssetTexts.find(text => text.AssetId === AssetId)?.Title || Title,
         description: SerialNumber || ExternalId || AssetId || '',
       }))}
       focused={isOpen}

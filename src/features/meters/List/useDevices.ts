@@ -1,8 +1,7 @@
 import { Api } from '~/core/api';
 import { type Condition, contains } from '~/core/search';
-import { byText } from '~/core/sorting';
 import { createQueryHook } from '~/hooks/createQueryHook';
-import { type AssetRow, withTexts } from '~/models/assets/assetRows';
+import { type AssetRow, byTitle, titleColumns, withTexts } from '~/models/assets/assetRows';
 
 export interface DeviceQuery {
   search: string;
@@ -21,7 +20,6 @@ const READY = 'I0184';
 const asset = (column: string) => Api.getTableName('Asset', column);
 
 export function toDeviceQuery({ search, sort, orderBy, divisionId, taken }: DeviceQuery) {
-  const title = Api.getTableName('AssetTexts', 'Title');
   const conditions: Condition[] = [
     [`${asset('Type')} = 'ASSET' AND ${asset('AssetStatusId')} = ?`, READY],
     divisionId ? [`${asset('DivisionId')} = ?`, divisionId] : [`${asset('DivisionId')} IS NOT NULL`],
@@ -30,13 +28,16 @@ export function toDeviceQuery({ search, sort, orderBy, divisionId, taken }: Devi
     conditions.push([`${asset('AssetId')} NOT IN (${taken.map(() => '?').join(',')})`, ...taken]);
   if (search.trim())
     conditions.push(
-      contains([...['AssetId', 'ExternalId', 'SerialNumber', 'MobileIndex'].map(asset), title], search),
+      contains(
+        [...['AssetId', 'ExternalId', 'SerialNumber', 'MobileIndex'].map(asset), ...titleColumns()],
+        search,
+      ),
     );
-  const column = sort === 'AssetTexts.Title' ? byText(title) : asset('SerialNumber');
+  const column = sort === 'AssetTexts.Title' ? byTitle() : `${asset('SerialNumber')} COLLATE NOCASE`;
   return withTexts({
     selection: conditions.map(([sql]) => sql).join(' AND '),
     selectionArgs: conditions.flatMap(([, ...values]) => values),
-    orderBy: `${column} COLLATE NOCASE ${orderBy === 'desc' ? 'DESC' : 'ASC'}`,
+    orderBy: `${column} ${orderBy === 'desc' ? 'DESC' : 'ASC'}`,
   });
 }
 

@@ -15,7 +15,7 @@ interface TicketListCardProps {
 
 /** A request with where it is about. */
 export const TicketListCard = memo(({ row, isFocused, onPress }: TicketListCardProps) => {
-  const { Ticket, AssetTexts, StatusCategoryType, Address } = row;
+  const { Ticket, Asset, AssetTexts, StatusCategoryType, Address } = row;
   const type = useSelector(({ ticketTypes }: RootState) => ticketTypes[Ticket.TicketType ?? '']);
   const priority = useSelector((state: RootState) => state.priority[Ticket.Priority ?? '']);
   const extensionFields = useSelector((state: RootState) => selectTicketExtensions(state, Ticket));
@@ -27,7 +27,11 @@ export const TicketListCard = memo(({ row, isFocused, onPress }: TicketListCardP
       title: generateKey(Ticket.AssetLocationId),
       description: location.AssetTexts?.Title || location.Title,
     },
-    { icon: 'miscellaneous-services', title: generateKey(Ticket.AssetId), description: AssetTexts.Title },
+    {
+      icon: 'miscellaneous-services',
+      title: generateKey(Ticket.AssetId),
+      description: AssetTexts.Title || Asset.Title,
+    },
     {
       icon: 'pin-drop',
       title: join(Address.Street, Address.HouseNumber),

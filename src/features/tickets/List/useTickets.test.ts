@@ -14,8 +14,9 @@ const records = {
   Ticket: [
     ticket('1', { Title: 'leaks by 100%', Priority: 'LOW', CreatedBy: 'ada@example.com' }),
     ticket('2', { Title: 'Öl rinnt', Priority: 'P/ö3', AddressId: 'depot' }),
-    ticket('3', { Title: 'Smell', TicketType: "T'2", ExternalId: '0' }),
+    ticket('3', { Title: 'Smell', TicketType: "T'2", ExternalId: '0', AssetId: 'DRAIN' }),
   ],
+  Asset: [{ AssetId: 'DRAIN', Title: 'Floor drain' }],
   Address: [{ AddressId: 'depot', Street: 'Dock Road', HouseNumber: '12a' }],
   TicketType: [
     { TicketTypeId: 'T1', Descriptions: [{ Language: 'EN', Title: 'Malfunction' }] },
@@ -57,6 +58,7 @@ test.each<[Partial<TicketQuery>, string]>([
   [{ search: ' dock ' }, '2'],
   [{ search: 'öl dock road 12' }, '2'],
   [{ search: 'öl dock road 13' }, ''],
+  [{ search: 'floor' }, '3'],
   [{ sources: ['CreatedBy'] }, '1'],
   [{ sources: ['Linked'] }, '2'],
   [{ sources: ['Linked', 'CreatedBy'] }, ''],

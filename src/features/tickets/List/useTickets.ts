@@ -6,7 +6,7 @@ import { byText, compareTexts } from '~/core/sorting';
 import { store } from '~/core/store';
 import { createQueryHook } from '~/hooks/createQueryHook';
 import { getLanguage } from '~/i18n';
-import { LinkTypes, type RecordOf } from '~/schema';
+import { LinkTypes, type PoolName, type RecordOf } from '~/schema';
 
 export interface TicketQuery {
   search: string;
@@ -23,6 +23,7 @@ export interface TicketQuery {
 /** A ticket with the records that its card shows. */
 export interface TicketRow {
   Ticket: RecordOf<'Ticket'>;
+  Asset: RecordOf<'Asset'>;
   AssetTexts: RecordOf<'AssetTexts'>;
   StatusCategoryType: RecordOf<'StatusCategoryType'>;
   Address: RecordOf<'Address'>;
@@ -31,6 +32,7 @@ export interface TicketRow {
 const column = Api.getTableName;
 const ticket = (name: string) => column('Ticket', name);
 
+/** The pools whose deleted records take a ticket off the list. An asset that was removed doesn't. */
 const joined = ['Ticket', 'AssetTexts', 'Status', 'StatusCategoryType', 'Address'] as const;
 
 /** The ids of the tickets from which orders were created: from any, or from this one. */
@@ -65,7 +67,11 @@ async function toSearch(search: string): Promise<Condition[]> {
       ticket('AddressId'),
       addresses.map(({ AddressId = '' }) => AddressId),
     );
-    const [sql, ...values] = word.isInOneOf([...own, column('AssetTexts', 'Title')]);
+    const [sql, ...values] = word.isInOneOf([
+      ...own,
+      column('AssetTexts', 'Title'),
+      column('Asset', 'Title'),
+    ]);
     return [`(${sql} OR ${selection})`, ...values, ...selectionArgs];
   });
 }
@@ -140,10 +146,11 @@ function getOrder({ sort, orderBy }: TicketQuery): string {
 /** Reads the tickets on the device that match, all sorted before they are cut into pages. */
 export async function toTicketQuery(given: TicketQuery) {
   const conditions = await getConditions(given);
-  const join = (pool: (typeof joined)[number], on: string) => `LEFT JOIN ${column(pool)} ON ${on}`;
+  const join = (pool: PoolName, on: string) => `LEFT JOIN ${column(pool)} ON ${on}`;
   const status = (name: string) => column('Status', name);
   return {
     joins: [
+      join('Asset', `${column('Asset', 'AssetId')} = ${ticket('AssetId')}`),
       join(
         'AssetTexts',
         `${column('AssetTexts', 'AssetId')} = ${ticket('AssetId')} AND ${column('AssetTexts', 'Language')} = ?`,
@@ -171,9 +178,11 @@ export const useTickets = createQueryHook({
   transformResponse: async (found: Map<string, TicketRow>) => {
     // An older copy of an edited ticket may lie beside it.
     const rows = [...new Map(Array.from(found.values(), row => [row.Ticket.TicketId, row])).values()];
-    // The cards name the locations, whose texts are only in the store if an order has loaded them.
+    // The cards name the locations, which are only in the store if an order has loaded them.
     const locations = distinct(rows.map(({ Ticket }) => Ticket.AssetLocationId));
-    if (locations.length) await store.dispatch.assetsText.getAssetsTexts(locations);
+    const { assets, assetsText } = store.dispatch;
+    if (locations.length)
+      await Promise.all([assets.getAssets(locations), assetsText.getAssetsTexts(locations)]);
     return rows;
   },
 });

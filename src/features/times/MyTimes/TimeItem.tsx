@@ -6,6 +6,7 @@ import { dateTime } from '~/core/dateTime';
 import { generateKey } from '~/core/labels';
 import type { RootState } from '~/core/store';
 import { useTranslation, writeNumber } from '~/i18n';
+import { selectAsset } from '~/models/assets/assets';
 import { selectAssetText } from '~/models/assets/assetsText';
 import {
   ActivityTypes,
@@ -87,11 +88,13 @@ function StatusTag({ label, color, background }: (typeof statuses)[TimeConfirmat
 }
 
 /** The order's asset, or its location if it has none. */
-function AssetLine({ order: { AssetId, AssetLocationId = '' } }: { order: RecordOf<'WorkOrder'> }) {
-  const asset = useSelector((state: RootState) => selectAssetText(state, AssetId));
-  const location = useSelector((state: RootState) => selectAssetText(state, AssetLocationId));
-  const untranslated = useSelector(({ assets }: RootState) => assets.byId[AssetLocationId]);
-  const shown = [asset, location].find(text => text.AssetId) ?? untranslated;
+function AssetLine({ order: { AssetId, AssetLocationId } }: { order: RecordOf<'WorkOrder'> }) {
+  const assetText = useSelector((state: RootState) => selectAssetText(state, AssetId));
+  const asset = useSelector((state: RootState) => selectAsset(state, AssetId));
+  const locationText = useSelector((state: RootState) => selectAssetText(state, AssetLocationId));
+  const location = useSelector((state: RootState) => selectAsset(state, AssetLocationId));
+  // Without a text in the user's language an asset has a title of its own.
+  const shown = [assetText, asset, locationText].find(named => named?.Title) ?? location;
   const text = [shown?.AssetId && generateKey(shown.AssetId), shown?.Title].filter(Boolean).join(' - ');
   return text ? (
     <Text type="caption" color="grey700" numberOfLines={1}>

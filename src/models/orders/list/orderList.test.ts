@@ -41,7 +41,16 @@ const given: Record<string, Given> = {
     start: at(-1, 23),
     status: 'PLANNED',
   },
-  gate: { order: { ExternalId: '4', Title: 'Gate', PriorityId: 'low', StartDate: at(0, 8) }, end: at(0, 9) },
+  gate: {
+    order: {
+      ExternalId: '4',
+      Title: 'Gate',
+      AssetLocationId: 'YARD',
+      PriorityId: 'low',
+      StartDate: at(0, 8),
+    },
+    end: at(0, 9),
+  },
   tank: { order: { Title: 'Tank', IsPoolOrder: true, TeamRoles: [{ UserId: 'ada@example.com' }] }, user: '' },
   well: { order: { Title: 'Well', IsPoolOrder: true, PriorityId: 'low' }, status: 'IN_PROGRESS' },
 };
@@ -58,9 +67,15 @@ beforeAll(async () => {
         WorkOrderSettingsId: 'emergencies',
         Organizations: ['north'],
         RelevantOrderTypes: ['EMERGENCY'],
-        WorkOrderDetails: { Fields: [{ Key: 'ADDRESS', IsVisible: true }] },
+        WorkOrderDetails: {
+          Fields: [
+            { Key: 'ADDRESS', IsVisible: true },
+            { Key: 'ASSET_LOCATION', IsVisible: true },
+          ],
+        },
       },
     ],
+    Asset: [...(many.Asset ?? []), { AssetId: 'YARD', Title: 'Loading yard' }],
     Address: [
       ...(many.Address ?? []),
       { AddressId: 'harbour', Street: 'Quay', HouseNumber: '5', City: 'Springfield' },
@@ -127,6 +142,7 @@ it.each<[string, Partial<ActiveFilter>, string[]]>([
   ['a text with special characters', { search: '(c++)' }, ['pipe']],
   ['a text that would be a slow regular expression', { search: '(a+)+$' }, []],
   ['words of its title and of an address that the card shows', { search: 'quay 5 LIFT ' }, ['lift']],
+  ['a location that only has a title of its own', { search: 'yard' }, ['gate']],
   ['an address that it hides', { search: 'long road' }, []],
   ['a number', { search: '200', filters: emergencies }, ['roof']],
   ['the status', { filters: emergencies, sort: 'Status' }, ['lift', 'gate', 'pipe', 'roof']],

@@ -153,7 +153,11 @@ const selectSearchTexts = createCachedSelector(
       const fields = findOrderSettings(settings, order)?.WorkOrderDetails?.Fields;
       const shown = (field: EWorkOrderDetailsFields, id = '') =>
         fields?.some(({ Key, IsVisible }) => Key === field && IsVisible) ? id : '';
-      const ofAsset = (id: string) => [id, assets[id]?.ExternalId, findAssetText(texts, id).Title];
+      const ofAsset = (id: string) => [
+        id,
+        assets[id]?.ExternalId,
+        findAssetText(texts, id).Title || assets[id]?.Title,
+      ];
       return [
         ...[order.OrderId, order.ExternalId, order.OrderTypeId, order.Title],
         ...ofAsset(shown('ASSET_TEXT', order.AssetId)),
