@@ -2,7 +2,7 @@ import { Image, StyleSheet, Text, View, type ViewProps } from 'react-native';
 import { useSelector } from 'react-redux';
 import { getFullBase64 } from '~/core/helpers/files';
 import type { RootState } from '~/core/store';
-import { selectUser, selectUserAvatar } from '~/models/people/users';
+import { getInitials, selectUser, selectUserAvatar } from '~/models/people/users';
 import { isLight, stringToColour } from './stringToColour';
 import { theme } from './theme';
 
@@ -43,7 +43,7 @@ function AvatarCircle({ email = '', name = '', lastname = '', size, style, ...re
         />
       ) : (
         <Text style={[styles.initials, isLight(colour) && styles.onLight, { fontSize: size / 2.5 }]}>
-          {name.charAt(0) + lastname.charAt(0)}
+          {getInitials({ FirstName: name, LastName: lastname, Email: email })}
         </Text>
       )}
     </View>

@@ -21,11 +21,13 @@ interface Props<Value extends Suggestion> extends SuggestionModalProps<Value> {
   description?: string;
   disabled?: boolean;
   error?: InputError;
+  /** The name of a value that isn't among the suggestions. */
+  nameOf?: (value: string) => string;
 }
 
 /** A field that opens a modal, in which the user searches for a record or types a text. */
 export function SuggestionPicker<Value extends Suggestion>(props: Props<Value>) {
-  const { value, type = '', label = '', description, disabled = false, error, ...modal } = props;
+  const { value, type = '', label = '', description, disabled = false, error, nameOf, ...modal } = props;
   const { values, valueKey, mappingKey, onChangeText } = modal;
   const { t } = useTranslation('commons');
   // biome-ignore lint/correctness/useExhaustiveDependencies: most callers create the list of keys anew
@@ -33,7 +35,8 @@ export function SuggestionPicker<Value extends Suggestion>(props: Props<Value>) 
     () => toNames(values, { valueKey, mappingKey }),
     [values, valueKey, String(mappingKey)],
   );
-  const chosen = ['tag', 'combined'].includes(type) && value ? names.get(value) || value : '';
+  const chosen =
+    ['tag', 'combined'].includes(type) && value ? names.get(value) || nameOf?.(value) || value : '';
 
   const open = () =>
     Modal.show({ title: label, description, showClose: true, children: <SuggestionModal {...modal} /> });

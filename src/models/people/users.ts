@@ -59,6 +59,10 @@ export const selectUser = ({ users }: RootState, email = ''): User => users.user
 export const getUserName = ({ FirstName, LastName, Email = '' }: User): string =>
   [FirstName, LastName].filter(Boolean).join(' ') || Email;
 
+/** What stands for a user where there is no room for the name. */
+export const getInitials = ({ FirstName = '', LastName = '', Email = '' }: User): string =>
+  FirstName.charAt(0) + LastName.charAt(0) || Email.charAt(0).toUpperCase();
+
 export const selectUserName = (state: RootState, email = ''): string =>
   getUserName({ Email: email, ...selectUser(state, email) });
 

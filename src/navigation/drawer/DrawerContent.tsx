@@ -31,6 +31,7 @@ interface DrawerContentProps {
 export function DrawerContent({ current, onChoose, onClose }: DrawerContentProps) {
   const { t } = useTranslation('components:Drawer');
   const user = useSelector(selectCurrentUser);
+  const name = getUserName(user);
   const syncDate = useSelector(({ app }: RootState) => (app.isSynced ? app.syncDate : undefined));
   const hasError = useSelector(store.select.appError.selectHasError);
   const pending = useSelector((state: RootState) => selectPendingMessages(state).length);
@@ -52,8 +53,8 @@ export function DrawerContent({ current, onChoose, onClose }: DrawerContentProps
       </Pressable>
       <View style={styles.user}>
         <Avatar email={user.Email} size={100} />
-        <Text type="body2" color="main" style={styles.name}>
-          {getUserName(user)}
+        <Text type="body2" color="main" style={[styles.name, name === user.Email && styles.address]}>
+          {name}
         </Text>
         {!!syncDate && <LastSyncLabel syncDate={syncDate} />}
       </View>
@@ -121,6 +122,7 @@ const styles = StyleSheet.create({
   close: { alignSelf: 'flex-end' },
   user: { gap: 5, marginTop: 10, marginBottom: 20 },
   name: { marginTop: 10, textTransform: 'capitalize' },
+  address: { textTransform: 'none' },
   item: { flexDirection: 'row', alignItems: 'center', minHeight: 48, gap: 15 },
   icon: { width: 22, alignItems: 'center' },
   title: { flex: 1 },

@@ -9,6 +9,7 @@ import { DEFAULT_LANGUAGE, getLanguage, getLanguages, useTranslation } from '~/i
 import { selectOrder } from '~/models/orders/orders';
 import { selectContactAddress } from '~/models/people/address';
 import { selectContact } from '~/models/people/contacts';
+import { getUserName } from '~/models/people/users';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { EReport, ERoute } from '~/schema';
@@ -71,7 +72,7 @@ export function SignatureScreen() {
       headline: t('signatureTechnician'),
       content: (
         <SignaturePadCard
-          label={`${t('technicianSignatureStep')} ${getFullName(user)}`}
+          label={`${t('technicianSignatureStep')} ${getUserName(user)}`}
           signature={report.technicianSignature}
           onSign={signature.setTechnicianSignature}
           setScrollEnabled={setScrolling}

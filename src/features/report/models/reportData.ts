@@ -9,6 +9,7 @@ import { selectOrder } from '~/models/orders/orders';
 import { selectAddress } from '~/models/people/address';
 import { selectContact } from '~/models/people/contacts';
 import { getBusinessesPartnerName, selectPartner } from '~/models/people/partners';
+import { getInitials, getUserName } from '~/models/people/users';
 import { selectReadings } from '~/models/readings/measuringDocuments';
 import { getCodeTranslation } from '~/models/tickets/ticketSettings';
 import { ActivityTypes, ECommentType, EReport, type RecordOf, TimeConfirmationStatus } from '~/schema';
@@ -44,7 +45,7 @@ export function getReportData(state: RootState, reportType: EReport, names?: Nam
     orderId: generateKey(order.OrderId),
     externalId: order.ExternalId ?? '',
     date: day.toDateFormat(getReportLanguage(state)),
-    technicianDetails: { name: getFullName(app.user) },
+    technicianDetails: { name: getUserName(app.user) },
     contactDetails: { ...toPerson(state, contact), contact: signature.contact },
     customerDetails: { ...toPerson(state, customer), address: getPostalAddress(state, customer) },
     asset: {
@@ -159,7 +160,6 @@ function getTimes(state: RootState, isReported: (time?: number) => boolean): Rep
           const { ActivityType = '', StartDate, EndDate, Duration = '', Text = '' } = time;
           if (!isReported(StartDate) || time.ChangeControl?.Status === TimeConfirmationStatus.CANCELED)
             continue;
-          const { FirstName = '', LastName = '' } = state.users.users[userId] ?? {};
           const name = activities[ActivityType];
           const isDistance = ActivityType === DRIVEN_TO || ActivityType === DRIVEN_BACK;
           const isNight = ActivityType === OVER_NIGHT;
@@ -168,7 +168,7 @@ function getTimes(state: RootState, isReported: (time?: number) => boolean): Rep
           rows.push({
             taskId: state.tasks.byId[taskId]?.TaskCounter ?? '',
             date: dateTime(StartDate).toDateFormat(lng),
-            initials: FirstName.charAt(0) + LastName.charAt(0),
+            initials: getInitials(state.users.users[userId] ?? {}),
             comment: Text,
             type: name ? t(name, { lng }) : '',
             startTime: clock(StartDate),

@@ -19,7 +19,7 @@ import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { selectExtensionFieldList } from '~/models/assets/extensionField';
 import { selectOrganization, selectUserOrganizations } from '~/models/people/organization';
-import { selectUsers } from '~/models/people/users';
+import { getUserName, selectUsers } from '~/models/people/users';
 import type { TicketForm } from '~/models/tickets/ticketFields';
 import { type CreationType, selectTicketTypesList } from '~/models/tickets/ticketSettings';
 import { type RecordOf, UserSelectionTypes } from '~/schema';
@@ -52,6 +52,8 @@ export function TicketDetailsSection({ control, rules, isNew, ...props }: Ticket
   const users = useSelector((state: RootState) =>
     selectUsers(state, '', '', UserSelectionTypes.ORGANIZATION, true),
   );
+  // Somebody of the office may have reported it.
+  const known = useSelector((state: RootState) => state.users.users);
   const extensions = useSelector((state: RootState) => selectExtensionFieldList(state, 'Ticket'));
   const isAssetEditable = !isDisabled('Details.Asset');
   const asset = { isVisible: true, isEditable: isAssetEditable };
@@ -85,6 +87,7 @@ export function TicketDetailsSection({ control, rules, isNew, ...props }: Ticket
                 values={users}
                 valueKey="Email"
                 mappingKey={userName}
+                nameOf={email => getUserName({ Email: email, ...known[email] })}
                 keyExtractor={({ Email = '' }) => Email}
                 renderItem={({ item }) => <UserRow {...item} />}
                 disabled={isDisabled('Details.Reporter')}

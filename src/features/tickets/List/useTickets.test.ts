@@ -17,6 +17,7 @@ const records = {
     ticket('3', { Title: 'Smell', TicketType: "T'2", ExternalId: '0', AssetId: 'DRAIN' }),
   ],
   Asset: [{ AssetId: 'DRAIN', Title: 'Floor drain' }],
+  AssetTexts: [{ AssetTextId: 'D', AssetId: 'DRAIN', Language: 'EN', ChangeControl: { Deleted: 'X' } }],
   Address: [{ AddressId: 'depot', Street: 'Dock Road', HouseNumber: '12a' }],
   TicketType: [
     { TicketTypeId: 'T1', Descriptions: [{ Language: 'EN', Title: 'Malfunction' }] },

@@ -32,8 +32,8 @@ export interface TicketRow {
 const column = Api.getTableName;
 const ticket = (name: string) => column('Ticket', name);
 
-/** The pools whose deleted records take a ticket off the list. An asset that was removed doesn't. */
-const joined = ['Ticket', 'AssetTexts', 'Status', 'StatusCategoryType', 'Address'] as const;
+/** The pools whose deleted records take a ticket off the list. An asset that was removed doesn't, nor does one of its texts. */
+const joined = ['Ticket', 'Status', 'StatusCategoryType', 'Address'] as const;
 
 /** The ids of the tickets from which orders were created: from any, or from this one. */
 async function readOrigins(orderId = ''): Promise<string[]> {

@@ -89,13 +89,13 @@ function StatusTag({ label, color, background }: (typeof statuses)[TimeConfirmat
 
 /** The order's asset, or its location if it has none. */
 function AssetLine({ order: { AssetId, AssetLocationId } }: { order: RecordOf<'WorkOrder'> }) {
-  const assetText = useSelector((state: RootState) => selectAssetText(state, AssetId));
-  const asset = useSelector((state: RootState) => selectAsset(state, AssetId));
-  const locationText = useSelector((state: RootState) => selectAssetText(state, AssetLocationId));
-  const location = useSelector((state: RootState) => selectAsset(state, AssetLocationId));
-  // Without a text in the user's language an asset has a title of its own.
-  const shown = [assetText, asset, locationText].find(named => named?.Title) ?? location;
-  const text = [shown?.AssetId && generateKey(shown.AssetId), shown?.Title].filter(Boolean).join(' - ');
+  const asset = useSelector(
+    (state: RootState) => selectAsset(state, AssetId) ?? selectAsset(state, AssetLocationId),
+  );
+  const { Title } = useSelector((state: RootState) => selectAssetText(state, asset?.AssetId));
+  const text = [asset?.AssetId && generateKey(asset.AssetId), Title || asset?.Title]
+    .filter(Boolean)
+    .join(' - ');
   return text ? (
     <Text type="caption" color="grey700" numberOfLines={1}>
       {text}
