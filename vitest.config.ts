@@ -65,6 +65,8 @@ export default mergeConfig(
             env: { TZ: noon },
             testTimeout: 180_000,
             retry,
+            // Each journey starts a browser. So those of a file run one after the other, also the concurrent ones.
+            maxConcurrency: 1,
           },
         },
         {

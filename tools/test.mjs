@@ -26,16 +26,7 @@ const steps = [
   ['types', 'tsc'],
   ['tests', 'vitest', 'run', '--project', 'node', '--project', 'screens'],
   ['build', 'vite', 'build', '--logLevel', 'warn'],
-  [
-    'journeys',
-    'vitest',
-    'run',
-    '--project',
-    'journeys',
-    `--maxWorkers=${journeys}`,
-    '--maxConcurrency=1',
-    '--testTimeout=300000',
-  ],
+  ['journeys', 'vitest', 'run', '--project', 'journeys', `--maxWorkers=${journeys}`, '--testTimeout=300000'],
 ];
 
 for (const [name, command, ...args] of steps) {
