@@ -2,7 +2,7 @@ import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
 import { getAddress } from '~/core/helpers/maps';
 import { generateKey } from '~/core/labels';
 import type { RootState } from '~/core/store';
-import { selectAssetById } from '~/models/assets/assets';
+import { selectAssetTitle } from '~/models/assets/assets';
 import { findOrder } from '~/models/orders/orders';
 import { selectStatus } from '~/models/orders/status';
 import { selectWosaOrderTasks } from '~/models/orders/tasks';
@@ -38,8 +38,8 @@ export const selectCardContent = createCachedSelector(
       selectStatus(state, assignmentId),
       selectPriority(state, order.PriorityId),
       selectWosaOrderTasks(state, assignmentId),
-      selectAssetById(state, order.AssetId),
-      selectAssetById(state, order.AssetLocationId),
+      selectAssetTitle(state, order.AssetId),
+      selectAssetTitle(state, order.AssetLocationId),
       selectPartner(state, order.BusinessPartnerId),
       selectAddress(state, order.AddressId),
       selectTeam(state, assignmentId),
@@ -47,7 +47,7 @@ export const selectCardContent = createCachedSelector(
     ];
   },
   (order, assignment, fields, isBrief, assessmentType, status, priority, workOrderTasks, ...more) => {
-    const [asset, location, partner, address, team, users] = more;
+    const [assetTitle, locationTitle, partner, address, team, users] = more;
     const isVisible = (field: EWorkOrderDetailsFields) =>
       fields?.some(({ Key, IsVisible }) => Key === field && IsVisible) ?? false;
     const ifVisible = <Value>(field: EWorkOrderDetailsFields, value: Value) =>
@@ -67,8 +67,8 @@ export const selectCardContent = createCachedSelector(
       status: ifVisible('STATUS', status),
       priority: ifVisible('PRIORITY', priority),
       orderProductAvailabilityStatus: ifVisible('PRODUCT_AVAILABILITY', order.ProductAvailabilityStatus),
-      assetText: ifWanted('ASSET_TEXT', { Title: asset.AssetTexts?.Title || asset.Title }),
-      assetLocationText: ifWanted('ASSET_LOCATION', { Title: location.AssetTexts?.Title || location.Title }),
+      assetText: ifWanted('ASSET_TEXT', { Title: assetTitle }),
+      assetLocationText: ifWanted('ASSET_LOCATION', { Title: locationTitle }),
       partnerText: ifWanted('PARTNER', getBusinessesPartnerName(partner)),
       addressText: ifWanted('ADDRESS', getAddress(address)),
       isPreferredDateVisible: ifWanted('PREFFERED_START_END_DATE', true),

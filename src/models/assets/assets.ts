@@ -143,6 +143,10 @@ export const selectAsset = ({ assets }: RootState, id = ''): Asset | undefined =
 /** The id that users see. */
 export const getAssetDisplayId = ({ ExternalId, AssetId }: Asset = {}): string => ExternalId || AssetId || '';
 
+/** What an asset is called in the user's language, or its own title if the office has no text in that. */
+export const selectAssetTitle = (state: RootState, id?: string): string | undefined =>
+  selectAssetText(state, id).Title || selectAsset(state, id)?.Title;
+
 /** An asset with its texts. Has only the id until the asset is loaded. */
 export const selectAssetById = createCachedSelector(
   (state, id: string = '') => [id, selectAsset(state, id), selectAssetText(state, id)],

@@ -3,7 +3,8 @@ import { useSelector } from 'react-redux';
 import { generateKey, getTranslationByDescription } from '~/core/labels';
 import type { RootState } from '~/core/store';
 import { TicketCard } from '~/kit';
-import { selectAssetById } from '~/models/assets/assets';
+import { getAssetTitle } from '~/models/assets/assetList';
+import { selectAssetTitle } from '~/models/assets/assets';
 import { selectTicketExtensions } from '~/models/tickets/ticketLabels';
 import type { TicketRow } from './useTickets';
 
@@ -15,22 +16,22 @@ interface TicketListCardProps {
 
 /** A request with where it is about. */
 export const TicketListCard = memo(({ row, isFocused, onPress }: TicketListCardProps) => {
-  const { Ticket, Asset, AssetTexts, StatusCategoryType, Address } = row;
+  const { Ticket, StatusCategoryType, Address } = row;
   const type = useSelector(({ ticketTypes }: RootState) => ticketTypes[Ticket.TicketType ?? '']);
   const priority = useSelector((state: RootState) => state.priority[Ticket.Priority ?? '']);
   const extensionFields = useSelector((state: RootState) => selectTicketExtensions(state, Ticket));
-  const location = useSelector((state: RootState) => selectAssetById(state, Ticket.AssetLocationId));
+  const locationTitle = useSelector((state: RootState) => selectAssetTitle(state, Ticket.AssetLocationId));
   const join = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(' ');
   const meta = [
     {
       icon: 'settings',
       title: generateKey(Ticket.AssetLocationId),
-      description: location.AssetTexts?.Title || location.Title,
+      description: locationTitle,
     },
     {
       icon: 'miscellaneous-services',
       title: generateKey(Ticket.AssetId),
-      description: AssetTexts.Title || Asset.Title,
+      description: getAssetTitle(row),
     },
     {
       icon: 'pin-drop',

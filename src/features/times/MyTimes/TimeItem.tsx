@@ -6,8 +6,7 @@ import { dateTime } from '~/core/dateTime';
 import { generateKey } from '~/core/labels';
 import type { RootState } from '~/core/store';
 import { useTranslation, writeNumber } from '~/i18n';
-import { selectAsset } from '~/models/assets/assets';
-import { selectAssetText } from '~/models/assets/assetsText';
+import { selectAsset, selectAssetTitle } from '~/models/assets/assets';
 import {
   ActivityTypes,
   type RecordOf,
@@ -92,10 +91,8 @@ function AssetLine({ order: { AssetId, AssetLocationId } }: { order: RecordOf<'W
   const asset = useSelector(
     (state: RootState) => selectAsset(state, AssetId) ?? selectAsset(state, AssetLocationId),
   );
-  const { Title } = useSelector((state: RootState) => selectAssetText(state, asset?.AssetId));
-  const text = [asset?.AssetId && generateKey(asset.AssetId), Title || asset?.Title]
-    .filter(Boolean)
-    .join(' - ');
+  const title = useSelector((state: RootState) => selectAssetTitle(state, asset?.AssetId));
+  const text = [asset?.AssetId && generateKey(asset.AssetId), title].filter(Boolean).join(' - ');
   return text ? (
     <Text type="caption" color="grey700" numberOfLines={1}>
       {text}
