@@ -3,7 +3,7 @@ import { distinct, groupBy } from '~/core/helpers/lists';
 import { generateKey } from '~/core/labels';
 import { type Condition, contains } from '~/core/search';
 import { ExtensionFieldIdEnum, type RecordOf } from '~/schema';
-import { type AssetRow, byTitle, queryAssets, titleColumns } from './assetRows';
+import { type AssetRow, byTitle, notDeleted, queryAssets, titleColumns } from './assetRows';
 import { getAssetDisplayId } from './assets';
 import type { AssetListEntry } from './listEntries';
 
@@ -73,8 +73,6 @@ export function toListQuery({
     orderBy: `${toColumn(sort)} ${orderBy === 'desc' ? 'DESC' : 'ASC'}`,
   };
 }
-
-const notDeleted = () => `(${Api.generateDeleteSelection(['Asset'])})`;
 
 function toFilter({ filters = [], withForms = [] }: AssetListQuery): Condition | undefined {
   if (!filters.length) return undefined;

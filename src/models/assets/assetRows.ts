@@ -10,6 +10,9 @@ export type AssetRow = JoinedRow<'Asset' | 'AssetTexts'>;
 const asset = (column: string) => Api.getTableName('Asset', column);
 const text = (column: string) => Api.getTableName('AssetTexts', column);
 
+/** Selects the assets that the office hasn't marked as deleted. */
+export const notDeleted = () => `(${Api.generateDeleteSelection(['Asset'])})`;
+
 /** The columns with an asset's title: that in the app's language and, for assets without one, their own. */
 export const titleColumns = () => [text('Title'), asset('Title')] as const;
 

@@ -4,6 +4,7 @@ import { dateTime } from '~/core/dateTime';
 import { groupBy } from '~/core/helpers/lists';
 import { createModel, type Dispatch, type RootState } from '~/core/store';
 import type { RecordOf } from '~/schema';
+import { notDeleted } from '../assets/assetRows';
 import { selectWosaGroupIds } from '../orders/workOrderSchedulingAssignment';
 
 export type MeasuringDefinition = RecordOf<'MeasuringDefinition'>;
@@ -67,12 +68,14 @@ async function load(dispatch: Dispatch, assetIds: string[]): Promise<Definitions
   return found;
 }
 
-/** Adds the ids of all assets below these, level by level. */
+/** Adds the ids of all assets below these, level by level. Deleted ones are left out, since no list shows them. */
 async function withAllBelow(assetIds: string[]): Promise<string[]> {
   const found = new Set(assetIds);
   let level = assetIds;
   while (level.length) {
-    const below = await Api.get('Asset', { ...whereIn('SuperiorAssetId', level), columns: ['AssetId'] });
+    const parts = whereIn('SuperiorAssetId', level);
+    const selection = `${parts.selection} AND ${notDeleted()}`;
+    const below = await Api.get('Asset', { ...parts, selection, columns: ['AssetId'] });
     // An asset that lies below itself by mistake must not keep this going.
     level = Array.from(below?.keys() ?? []).filter(id => !found.has(id));
     for (const id of level) found.add(id);

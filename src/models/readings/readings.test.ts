@@ -26,11 +26,14 @@ async function open() {
       Asset: [
         { AssetId: 'machine', SuperiorAssetId: 'valve' },
         { AssetId: 'valve', SuperiorAssetId: 'machine' },
+        // No list shows it, so nobody could read its point.
+        { AssetId: 'removed', SuperiorAssetId: 'machine', ChangeControl: { Deleted: 'X' } },
       ],
       MeasuringDefinition: [
         point('hours', 'machine'),
         { ...point('flow', 'machine'), PriorMeasurements: [{ CapturedValue: '4', Date: 1e12 }] },
         point('leak', 'valve'),
+        point('gone', 'removed'),
         // Nobody can choose one of its codes, since there are none.
         { ...point('noise', 'machine'), CatalogId: 'CONDITION', CodeGroupId: 'NOISE' },
       ],

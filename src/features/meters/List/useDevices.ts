@@ -1,7 +1,7 @@
 import { Api } from '~/core/api';
 import { type Condition, contains } from '~/core/search';
 import { createQueryHook } from '~/hooks/createQueryHook';
-import { type AssetRow, byTitle, titleColumns, withTexts } from '~/models/assets/assetRows';
+import { type AssetRow, byTitle, notDeleted, titleColumns, withTexts } from '~/models/assets/assetRows';
 
 export interface DeviceQuery {
   search: string;
@@ -21,6 +21,7 @@ const asset = (column: string) => Api.getTableName('Asset', column);
 
 export function toDeviceQuery({ search, sort, orderBy, divisionId, taken }: DeviceQuery) {
   const conditions: Condition[] = [
+    [notDeleted()],
     [`${asset('Type')} = 'ASSET' AND ${asset('AssetStatusId')} = ?`, READY],
     divisionId ? [`${asset('DivisionId')} = ?`, divisionId] : [`${asset('DivisionId')} IS NOT NULL`],
   ];

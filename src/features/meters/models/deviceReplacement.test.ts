@@ -24,6 +24,7 @@ async function open() {
         device('new'),
         device('spare'),
         device('100%'),
+        device('scrapped', { ChangeControl: { Deleted: 'X' } }),
         device('power', { Metering: { Division: { DivisionId: 'E' } } }),
       ],
       DeviceReplacement: [
