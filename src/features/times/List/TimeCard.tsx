@@ -37,7 +37,9 @@ export function TimeCard({ time, ...rest }: TimeCardProps) {
   const name = useSelector((state: RootState) =>
     ToolId ? selectToolTitle(state, ToolId) : selectUserName(state, UserId),
   );
-  const activity = useSelector((state: RootState) => selectActivityType(state, OrderId, ActivityType));
+  const activity = useSelector((state: RootState) =>
+    selectActivityType(state, OrderId, ActivityType, Boolean(ToolId)),
+  );
   const hasTimes = activity?.Type === TimeConfirmationField.TIME_FIELD_RANGE;
   const isMachine = Boolean(ToolId) && Unit !== 'MIN';
   return (
