@@ -14,8 +14,9 @@ import { startWithOrder } from '~tests/order';
 import { show } from '~tests/show';
 import { ChecklistFormScreen } from './Form/ChecklistFormScreen';
 import { WorkPermitsScreen } from './Gates/WorkPermitsScreen';
+import { NonStockProductFormScreen } from './ProductForm/NonStockProductFormScreen';
 
-const { ORDER_DETAILS, CHECKLIST_FORM, WORK_ORDER_PERMITS } = ERoute;
+const { ORDER_DETAILS, CHECKLIST_FORM, WORK_ORDER_PERMITS, NON_STOCK_PRODUCT_FORM } = ERoute;
 const Stack = createStackNavigator<ParamList>();
 
 let app: Awaited<ReturnType<typeof startWithOrder>>;
@@ -29,11 +30,20 @@ const oil = checklistOf('oil', 'CHECKLIST', {
 });
 const heat = checklistOf('heat', 'WORK_PERMIT', { Who: { type } });
 const gas = checklistOf('gas', 'WORK_PERMIT', { Where: { type } });
+const hose = checklistOf('hose', 'PRODUCT_FORM', { Quantity: { type } });
 
-async function open(files = [oil.file, heat.file, gas.file]) {
+async function open(files = [oil.file, heat.file, gas.file, hose.file]) {
   app = await startWithOrder(
     {
-      CheckList: [oil.record, heat.record, gas.record],
+      CheckList: [oil.record, heat.record, gas.record, hose.record],
+      WorkOrderSettings: [
+        {
+          WorkOrderSettingsId: 'repairs',
+          Organizations: ['north'],
+          RelevantOrderTypes: ['REPAIR'],
+          Product: { ProductForms: ['hose'] },
+        },
+      ],
       WorkOrderTask: [
         {
           TaskId: 'pump-0010',
@@ -54,6 +64,7 @@ async function open(files = [oil.file, heat.file, gas.file]) {
           <Stack.Screen name={ORDER_DETAILS}>{() => null}</Stack.Screen>
           <Stack.Screen name={CHECKLIST_FORM} component={ChecklistFormScreen} />
           <Stack.Screen name={WORK_ORDER_PERMITS} component={WorkPermitsScreen} />
+          <Stack.Screen name={NON_STOCK_PRODUCT_FORM} component={NonStockProductFormScreen} />
         </Stack.Navigator>
         <Alert />
       </NavigationContainer>
@@ -106,6 +117,25 @@ test('a form keeps what was typed during a reload, and stores it when the user l
     'a.b': { Values: ['low'], Comment: '' },
     comment: { Values: ['red'], Comment: 'Dark red' },
   });
+});
+
+test('a part that is not saved yet is left without a question once it is as it was', async () => {
+  await open();
+  const changes = { Quantity: { Values: ['2'] } };
+  app.store.dispatch.products.setStagedForms({
+    assignmentId: 'pump-ada',
+    forms: [{ productId: 'own', checklistId: 'hose', changes }],
+  });
+  navigationRef.navigate(NON_STOCK_PRODUCT_FORM, { checklistId: 'hose', productId: 'own' });
+  for (const changed of ['3', '']) {
+    await typeInto('Quantity', changed);
+    await press('Cancel');
+    await expect.element(page.getByText('You have unsaved changes')).toBeVisible();
+    await page.getByRole('dialog').getByText('Cancel').click();
+  }
+  await typeInto('Quantity', '2');
+  await press('Cancel');
+  await expect.poll(getRoute).toBe(ORDER_DETAILS);
 });
 
 test('an answer that is no number holds the save, and one beyond the limits does not', async () => {

@@ -25,6 +25,13 @@ const findChanged = (
   ...(Comment !== comment && { Comment }),
 });
 
+/** Whether two changes lead to the same answer. No change differs from one that clears the answer. */
+const isSameChange = (one: AnswerChange = {}, other: AnswerChange = {}) =>
+  one.picture === other.picture &&
+  one.Comment === other.Comment &&
+  !one.Values === !other.Values &&
+  toText(one.Values) === toText(other.Values);
+
 /**
  * The answers in a form: what the user has changed, laid over the stored answers. Ids of questions may contain points,
  * which the form library would take for paths. A form whose changes are staged starts with them. The requests that the
@@ -85,7 +92,8 @@ export function useAnswers(owner: ChecklistOwner, staged: AnswerChanges = {}, ti
     await store.dispatch.checklistData.saveAnswers({ checklist, owner, changes, ticketOwner });
     setGiven(held => Object.fromEntries(Object.entries(held).filter(([id]) => held[id] !== changes[id])));
   }
-  const isEdited = raised > 0 || Object.keys({ ...start, ...changes }).some(id => changes[id] !== start[id]);
+  const isEdited =
+    raised > 0 || Object.keys({ ...start, ...changes }).some(id => !isSameChange(changes[id], start[id]));
   return { answers, pictures, changes, isEdited, change, save };
 }
 

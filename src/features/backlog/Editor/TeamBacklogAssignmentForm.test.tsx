@@ -1,9 +1,11 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { ERoute } from '~/schema';
+import { Text } from '~/kit';
+import { navigationRef } from '~/routing/navigationRef';
+import { AssessmentType, ERoute } from '~/schema';
 import { demo } from '~host/demo';
 import { orderId } from '~host/demo/jobs';
 import { MARTA, NORTH } from '~host/demo/people';
@@ -42,24 +44,34 @@ beforeEach(async () => {
   await expect.poll(() => app.store.getState().app.hasInternet).toBe(true);
   show(
     <Provider store={app.store}>
-      <NavigationContainer documentTitle={{ enabled: false }}>
+      <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
         <Stack.Navigator>
-          <Stack.Screen
-            name={ERoute.TEAM_BACKLOG_ASSIGNMENT}
-            component={TeamBacklogAssignmentEditor}
-            initialParams={{ orderId: ORDER }}
-          />
+          <Stack.Screen name="List">{() => <Text>The list</Text>}</Stack.Screen>
+          <Stack.Screen name={ERoute.TEAM_BACKLOG_ASSIGNMENT} component={TeamBacklogAssignmentEditor} />
         </Stack.Navigator>
       </NavigationContainer>
     </Provider>,
   );
-  await task('Replace the seals').click();
-  await pick('Start Date', 'button', /, \d+ \w+ \d{4}$/);
-  await pick('Start Time', 'option', '08');
+  await expect.poll(() => navigationRef.isReady()).toBe(true);
 });
 afterEach(() => app.stop());
 
+const open = (params: object = {}) =>
+  navigationRef.dispatch({
+    type: 'NAVIGATE',
+    payload: { name: ERoute.TEAM_BACKLOG_ASSIGNMENT, params: { orderId: ORDER, ...params } },
+  });
+
+/** Opens a new assignment, with a task and a start. */
+async function fill() {
+  open();
+  await task('Replace the seals').click();
+  await pick('Start Date', 'button', /, \d+ \w+ \d{4}$/);
+  await pick('Start Time', 'option', '08');
+}
+
 test('a task that somebody else has taken meanwhile is given up, and another one can be chosen', async () => {
+  await fill();
   const theirs = { WorkOrderSchedulingAssignmentId: 'theirs', OrderId: ORDER, TaskIds: ['TASK-7003-2'] };
   app.device.cloud.records.put('WorkOrderSchedulingAssignment', theirs);
   await assign('Somebody else has this task already.');
@@ -70,6 +82,7 @@ test('a task that somebody else has taken meanwhile is given up, and another one
 });
 
 test('the tasks stay chosen while only the answers of the cloud get lost', async () => {
+  await fill();
   const { cloud } = app.device;
   for (const _ of [1, 2]) {
     cloud.delay = () => {
@@ -83,4 +96,42 @@ test('the tasks stay chosen while only the answers of the cloud get lost', async
   await task('Flush the module').click();
   await assign();
   await expect.poll(assignments).toMatchObject([{ TaskIds: ['TASK-7003-2', 'TASK-7003-1'] }]);
+});
+
+describe('a form is left without a question', () => {
+  const cancel = () => page.getByRole('button', { name: 'Cancel', exact: true }).click();
+  const isLeft = () => expect.element(page.getByText('The list')).toBeVisible();
+  const give = (more: object) =>
+    app.device.cloud.records.put('WorkOrderSchedulingAssignment', { OrderId: ORDER, ...more });
+
+  test('while whole orders are assigned and a task of this one is taken', async () => {
+    app.store.dispatch.globalSettings.setGlobalSettings({
+      all: { AssessmentType: AssessmentType.ORDER_LEVEL },
+    });
+    give({ WorkOrderSchedulingAssignmentId: 'theirs', TaskIds: ['TASK-7003-2'] });
+    open();
+    await expect.element(task('Flush the module')).toBeVisible();
+    await cancel();
+    await isLeft();
+  });
+
+  test('after the first start day is chosen again, but not after another one', async () => {
+    const StartDate = new Date(2026, 4, 13, 8).getTime();
+    const EndDate = new Date(2026, 4, 13, 9).getTime();
+    give({
+      WorkOrderSchedulingAssignmentId: 'own',
+      UserId: MARTA,
+      TaskIds: ['TASK-7003-2'],
+      StartDate,
+      EndDate,
+    });
+    open({ wosaId: 'own' });
+    await pick('Start Date', 'button', /14 May 2026$/);
+    await cancel();
+    await expect.element(page.getByText('You have unsaved changes')).toBeVisible();
+    await page.getByRole('dialog').getByText('Cancel').click();
+    await pick('Start Date', 'button', /13 May 2026$/);
+    await cancel();
+    await isLeft();
+  });
 });

@@ -41,13 +41,23 @@ export function TeamBacklogAssignmentForm({ title, isModal, details, orderId, wo
   const [assignment] = useState(() =>
     Assignments.find(({ WorkOrderSchedulingAssignmentId: id }) => id === wosaId),
   );
+  const isOwn = isFromForm(formId);
+  const taken = Assignments.filter(
+    other => other.WorkOrderSchedulingAssignmentId !== wosaId && !isOwn(other),
+  ).flatMap(({ TaskIds = [] }) => TaskIds);
   const assessmentType = useSelector(selectAssessmentType);
   const order = useSelector((state: RootState) => selectCurrentBacklog(state, orderId))?.WorkOrder;
   const { control, formState, getValues, handleSubmit, setValue, trigger, watch } = useForm<AssignmentValues>(
     {
       mode: 'all',
       schema,
-      defaultValues: getStartValues(details, assignment, assessmentType, store.getState().app.user.Email),
+      defaultValues: getStartValues(
+        details,
+        assignment,
+        assessmentType,
+        store.getState().app.user.Email,
+        taken,
+      ),
     },
   );
   const save = useSaving(formState.isDirty);
@@ -68,10 +78,6 @@ export function TeamBacklogAssignmentForm({ title, isModal, details, orderId, wo
     EPERMISSION_LEVEL.WRITE,
   );
   const [[lead]] = watch(['userId']);
-  const isOwn = isFromForm(formId);
-  const taken = Assignments.filter(
-    other => other.WorkOrderSchedulingAssignmentId !== wosaId && !isOwn(other),
-  ).flatMap(({ TaskIds = [] }) => TaskIds);
 
   useEffect(() => {
     const changes = watch((_, { name }) => {
@@ -80,13 +86,14 @@ export function TeamBacklogAssignmentForm({ title, isModal, details, orderId, wo
         setValue(
           'additionalUserIds',
           values.additionalUserIds.filter(email => email !== values.userId[0]),
+          { shouldDirty: true },
         );
       if (name === 'startDateForm' || name === 'startTimeForm' || name === 'taskIds') {
         const end = proposeEnd(values, Tasks);
         if (end) {
           // The date comes last, since its change checks both.
-          setValue('endTimeForm', end);
-          setValue('endDateForm', end);
+          setValue('endTimeForm', end, { shouldDirty: true });
+          setValue('endDateForm', end, { shouldDirty: true });
         }
       }
       if (name?.startsWith('start') || name === 'endDateForm') {

@@ -24,9 +24,12 @@ export function getStartValues(
   assignment: BacklogAssignment | undefined,
   assessmentType: AssessmentType,
   ownEmail = '',
+  /** The tasks that belong to other assignments. */
+  taken: string[] = [],
 ): AssignmentValues {
   const { UserId, AdditionalUserIds = [], StartDate = 0, EndDate = 0, TaskIds = [] } = assignment ?? {};
   const isWholeOrder = assessmentType === AssessmentType.ORDER_LEVEL;
+  const chosen = isWholeOrder ? Tasks.map(({ TaskId = '' }) => TaskId) : TaskIds;
   return {
     userId: [UserId || ownEmail],
     additionalUserIds: AdditionalUserIds,
@@ -34,7 +37,7 @@ export function getStartValues(
     startTimeForm: StartDate,
     endDateForm: EndDate,
     endTimeForm: EndDate,
-    taskIds: isWholeOrder ? Tasks.map(({ TaskId = '' }) => TaskId) : TaskIds,
+    taskIds: chosen.filter(taskId => !taken.includes(taskId)),
   };
 }
 
