@@ -5,6 +5,7 @@ import type { AssetListRow } from '~/models/assets/assetList';
 import { areFormsDone, hasForms, selectConfirmedEntries } from '~/models/assets/listEntries';
 import { selectShownExtensionFields } from '~/models/assets/mobileAssetConfiguration';
 import { selectAssetUpdateById, selectIsClassified, withChanges } from '~/models/assets/pendingChanges';
+import { countOwnReadings } from '~/models/readings/measuringDefinitions';
 import { countReadings } from '~/models/readings/measuringDocuments';
 import { isOn } from '~/models/settings/workOrderSettings';
 
@@ -28,7 +29,8 @@ export function useAssetDetails(
     ),
     hasMeasuringPoints: points.length > 0,
     measuringPointsCompleted: useSelector(
-      (state: RootState) => !isAssetBrowser && countReadings(state, points) === points.length,
+      (state: RootState) =>
+        (isAssetBrowser ? countOwnReadings : countReadings)(state, points) === points.length,
     ),
     hasObjectCheck: useSelector(
       (state: RootState) => !!listed && isOn(state, 'Asset.IsAssetListCheckEnabled'),

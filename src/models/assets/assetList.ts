@@ -2,6 +2,7 @@ import { Api, type ApiQuery, whereIn } from '~/core/api';
 import { distinct, groupBy } from '~/core/helpers/lists';
 import { generateKey } from '~/core/labels';
 import { type Condition, contains } from '~/core/search';
+import { store } from '~/core/store';
 import { ExtensionFieldIdEnum, type RecordOf } from '~/schema';
 import { type AssetRow, byTitle, notDeleted, queryAssets, titleColumns } from './assetRows';
 import { getAssetDisplayId } from './assets';
@@ -118,6 +119,8 @@ export async function completeRows(found: Map<string, AssetRow>): Promise<AssetL
     Api.get('AssetModelData', whereIn('AssetId', ids)),
     Api.get('MeasuringDefinition', whereIn('ObjectId', ids)),
   ]);
+  // The rows of the asset browser tell whether all points are read.
+  await store.dispatch.measuringDefinitions.getReadings([...(points?.keys() ?? [])]);
   const byId = new Map(Array.from(parents?.values() ?? [], parent => [parent.Asset.AssetId, parent]));
   const withChildren = new Set(Array.from(children?.values() ?? [], child => child.SuperiorAssetId));
   const byAsset = groupBy([...(models?.values() ?? [])], ({ AssetId }) => AssetId);

@@ -14,7 +14,7 @@ interface State {
   byId: Definitions;
   /** The points of the assets in the open order's list, and of everything below these assets. */
   ofList: string[];
-  /** The readings on the device at each point of the opened assets, whichever order they belong to. */
+  /** The readings on the device at each point of the opened and listed assets, whichever order they belong to. */
   readings: Record<string, RecordOf<'MeasuringDocument'>[]>;
 }
 
@@ -42,7 +42,11 @@ export const measuringDefinitions = createModel({
   effects: dispatch => ({
     /** Loads the points of these assets, with the readings there. */
     async getMeasuringDefinitions(assetIds: string[]): Promise<void> {
-      const ids = Object.keys(await load(dispatch, assetIds));
+      await dispatch.measuringDefinitions.getReadings(Object.keys(await load(dispatch, assetIds)));
+    },
+
+    /** Loads the readings at these points. */
+    async getReadings(ids: string[]): Promise<void> {
       const found = ids.length && (await Api.get('MeasuringDocument', whereIn('MeasuringDefinitionId', ids)));
       if (!found) return;
       const byPoint = groupBy([...found.values()], ({ MeasuringDefinitionId = '' }) => MeasuringDefinitionId);

@@ -113,7 +113,7 @@ const Titled = ({ title, children }: { title: string; children: ReactNode }) => 
 );
 
 const styles = StyleSheet.create({
-  assignment: { gap: 14, padding: 16 },
+  assignment: { gap: 14, paddingVertical: 16, paddingHorizontal: 20 },
   row: { flexWrap: 'wrap', gap: 12 },
   titled: { flexGrow: 1, flexBasis: 140, gap: 6 },
   next: { marginLeft: -6 },
