@@ -11,8 +11,7 @@ export const report: typeof dialogs.showToast = (kind, text) => dialogs.showToas
  * For effects that write. If nothing was stored, this tells the user and throws, so that no message of success follows
  * and the form keeps its input:
  *
- *     await orReport(Api.patch('Comment', comment, comment.CommentId));
- *     dispatch.comments.setComments(…);
+ *     await orReport(editRecord('Comment', id, { Text }, started));
  *     report('info', 'notifications:comments.added');
  */
 export async function orReport<Answer>(

@@ -40,7 +40,7 @@ export const Api = {
   uploadBosToCloud: (pools?: readonly PoolName[], syncNewAssignments?: boolean): Promise<boolean> =>
     uploadRecords(pools, syncNewAssignments).then(
       ({ worked, hasOver }) => {
-        if (hasOver) void showOffice();
+        if (hasOver) void replaceRefused();
         return worked;
       },
       () => false,
@@ -60,8 +60,8 @@ export const Api = {
   clearApplication: removeDownloads,
 };
 
-/** Gives up what the cloud has refused for good, and shows the office's version. Nobody waits for this. */
-async function showOffice(): Promise<void> {
+/** Syncs to replace what the cloud has refused for good by the office's version, and shows that. Nobody waits for this. */
+async function replaceRefused(): Promise<void> {
   const { app } = store.dispatch;
   const showOrders = () =>
     app.syncAppData('ORDER').catch(failure => logFailure('Cannot reload the orders: ', failure));

@@ -103,7 +103,8 @@ async function isRejected({ poolname, record }: Refused): Promise<boolean> {
 /**
  * Gives up the changes that are over and of which the user knows, and new orders that the user has rejected. Call this just before
  * a download, which then brings the cloud's versions or removes the records. Until then they stay as they are, but are no longer
- * sent. Answers whether there is anything for that download to bring, also about changes of which the user hears only after it.
+ * sent. Answers whether that download is needed. It also is for a refused change of which the user hasn't heard: it can bring the
+ * reason.
  */
 export async function giveUp(refused: Refused[]): Promise<boolean> {
   const known = await read();
@@ -133,8 +134,11 @@ const toSource = ({ poolname: pool, key, stamp }: Version, from: string, to: str
 });
 
 /**
- * Call this after a complete download. It forgets the refused versions that have left the device. If a version was given up and is
- * still there, another download has passed the cloud's by before that. Then the next upload asks for it again.
+ * Call this after a complete download. It forgets the refused versions that are no longer on the device.
+ *
+ * A change that was given up can still be there: a download brought the cloud's version too early, while the device still held the
+ * change as unsent and kept it. The cloud only repeats its version when it refuses the change again. So the next upload sends the
+ * change once more.
  */
 export const forgetRefused = (): Promise<void> =>
   changeVariables(async () => {
@@ -149,7 +153,7 @@ export const forgetRefused = (): Promise<void> =>
       if (source === GIVEN_UP) await save([toSource({ ...entry, stamp }, GIVEN_UP, EDataSource.MOBILE)]);
     }
     if (Object.keys(left).length < Object.keys(known).length) await GlobalContext.write(variable(), left);
-    // Up to version 3.14.25 this one held the cloud's versions of edited records.
+    // Earlier builds kept the cloud's versions of edited records in this variable.
     await GlobalContext.clear(`before~${store.getState().app.user.Email}`);
   });
 

@@ -58,7 +58,7 @@ export async function remove(
 /**
  * Turns a failed write into an error, so that the code after it can't report success:
  *
- *     await orThrow(Api.patch('Comment', comment, comment.CommentId));
+ *     await orThrow(GlobalContext.write('email', email));
  */
 export async function orThrow<Answer>(written: Answer | Promise<Answer>): Promise<NonNullable<Answer>> {
   const answer = await written;

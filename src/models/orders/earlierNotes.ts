@@ -6,8 +6,8 @@ import type { StatusChange } from './status';
 import { timerChangeOf } from './storedTimer';
 import type { Timer } from './time';
 
-// Up to version 3.14.25 a status change and a booking from the running timer left notes while they wrote several records,
-// and only a download's note told what was in work. An app that was closed meanwhile, and then updated, still has them.
+// Earlier builds left a note while a status change or a booking from the running timer wrote several records, and only a
+// download's note told what was in work. If the app was closed meanwhile, and then updated, these notes are still there.
 
 interface ChangeNote extends StatusChange {
   startedAt: number;

@@ -47,7 +47,7 @@ export const layOver = (change: Change): Change => ({
 export const uncover = (held: unknown) => (held as Laid | undefined)?.Below;
 
 /** The change of the list that belongs to a new status of a kept order. Store both in one save. */
-export const listKept = (status: Status): Change =>
+export const keptChangeOf = (status: Status): Change =>
   variableOf<Statuses>(variable(), held => ({ ...held, [status.StatusId ?? '']: status }));
 
 /**
@@ -58,8 +58,8 @@ export async function bringStatusesBack(isBack: (assignmentId: string) => Promis
   const listed = Object.values((await GlobalContext.readOrThrow<Statuses>(variable())) ?? {});
   const changes = listed.map(async (status): Promise<Change[]> => {
     if (await isBack(status.WorkOrderSchedulingAssignmentId ?? ''))
-      return [toOwnAgain(status), unlist(status)];
-    return timeOf(status) < Date.now() - LONGEST ? [unlist(status)] : [];
+      return [toOwnAgain(status), keptRemovalOf(status)];
+    return timeOf(status) < Date.now() - LONGEST ? [keptRemovalOf(status)] : [];
   });
   const found = (await Promise.all(changes)).flat();
   if (found.length) await save(found);
@@ -78,8 +78,8 @@ const toOwnAgain = (status: Status): Change => ({
   show: (stored: Status) => store.dispatch.status.addStatus({ [status.StatusId ?? '']: stored }),
 });
 
-/** Takes the status out of the list, unless the user has given the order another one meanwhile. */
-const unlist = (status: Status): Change =>
+/** The change that takes the status out of the list, unless the user has given the order another one meanwhile. */
+const keptRemovalOf = (status: Status): Change =>
   variableOf<Statuses>(variable(), (held = {}) => {
     const { [status.StatusId ?? '']: present, ...others } = held;
     return timeOf(present) === timeOf(status) ? others : held;

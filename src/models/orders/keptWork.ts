@@ -8,9 +8,9 @@ import { store } from '~/core/store';
 import { getGlobalT } from '~/i18n';
 import { perSession, type StoredRecord } from '~/platform';
 import { MobileStatuses, type PoolName, type RecordOf, schema } from '~/schema';
-import { bringStatusesBack, listKept, uncover } from './keptStatuses';
+import { bringStatusesBack, keptChangeOf, uncover } from './keptStatuses';
 import { findWork } from './ordersInWork';
-import { isBack, isKept, isMarked, listTaken, readTaken, unlistReturned } from './takenAway';
+import { isBack, isKept, isMarked, readTaken, takenChangeOf, unlistReturned } from './takenAway';
 
 // The office can give an order to somebody else or delete it while a technician works on it. The next download then removes
 // it from the device. So each download first notes the orders in work, and stores them again afterwards. These records have a
@@ -75,7 +75,7 @@ export const restoreEarlierWork = (): Promise<unknown> => inTurn(restoreTaken);
  */
 export async function listGivenUp(status: RecordOf<'Status'>): Promise<Change[]> {
   const { WorkOrderSchedulingAssignmentId: id, MobileStatus } = status;
-  return !id || MobileStatus === MobileStatuses.REJECTED || (await isBack(id)) ? [] : [listKept(status)];
+  return !id || MobileStatus === MobileStatuses.REJECTED || (await isBack(id)) ? [] : [keptChangeOf(status)];
 }
 
 async function takeNote(): Promise<void> {
@@ -91,7 +91,7 @@ async function takeNote(): Promise<void> {
   else await GlobalContext.clear(variable());
 }
 
-/** While another download runs, it may have taken some of the records away again. */
+/** The records of the last note and the present ones: another download that is under way may have removed some since. */
 const join = (earlier: Entry[] = [], present: Entry[] = []) => [
   ...new Map([...earlier, ...present].map(entry => [`${entry.pool} ${entry.key}`, entry])).values(),
 ];
@@ -121,8 +121,8 @@ async function restoreTaken(): Promise<Work> {
     }
     const next = { ...listed };
     for (const other of [id, ...taken]) next[other] ||= canTell;
-    // Of an order that is already kept, the download removes what was sent since.
-    await save([...entries.map(restorationOf), listTaken(next)]);
+    // Also if the order is already kept: the download has removed what was recorded there and sent since the last one.
+    await save([...entries.map(restorationOf), takenChangeOf(next)]);
     if (canTell && !listed[id]) tell(entries);
   }
   own.work = own.downloads ? work : {};
@@ -155,7 +155,8 @@ const restorationOf = ({ pool, key, record }: Entry): Change => ({
       ? held
       : {
           ...record,
-          // The cloud has none any more.
+          // This keeps the cloud's version of a status until the user leaves the order. The download has just removed that
+          // version, so it must not come back.
           Below: undefined,
           ChangeControl: { ...(record.ChangeControl as StoredRecord), Source: KEPT },
         },
@@ -165,8 +166,9 @@ const restorationOf = ({ pool, key, record }: Entry): Change => ({
 const holders: PoolName[] = ['WorkOrder', 'WorkOrderSchedulingAssignment'];
 
 /**
- * Parts of a split order stay on the device when they go to a colleague. The user only has to know of it. `isTold` if that was
- * so when the order left the device: it comes back with another part that the user gets.
+ * Tells the user if a part of a split order went to a colleague. It stays on the device as long as the user has another part, so
+ * nothing has to be stored again. `isTold` if the user knows already: the whole order was taken away earlier, and has come back
+ * with another part for the user.
  */
 async function tellOwner(id: string, entries: Entry[], isTold = false): Promise<void> {
   const user = store.getState().app.user.Email;

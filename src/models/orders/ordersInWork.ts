@@ -82,7 +82,8 @@ async function readBegun(): Promise<Begun> {
 
 /**
  * Begins the list of a user who has none yet. Call this before the first download on a device: it brings the statuses of what
- * the user has begun elsewhere. Up to version 3.14.25 there was no list, so whatever has such a status by then is in work.
+ * the user has begun elsewhere. Earlier builds kept no list. After an update from one of them, every order with such a status
+ * counts as in work.
  */
 export async function listBegun(user = store.getState().app.user.Email ?? ''): Promise<void> {
   if (await GlobalContext.readOrThrow(variable(user))) return;

@@ -6,7 +6,7 @@ import { logFailure } from '~/core/log';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { MobileStatuses, type PoolName, type RecordOf, WorkOrderStatusCategoryType } from '~/schema';
-import { keptStamp, layOver, listKept } from './keptStatuses';
+import { keptChangeOf, keptStamp, layOver } from './keptStatuses';
 import { begunChangeOf } from './ordersInWork';
 import { selectTakesPoolOrder, takePoolOrder } from './poolOrder';
 import { toShownStatus } from './shownStatus';
@@ -133,7 +133,7 @@ export function toStatusChanges(
     const ChangeControl = isKept ? keptStamp(id, stamp) : ownStamp;
     const given = { ...record, ChangeControl };
     const change = changeOf('Status', id, given, {}, show);
-    return isKept ? [layOver(change), listKept(given)] : [change];
+    return isKept ? [layOver(change), keptChangeOf(given)] : [change];
   });
 }
 

@@ -16,14 +16,14 @@ const variable = () => `taken~${store.getState().app.user.Email}`;
 export async function readTaken(): Promise<Taken> {
   const listed = await GlobalContext.readOrThrow<Taken>(variable());
   if (listed) return listed;
-  // Up to version 3.14.25 there was no list.
+  // Earlier builds kept no list, only the marks of the records.
   const query = { selection: 'Source = ?', selectionArgs: [KEPT] };
   const marked = await Api.getOrThrow('WorkOrderSchedulingAssignment', query);
   return Object.fromEntries([...marked.keys()].map(id => [id, true]));
 }
 
 /** The change that stores the list. Store it together with the records that keep the orders on the device. */
-export const listTaken = (taken: Taken): Change => variableOf(variable(), taken);
+export const takenChangeOf = (taken: Taken): Change => variableOf(variable(), taken);
 
 /** Whether the record is one that `keptWork.ts` has stored again. */
 export const isMarked = (record?: object) => sourceOf(record) === KEPT;
@@ -56,5 +56,5 @@ export async function unlistReturned(): Promise<void> {
   };
   const found = await Promise.all(taken.map(async entry => ((await isStillTaken(entry[0])) ? [entry] : [])));
   const left = found.flat();
-  if (left.length < taken.length) await save([listTaken(Object.fromEntries(left))]);
+  if (left.length < taken.length) await save([takenChangeOf(Object.fromEntries(left))]);
 }
