@@ -115,7 +115,7 @@ export async function giveUp(refused: Refused[]): Promise<boolean> {
   const told = over.filter(entry => known[idOf(entry)] === textOf(entry));
   const changes = told.map(async entry => [
     toSource(entry, EDataSource.MOBILE, GIVEN_UP),
-    ...(entry.poolname === 'Status' ? await store.dispatch.orders.listGivenUp(entry.record) : []),
+    ...(entry.poolname === 'Status' ? await store.dispatch.orders.toGivenUpChanges(entry.record) : []),
   ]);
   if (told.length) await save((await Promise.all(changes)).flat());
   return over.length > 0;

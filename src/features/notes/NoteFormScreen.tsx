@@ -6,7 +6,7 @@ import { useTranslation } from '~/i18n';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
-import { getNoteKind } from './kinds';
+import { getNoteKind, type NoteInput } from './kinds';
 
 const { Form, Picker, TextArea } = FormInputs;
 const { object, string } = schemaBuilder;
@@ -32,7 +32,7 @@ export function NoteFormScreen() {
 
   const { control, formState, handleSubmit } = useForm({
     schema: object({ text: string().trim().required().label(t(kind.texts.text)) }),
-    defaultValues: { type: note?.type ?? types[0]?.value ?? '', text: note?.text ?? '' },
+    defaultValues: { type: note?.type ?? types[0]?.value ?? '', text: note?.text ?? '' } satisfies NoteInput,
   });
   const save = useSaving(formState.isDirty);
   const submit = handleSubmit(values => save(kind.save({ id, ...values })));

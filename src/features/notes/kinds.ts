@@ -19,6 +19,13 @@ export interface Note {
   isForeign: boolean;
 }
 
+/** What the user enters in the form. */
+export interface NoteInput {
+  /** The id of its type. */
+  type: string;
+  text: string;
+}
+
 /** What differs between comments and follow-up tasks. */
 export interface NoteKind {
   select: (state: RootState) => Note[];
@@ -31,7 +38,7 @@ export interface NoteKind {
   selectSelected: (state: RootState) => string | undefined;
   setSelected: (id: string) => void;
   /** Stores a new note, or changes the one with the given id. */
-  save: (note: { id?: string; type: string; text: string }) => Promise<unknown>;
+  save: (note: NoteInput & { id?: string }) => Promise<unknown>;
   remove: (id: string) => Promise<unknown>;
   icon: IconName;
   texts: Record<'create' | 'edit' | 'type' | 'text', TextKey>;

@@ -73,7 +73,7 @@ export const restoreEarlierWork = (): Promise<unknown> => inTurn(restoreTaken);
  * What to store when the cloud has refused a status for good, and the app gives it up. If the order has left the device and the
  * office gives it back later, the status comes back, too. A rejection doesn't, so that the user can decide again.
  */
-export async function listGivenUp(status: RecordOf<'Status'>): Promise<Change[]> {
+export async function toGivenUpChanges(status: RecordOf<'Status'>): Promise<Change[]> {
   const { WorkOrderSchedulingAssignmentId: id, MobileStatus } = status;
   return !id || MobileStatus === MobileStatuses.REJECTED || (await isBack(id)) ? [] : [keptChangeOf(status)];
 }

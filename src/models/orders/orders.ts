@@ -21,7 +21,14 @@ import { EDataSource, type ExtensionFieldIdEnum, type RecordOf, toDescribedForm 
 import { getRelevantOrderTypes } from '../settings/workOrderSettings';
 import { tellAssigned } from './askedOrders';
 import { creationEffects } from './creation/orderCreation';
-import { leaveTaken, listGivenUp, noteWork, renewNote, restoreEarlierWork, restoreWork } from './keptWork';
+import {
+  leaveTaken,
+  noteWork,
+  renewNote,
+  restoreEarlierWork,
+  restoreWork,
+  toGivenUpChanges,
+} from './keptWork';
 import { loadOpenOrder, loadOpenTicket } from './openOrder';
 import { findOrdersInWork, findWork, listBegun } from './ordersInWork';
 import { isKept } from './takenAway';
@@ -41,6 +48,19 @@ interface State {
   /** Set during the first load after a start, until the store has all that the cards of the orders show. */
   isIncomplete: boolean;
 }
+
+/** What the user can correct about an order. */
+export interface OrderInput {
+  Asset?: { assetId?: string; locationId?: string };
+  Description?: string;
+  Priority?: string;
+}
+
+/** The field of the order in which each text is stored. */
+const fieldOf: Record<keyof Omit<OrderInput, 'Asset'>, keyof Order> = {
+  Description: 'Description',
+  Priority: 'PriorityId',
+};
 
 export const initialState: State = { byId: {}, selectedId: '', timeType: '', isIncomplete: false };
 
@@ -87,7 +107,7 @@ export const orders = createModel({
     renewNote: (): Promise<void> => renewNote(),
     restoreWork: (): Promise<void> => restoreWork(),
     restoreEarlierWork: (): Promise<unknown> => restoreEarlierWork(),
-    listGivenUp: (status: RecordOf<'Status'>): Promise<Change[]> => listGivenUp(status),
+    toGivenUpChanges: (status: RecordOf<'Status'>): Promise<Change[]> => toGivenUpChanges(status),
 
     /** Removes an order that the user has left from the lists, if the office has taken it away. */
     async leave(id: string): Promise<void> {
@@ -112,19 +132,14 @@ export const orders = createModel({
     },
 
     /** Changes only the given fields. A field with the value undefined is emptied. */
-    async editOrder(
-      {
-        Asset = {},
-        ...given
-      }: { Asset?: { assetId?: string; locationId?: string }; Description?: string; Priority?: string },
-      state,
-    ): Promise<void> {
+    async editOrder({ Asset = {}, ...texts }: OrderInput, state): Promise<void> {
       // The cloud ignores missing fields, so an emptied field is sent with an empty value.
       await editOrder(state.orders.selectedId, {
         ...('assetId' in Asset && { AssetId: Asset.assetId ?? '' }),
         ...('locationId' in Asset && { AssetLocationId: Asset.locationId ?? '' }),
-        ...('Description' in given && { Description: given.Description ?? '' }),
-        ...('Priority' in given && { PriorityId: given.Priority ?? '' }),
+        ...Object.fromEntries(
+          Object.entries(texts).map(([name, text]) => [fieldOf[name as keyof typeof texts], text ?? '']),
+        ),
       });
     },
 

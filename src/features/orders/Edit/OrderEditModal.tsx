@@ -5,7 +5,7 @@ import { FormInputs, useForm, useSaving } from '~/components/form';
 import { RouteDialog } from '~/components/overlays/RouteDialog';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { selectOrder } from '~/models/orders/orders';
+import { type OrderInput, selectOrder } from '~/models/orders/orders';
 import { selectIsOrderEditable } from '~/models/orders/status';
 import { selectPriorities } from '~/models/types/priority';
 import { useNavigation } from '~/routing/useNavigation';
@@ -30,7 +30,7 @@ export function OrderEditModal() {
       Priority: order.PriorityId ?? '',
       Asset: { assetId: order.AssetId, locationId: order.AssetLocationId },
       Description: order.Description ?? '',
-    },
+    } satisfies OrderInput,
   });
   // The form only keeps track of what has been read while it was drawn.
   const { dirtyFields, isSubmitting } = formState;
