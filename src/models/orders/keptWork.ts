@@ -155,8 +155,8 @@ const restorationOf = ({ pool, key, record }: Entry): Change => ({
       ? held
       : {
           ...record,
-          // This keeps the cloud's version of a status until the user leaves the order. The download has just removed that
-          // version, so it must not come back.
+          // Here a status keeps the cloud's version, which comes back when the user leaves the order. The download has just
+          // removed that version.
           Below: undefined,
           ChangeControl: { ...(record.ChangeControl as StoredRecord), Source: KEPT },
         },
