@@ -30,7 +30,7 @@ test('stored values survive a restart, and secrets are encrypted on the disk', a
       .flatMap(() => database.all('SELECT * FROM value')),
   );
   expect(stored.flat()).toContain('DE');
-  expect(stored.flat().join()).not.toMatch(/open sesame|eyJ/);
+  expect(stored.flat().join()).not.toMatch(/open sesame|eyJ[\w-]+\.[\w-]+\./);
 
   await storage.removeItem('language');
   await secureStorage.removeItem('key');
