@@ -40,7 +40,10 @@ export function TimeCard({ time, ...rest }: TimeCardProps) {
   const activity = useSelector((state: RootState) =>
     selectActivityType(state, OrderId, ActivityType, Boolean(ToolId)),
   );
-  const hasTimes = activity?.Type === TimeConfirmationField.TIME_FIELD_RANGE;
+  // For most tools the app only asks for a duration, and stores an end one millisecond after the start. The office can enter both.
+  const hasTimes =
+    activity?.Type === TimeConfirmationField.TIME_FIELD_RANGE ||
+    (Boolean(ToolId) && Number(EndDate) > Number(StartDate) + 1);
   const isMachine = Boolean(ToolId) && Unit !== 'MIN';
   return (
     <Card {...rest} type="navigation">
