@@ -117,7 +117,7 @@ describe('a form is left without a question', () => {
 
   test('after the first start day is chosen again, but not after another one', async () => {
     const StartDate = new Date(2026, 4, 13, 8).getTime();
-    const EndDate = new Date(2026, 4, 13, 9).getTime();
+    const EndDate = new Date(2026, 4, 13, 9, 0, 30).getTime();
     give({
       WorkOrderSchedulingAssignmentId: 'own',
       UserId: MARTA,

@@ -5,6 +5,7 @@ import { KeyboardAwareScrollView, Row, Text } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
 import { FormInputs, useForm, useSaving } from '~/components/form';
 import { theme } from '~/components/theme';
+import { dateTime } from '~/core/dateTime';
 import { generateKey } from '~/core/labels';
 import { canPerformAction } from '~/core/permissions';
 import { showFailure } from '~/core/showFailure';
@@ -89,7 +90,10 @@ export function TeamBacklogAssignmentForm({ title, isModal, details, orderId, wo
           { shouldDirty: true },
         );
       if (name === 'startDateForm' || name === 'startTimeForm' || name === 'taskIds') {
-        const end = proposeEnd(values, Tasks);
+        const proposed = proposeEnd(values, Tasks);
+        // An end that shows as it did at first is the first one again. That can have seconds, and a proposed one has none.
+        const first = assignment?.EndDate;
+        const end = proposed && first && dateTime(first).isSame(proposed, 'minute') ? first : proposed;
         if (end) {
           // The date comes last, since its change checks both.
           setValue('endTimeForm', end, { shouldDirty: true });
@@ -101,7 +105,7 @@ export function TeamBacklogAssignmentForm({ title, isModal, details, orderId, wo
       }
     });
     return () => changes.unsubscribe();
-  }, [watch, getValues, setValue, trigger, Tasks]);
+  }, [watch, getValues, setValue, trigger, Tasks, assignment]);
 
   const submit = handleSubmit(values => {
     const input = { ...toAssignment(values), orderId, key: wosaId, formId, opened: assignment };
