@@ -25,7 +25,7 @@ const findChanged = (
   ...(Comment !== comment && { Comment }),
 });
 
-/** Whether two changes lead to the same answer. No change differs from one that clears the answer. */
+/** Whether two changes lead to the same answer. An answer that was cleared isn't the same as one that was left alone. */
 const isSameChange = (one: AnswerChange = {}, other: AnswerChange = {}) =>
   one.picture === other.picture &&
   one.Comment === other.Comment &&
