@@ -18,7 +18,7 @@ interface ActionFooterProps extends ViewProps {
   onDelete?: () => void;
   loading?: boolean;
   cancelLabel?: string;
-  /** By default "Save". Empty while the text isn't known yet. */
+  /** By default "Save". Empty while the text isn't known yet: then the button can't be pressed. */
   submitLabel?: string;
   /** Icons of the modal form. */
   cancelIcon?: IconName;
@@ -102,7 +102,7 @@ export function ActionFooter({
       color="white"
       background={backgroundSubmit}
       disabled={isSubmitDisabled}
-      loading={loading}
+      loading={loading || !mainLabel}
       onPress={submit}
       style={[styles.button, !isModal && styles.fill]}
     />

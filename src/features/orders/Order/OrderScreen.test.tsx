@@ -6,6 +6,7 @@ import { page } from 'vitest/browser';
 import { ValidationProvider } from '~/components/checks/ValidationProvider';
 import '~/features/times/routes';
 import { setSelection } from '~/models/orders/selection';
+import type { HostBridge } from '~/platform';
 import { navigationRef } from '~/routing/navigationRef';
 import { ERoute } from '~/schema';
 import { startWithOrder } from '~tests/order';
@@ -114,3 +115,72 @@ test('an open order on which the user has worked never offers to start its work'
   await expect.element(page.getByRole('button', { name: 'Continue' })).toBeVisible();
   expect([...offered]).toEqual(['Loading', 'Continue']);
 });
+
+const toLamp = () => setSelection('lamp-ada');
+const toPump = () => setSelection('pump-ada');
+
+test.each<[string, boolean, (() => unknown)[]]>([
+  ['stays there', true, []],
+  ['selects another order', false, [toLamp]],
+  ['selects another order and this one again', false, [toLamp, toPump]],
+  ['cancels and opens it again', false, [() => setSelection(), () => open('pump-ada')]],
+  ['opens another screen', false, [() => navigationRef.navigate(ORDERS_DETAILS_STACK as never)]],
+])(
+  'a press on "Continue" before the order is loaded counts as soon as it is, if the user %s: %s',
+  async (_, counts, steps) => {
+    const paused = (id: string) => ({
+      StatusId: id,
+      ObjectId: id,
+      WorkOrderSchedulingAssignmentId: id,
+      MobileStatus: 'PAUSED' as const,
+    });
+    const app = await startWithOrder({
+      WorkOrder: [{ OrderId: 'lamp', OrderTypeId: 'REPAIR', OrganizationId: 'north' }],
+      WorkOrderSchedulingAssignment: [
+        { WorkOrderSchedulingAssignmentId: 'lamp-ada', OrderId: 'lamp', UserId: 'ada@example.com' },
+      ],
+      Status: [paused('pump-ada'), paused('lamp-ada')],
+    });
+    onTestFinished(() => app.stop());
+    await draw(app);
+    const getStatus = (id: string) => app.store.getState().status[id]?.MobileStatus;
+    const button = page.getByRole('button', { name: 'Continue' });
+    // The other order is loaded already.
+    open('lamp-ada');
+    await expect.element(button).toBeVisible();
+    await new Promise(resolve => setTimeout(resolve, 300));
+
+    const release = holdReads();
+    toPump();
+    await expect.poll(() => app.store.getState().orders.selectedId).toBe('pump');
+    await button.click();
+    await expect.element(button).toHaveAttribute('aria-busy', 'true');
+    for (const step of steps) {
+      step();
+      await new Promise(resolve => setTimeout(resolve, 50));
+    }
+    expect(getStatus('pump-ada')).toBe('PAUSED');
+    release();
+    if (counts) await expect.poll(getRoute).toBe(ORDERS_DETAILS_STACK);
+    else await new Promise(resolve => setTimeout(resolve, 300));
+    expect([getStatus('pump-ada'), getStatus('lamp-ada')]).toEqual([
+      counts ? 'IN_PROGRESS' : 'PAUSED',
+      'PAUSED',
+    ]);
+  },
+);
+
+/** The device answers no question about records until the answered function is called. */
+function holdReads() {
+  const bridge = globalThis.hostBridge as HostBridge;
+  const { call } = bridge;
+  const held: (() => void)[] = [];
+  bridge.call = (...question) => {
+    if (question[0].method === 'queryBusinessObjects') held.push(() => call(...question));
+    else call(...question);
+  };
+  return () => {
+    bridge.call = call;
+    for (const ask of held) ask();
+  };
+}

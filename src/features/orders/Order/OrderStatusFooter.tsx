@@ -14,13 +14,13 @@ import { signsOfWork } from '../rules/places';
 import { previewStatusFlow, selectStatusFlow } from '../rules/statusFlow';
 import { useStartOfWork } from './useStartOfWork';
 
-/** Starts or continues the work. The button waits until everything is loaded that could prevent the start. */
+/** Starts or continues the work. Nothing begins before everything is loaded that could prevent it. */
 export function OrderStatusFooter({ isLoaded }: { isLoaded: boolean }) {
   const { t } = useTranslation('commons');
   const navigation = useNavigation();
   const { resetCachedStatus } = useValidationContext();
   useEffect(resetCachedStatus, [resetCachedStatus]);
-  const { isStarting, start } = useStartOfWork();
+  const { isStarting, start } = useStartOfWork(isLoaded);
 
   const { status } = useSelector(selectCurrentStatus);
   const isLeader = useSelector((state: RootState) => selectWosaLeader(state));
@@ -47,7 +47,7 @@ export function OrderStatusFooter({ isLoaded }: { isLoaded: boolean }) {
       onAction={value => start(value as MobileStatuses)}
       onSubmit={submit && (() => start(submit))}
       submitLabel={label}
-      loading={!isLoaded || isStarting}
+      loading={isStarting}
       onCancel={cancel}
     />
   );

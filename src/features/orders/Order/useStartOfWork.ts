@@ -1,3 +1,4 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { useValidationContext } from '~/components/checks/ValidationProvider';
@@ -14,23 +15,33 @@ import { showObstacle } from './showObstacle';
 
 /**
  * Starts the work on the selected order and opens its details. The cloud may take minutes to agree. If the user leaves
- * the order or selects another one meanwhile, the start is cancelled.
+ * the order or selects another one meanwhile, the start is cancelled. A start before the order is loaded waits until then.
  */
-export function useStartOfWork() {
+export function useStartOfWork(isLoaded: boolean) {
   const navigation = useNavigation();
   const { enable } = useValidationContext();
   const pass = usePassGates();
   const selectedId = useSelector((state: RootState) => state.workOrderSchedulingAssignment.selectedId);
   const [isStarting, setStarting] = useState(false);
   const [begin] = useState(latestOnly);
+  const [waiting, setWaiting] = useState<{ id: string; status: MobileStatuses }>();
+  const isFocused = useIsFocused();
   // biome-ignore lint/correctness/useExhaustiveDependencies: another selection ends the start, too
   useEffect(
     () => () => {
       begin();
       setStarting(false);
+      setWaiting(undefined);
     },
     [selectedId, begin],
   );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: who opens another screen meanwhile wants to see that
+  useEffect(() => () => setWaiting(undefined), [isFocused]);
+  useEffect(() => {
+    if (!isLoaded || waiting?.id !== selectedId) return;
+    setWaiting(undefined);
+    start(waiting.status);
+  });
 
   /** Closes the screens beside the order, and opens its details on top. */
   function open() {
@@ -39,7 +50,10 @@ export function useStartOfWork() {
     navigation.navigate(ERoute.ORDERS_DETAILS_STACK);
   }
 
-  const start = (status: MobileStatuses) => navigation.whenFree(() => run(status));
+  function start(status: MobileStatuses) {
+    if (isLoaded) navigation.whenFree(() => run(status));
+    else setWaiting({ id: selectedId, status });
+  }
 
   async function run(status: MobileStatuses) {
     // Closes the screens beside the order.
@@ -65,5 +79,5 @@ export function useStartOfWork() {
       if (isWanted()) setStarting(false);
     }
   }
-  return { isStarting, start };
+  return { isStarting: isStarting || Boolean(waiting), start };
 }
