@@ -1,11 +1,10 @@
-import { Api } from '~/core/api';
 import { dialogs } from '~/core/dialogs';
 import { changeVariables, GlobalContext } from '~/core/globalContext';
 import { store } from '~/core/store';
 import { getGlobalT, type TextKey } from '~/i18n';
 import { perSession } from '~/platform';
 import { selectOrder } from './orders';
-import { isKept } from './takenAway';
+import { findOwner } from './takenAway';
 import { selectWosa } from './workOrderSchedulingAssignment';
 
 /**
@@ -41,15 +40,6 @@ export const forgetAsked = (ids: string[]): Promise<string[]> =>
     else if (asked.length) await GlobalContext.clear(variable());
     return asked.filter(id => ids.includes(id));
   });
-
-/** Whose the order of an assignment is: the user's, nobody's, or somebody else's. */
-export async function findOwner(id: string): Promise<'user' | 'nobody' | 'other'> {
-  const assignment = await Api.getOrThrow('WorkOrderSchedulingAssignment', id);
-  if (!assignment || (await isKept(assignment))) return 'other';
-  const order = await Api.getOrThrow('WorkOrder', assignment.OrderId ?? '');
-  if (order?.IsPoolOrder) return 'nobody';
-  return assignment.UserId === store.getState().app.user.Email ? 'user' : 'other';
-}
 
 /** Tells about the orders that the cloud has assigned to the user after all. Call this after each load of the orders. */
 export async function tellAssigned(): Promise<void> {

@@ -46,19 +46,38 @@ export const layOver = (change: Change): Change => ({
 /** The cloud's version below a status, if there is one. It comes back once the user has left the order. */
 export const uncover = (held: unknown) => (held as Laid | undefined)?.Below;
 
-/** The change of the list that belongs to a new status of a kept order. Store both in one save. */
+/**
+ * The change of the list that belongs to a new status of a kept order. Store both in one save. The cloud can refuse an earlier
+ * status afterwards. Then the listed one stays.
+ */
 export const keptChangeOf = (status: Status): Change =>
-  variableOf<Statuses>(variable(), held => ({ ...held, [status.StatusId ?? '']: status }));
+  variableOf<Statuses>(variable(), (held = {}) => {
+    const id = status.StatusId ?? '';
+    return timeOf(held[id]) > timeOf(status) ? held : { ...held, [id]: status };
+  });
+
+const readListed = async () => Object.values((await GlobalContext.readOrThrow<Statuses>(variable())) ?? {});
+
+/**
+ * Takes the statuses of an assignment off the list. Call this before the user takes its order from the pool: that begins the work
+ * anew, also if the user has finished it before.
+ */
+export async function forgetStatuses(assignmentId: string): Promise<true> {
+  const own = (await readListed()).filter(({ WorkOrderSchedulingAssignmentId: id }) => id === assignmentId);
+  return own.length ? save(own.map(keptRemovalOf)) : true;
+}
 
 /**
  * Gives the orders that are the user's again the status that the user has given them meanwhile. The next upload sends it.
  * `isBack` tells whether the office has given an assignment back.
  */
 export async function bringStatusesBack(isBack: (assignmentId: string) => Promise<boolean>): Promise<void> {
-  const listed = Object.values((await GlobalContext.readOrThrow<Statuses>(variable())) ?? {});
-  const changes = listed.map(async (status): Promise<Change[]> => {
-    if (await isBack(status.WorkOrderSchedulingAssignmentId ?? ''))
-      return [toOwnAgain(status), keptRemovalOf(status)];
+  const changes = (await readListed()).map(async (status): Promise<Change[]> => {
+    if (await isBack(status.WorkOrderSchedulingAssignmentId ?? '')) {
+      // After a rejection the user can decide again.
+      const own = status.MobileStatus === MobileStatuses.REJECTED ? [] : [toOwnAgain(status)];
+      return [...own, keptRemovalOf(status)];
+    }
     return timeOf(status) < Date.now() - LONGEST ? [keptRemovalOf(status)] : [];
   });
   const found = (await Promise.all(changes)).flat();

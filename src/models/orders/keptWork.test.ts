@@ -1,13 +1,14 @@
 import { afterEach, expect, it } from 'vitest';
-import { Api } from '~/core/api';
+import { Api, save } from '~/core/api';
 import { registerDialogs } from '~/core/dialogs';
 import { GlobalContext } from '~/core/globalContext';
 import { ESync } from '~/core/sync';
 import { loadSynced } from '~/core/sync/synced';
-import { type MobileStatuses, schema } from '~/schema';
+import { type MobileStatuses, type RecordOf, schema } from '~/schema';
 import { devicePools } from '~host/cloud/access';
 import { startWithOrder } from '~tests/order';
 import { ownerColumns } from './keptWork';
+import { takePoolOrder } from './poolOrder';
 import { setSelection } from './selection';
 
 const PUMP = 'pump-ada';
@@ -197,6 +198,68 @@ it.each([
     for (let i = 0; i < 2; i++) await giveTo(ada);
     const statuses = [records.get('Status', PUMP), state().status[PUMP]];
     expect(statuses.map(status => status?.MobileStatus)).toEqual([expected, expected]);
+  },
+);
+
+it.each<[string, RecordOf<'WorkOrderSchedulingAssignment'>, boolean?]>([
+  ['helps the new owner', { UserId: 'bob@example.com', AdditionalUserIds: [ada] }],
+  ['gets another part of it', { UserId: 'bob@example.com', IsSplit: true, GroupId: PUMP }],
+  ['finds it in the pool', { UserId: undefined }, true],
+])(
+  "is only finished once it is the user's again, not already if the user %s",
+  async (_, given, IsPoolOrder) => {
+    app = await startWithOrder();
+    registerDialogs({ showModal: () => undefined });
+    const { records } = app.device.cloud;
+    const order = records.get('WorkOrder', 'pump');
+    const assignment = records.get('WorkOrderSchedulingAssignment', PUMP);
+    app.device.goOffline();
+    await app.store.dispatch.status.storeStatus({ id: PUMP, status: 'FINISHED' });
+    setSelection();
+    records.put('WorkOrderSchedulingAssignment', { ...assignment, UserId: 'bob@example.com' });
+    app.device.goOnline();
+    for (let i = 0; i < 2; i++) await app.sync();
+
+    const later = {
+      ...assignment,
+      WorkOrderSchedulingAssignmentId: 'pump-later',
+      IsSplit: true,
+      GroupId: PUMP,
+    };
+    if (given.IsSplit) records.put('WorkOrderSchedulingAssignment', later);
+    records.put('WorkOrderSchedulingAssignment', { ...assignment, ...given });
+    records.put('WorkOrder', { ...order, IsPoolOrder });
+    for (let i = 0; i < 2; i++) await app.sync();
+    expect(state().workOrderSchedulingAssignment.byId).toHaveProperty(PUMP);
+    expect(records.get('Status', PUMP)).toBeUndefined();
+
+    // Who takes it from the pool begins anew.
+    if (IsPoolOrder) await takePoolOrder(PUMP);
+    else await giveTo(ada);
+    await app.sync();
+    expect(records.get('Status', PUMP)?.MobileStatus).toBe(IsPoolOrder ? undefined : 'FINISHED');
+  },
+);
+
+it.each<[MobileStatuses, MobileStatuses | undefined]>([
+  ['PAUSED', 'PAUSED'],
+  ['REJECTED', undefined],
+])(
+  'comes back after it was taken away and %s as %s, also if the cloud refuses an earlier status only then',
+  async (last, expected) => {
+    app = await startWithOrder();
+    registerDialogs({ showModal: () => undefined });
+    const { records } = app.device.cloud;
+    const setStatus = (status: MobileStatuses) => app.store.dispatch.status.storeStatus({ id: PUMP, status });
+    await giveTo('bob@example.com');
+    await setStatus('IN_PROGRESS');
+    const earlier = await Api.getOrThrow('Status', PUMP);
+    await setStatus(last);
+    await save(await app.store.dispatch.orders.toGivenUpChanges({ ...earlier }));
+    setSelection();
+    await app.sync();
+    for (let i = 0; i < 2; i++) await giveTo(ada);
+    expect(records.get('Status', PUMP)?.MobileStatus).toBe(expected);
   },
 );
 

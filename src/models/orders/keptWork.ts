@@ -7,10 +7,10 @@ import { mapValues } from '~/core/helpers/lists';
 import { store } from '~/core/store';
 import { getGlobalT } from '~/i18n';
 import { perSession, type StoredRecord } from '~/platform';
-import { MobileStatuses, type PoolName, type RecordOf, schema } from '~/schema';
+import { type PoolName, type RecordOf, schema } from '~/schema';
 import { bringStatusesBack, keptChangeOf, uncover } from './keptStatuses';
 import { findWork } from './ordersInWork';
-import { isBack, isKept, isMarked, readTaken, takenChangeOf, unlistReturned } from './takenAway';
+import { findOwner, isKept, isMarked, readTaken, takenChangeOf, unlistReturned } from './takenAway';
 
 // The office can give an order to somebody else or delete it while a technician works on it. The next download then removes
 // it from the device. So each download first notes the orders in work, and stores them again afterwards. These records have a
@@ -71,12 +71,15 @@ export const restoreEarlierWork = (): Promise<unknown> => inTurn(restoreTaken);
 
 /**
  * What to store when the cloud has refused a status for good, and the app gives it up. If the order has left the device and the
- * office gives it back later, the status comes back, too. A rejection doesn't, so that the user can decide again.
+ * office gives it back later, the status comes back, too.
  */
 export async function toGivenUpChanges(status: RecordOf<'Status'>): Promise<Change[]> {
-  const { WorkOrderSchedulingAssignmentId: id, MobileStatus } = status;
-  return !id || MobileStatus === MobileStatuses.REJECTED || (await isBack(id)) ? [] : [keptChangeOf(status)];
+  const { WorkOrderSchedulingAssignmentId: id } = status;
+  return !id || (await isBack(id)) ? [] : [keptChangeOf(status)];
 }
+
+/** Whether the office has given an assignment back. */
+const isBack = async (id: string) => (await findOwner(id)) === 'user';
 
 async function takeNote(): Promise<void> {
   const earlier = await restoreTaken();

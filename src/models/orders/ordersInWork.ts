@@ -48,6 +48,9 @@ export async function findWork(): Promise<string[]> {
   return distinct([isLeft(status[selectedId]) ? '' : selectedId, timer?.wosaId, ...Object.keys(begun)]);
 }
 
+/** Whether the user has begun an assignment on this device and not left it yet. */
+export const hasBegun = async (id: string): Promise<boolean> => id in (await readBegun());
+
 /** The orders of these assignments. */
 export async function findOrdersInWork(): Promise<string[]> {
   const ids = await findWork();

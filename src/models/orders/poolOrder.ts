@@ -1,11 +1,14 @@
 import { Integration, isRefusal } from '~/core/integration';
 import { isOnline } from '~/core/network';
+import { orReport } from '~/core/report';
 import { showFailure } from '~/core/showFailure';
 import { type RootState, store } from '~/core/store';
 import { Sync } from '~/core/sync';
 import { IntegrationName, MobileStatuses } from '~/schema';
-import { findOwner, forgetAsked, tellAssigned, tellOfOrder, whileAsked } from './askedOrders';
+import { forgetAsked, tellAssigned, tellOfOrder, whileAsked } from './askedOrders';
+import { forgetStatuses } from './keptStatuses';
 import { selectOrder } from './orders';
+import { findOwner } from './takenAway';
 import { selectWosa } from './workOrderSchedulingAssignment';
 
 /** Whether this status change takes a pool order. That needs the cloud, which must agree and sends further data. */
@@ -24,6 +27,7 @@ export async function takePoolOrder(assignmentId: string, isWanted = () => true)
     if (isWanted()) Sync.showOffline();
     throw new Error('Only the cloud can assign a pool order.');
   }
+  await orReport(forgetStatuses(assignmentId));
   await whileAsked(assignmentId, wasAsked => take(assignmentId, isWanted, wasAsked));
   if (isWanted()) await forgetAsked([assignmentId]);
   else await tellAssigned();

@@ -33,10 +33,13 @@ export const isKept = async ({
   WorkOrderSchedulingAssignmentId: id = '',
 }: RecordOf<'WorkOrderSchedulingAssignment'>): Promise<boolean> => id in (await readTaken());
 
-/** Whether the office has given an assignment back. Call `unlistReturned` before. */
-export async function isBack(id: string): Promise<boolean> {
+/** Whose the order of an assignment is: the user's, nobody's, or somebody else's. After a download, call `unlistReturned` before. */
+export async function findOwner(id: string): Promise<'user' | 'nobody' | 'other'> {
   const assignment = await Api.getOrThrow('WorkOrderSchedulingAssignment', id);
-  return Boolean(assignment && !isDeleted(assignment) && !(await isKept(assignment)));
+  if (!assignment || isDeleted(assignment) || (await isKept(assignment))) return 'other';
+  const order = await Api.getOrThrow('WorkOrder', assignment.OrderId ?? '');
+  if (order?.IsPoolOrder) return 'nobody';
+  return assignment.UserId === store.getState().app.user.Email ? 'user' : 'other';
 }
 
 /**

@@ -152,6 +152,7 @@ test('a split order can only be started if the cloud agrees', async () => {
 
 test.each([
   ['the user has no connection', ADA, true],
+  ['the user has none, and measures no time', ADA, false],
   ['the office has given it away and a colleague has begun another part', BOB, true],
   ['the same is so, and the user measures no time', BOB, false],
 ])('after a restart, the work on a part of a split order goes on if %s', async (_, owner, isMeasured) => {
@@ -170,6 +171,19 @@ test.each([
   setSelection('lamp-1');
   await start('IN_PROGRESS');
   expect(shown).toEqual(['open', 'open']);
+});
+
+test('a part that the office has moved can only be started if no colleague has begun another one', async () => {
+  await openLamp([{ UserId: ADA }, { UserId: BOB }]);
+  const { records } = app.device.cloud;
+  records.put('WorkOrderSchedulingAssignment', {
+    ...records.get('WorkOrderSchedulingAssignment', 'lamp-1'),
+    UserId: BOB,
+  });
+  records.put('Status', { StatusId: 'lamp-2', MobileStatus: 'IN_PROGRESS' });
+  await app.sync();
+  await start('IN_PROGRESS');
+  expect(shown).toEqual(['taken']);
 });
 
 test('a pool order is assigned to the user, and no other order can be started while its work goes on', async () => {

@@ -3,9 +3,9 @@ import { Integration, isRefusal } from '~/core/integration';
 import { isOnline } from '~/core/network';
 import { orReport } from '~/core/report';
 import { store } from '~/core/store';
+import { hasBegun } from '~/models/orders/ordersInWork';
 import { selectTakesPoolOrder, takePoolOrder } from '~/models/orders/poolOrder';
 import { timerChangeOf } from '~/models/orders/storedTimer';
-import { isKept } from '~/models/orders/takenAway';
 import { selectHasTimeToBook, selectIsCurrentWorkingTime, selectIsTimeAutomatic } from '~/models/orders/time';
 import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
 import { type ERoute, IntegrationName, type MobileStatuses } from '~/schema';
@@ -25,8 +25,8 @@ export async function findObstacle(): Promise<Obstacle | undefined> {
   if (!IsSplit || !GroupId) return undefined;
   // After a restart, users have to get back to what they are doing, also without a connection, and if the office has given
   // their part to a colleague meanwhile.
-  const isAtWork = selectIsCurrentWorkingTime(state) && !state.time.endedAt;
-  if (isAtWork || (await isKept(assignment).catch(() => false))) return undefined;
+  const isMeasured = selectIsCurrentWorkingTime(state) && !state.time.endedAt;
+  if (isMeasured || (await hasBegun(WorkOrderSchedulingAssignmentId).catch(() => false))) return undefined;
   if (!(await isOnline())) return 'offline';
   const part = { wosaId: WorkOrderSchedulingAssignmentId, groupId: GroupId };
   return Integration.call(IntegrationName.START_SPLIT_WOSA, part).then(
