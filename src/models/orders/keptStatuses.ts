@@ -59,12 +59,13 @@ export const keptChangeOf = (status: Status): Change =>
 const readListed = async () => Object.values((await GlobalContext.readOrThrow<Statuses>(variable())) ?? {});
 
 /**
- * Takes the statuses of an assignment off the list. Call this before the user takes its order from the pool: that begins the work
- * anew, also if the user has finished it before.
+ * Takes the statuses of an assignment off the list, and answers them. Call this before the user takes its order from the pool:
+ * that begins the work anew, also if the user has finished it before.
  */
-export async function forgetStatuses(assignmentId: string): Promise<true> {
+export async function forgetStatuses(assignmentId: string): Promise<Status[]> {
   const own = (await readListed()).filter(({ WorkOrderSchedulingAssignmentId: id }) => id === assignmentId);
-  return own.length ? save(own.map(keptRemovalOf)) : true;
+  if (own.length) await save(own.map(keptRemovalOf));
+  return own;
 }
 
 /**

@@ -201,45 +201,48 @@ it.each([
   },
 );
 
-it.each<[string, RecordOf<'WorkOrderSchedulingAssignment'>, boolean?]>([
+it.each<[string, RecordOf<'WorkOrderSchedulingAssignment'>, ('taken' | 'refused')?]>([
   ['helps the new owner', { UserId: 'bob@example.com', AdditionalUserIds: [ada] }],
   ['gets another part of it', { UserId: 'bob@example.com', IsSplit: true, GroupId: PUMP }],
-  ['finds it in the pool', { UserId: undefined }, true],
-])(
-  "is only finished once it is the user's again, not already if the user %s",
-  async (_, given, IsPoolOrder) => {
-    app = await startWithOrder();
-    registerDialogs({ showModal: () => undefined });
-    const { records } = app.device.cloud;
-    const order = records.get('WorkOrder', 'pump');
-    const assignment = records.get('WorkOrderSchedulingAssignment', PUMP);
-    app.device.goOffline();
-    await app.store.dispatch.status.storeStatus({ id: PUMP, status: 'FINISHED' });
-    setSelection();
-    records.put('WorkOrderSchedulingAssignment', { ...assignment, UserId: 'bob@example.com' });
-    app.device.goOnline();
-    for (let i = 0; i < 2; i++) await app.sync();
+  ['takes it from the pool', { UserId: undefined }, 'taken'],
+  ['asks for it in the pool in vain', { UserId: undefined }, 'refused'],
+])("is only finished once it is the user's again, not already if the user %s", async (_, given, asked) => {
+  app = await startWithOrder();
+  registerDialogs({ showModal: () => undefined });
+  const { records } = app.device.cloud;
+  const order = records.get('WorkOrder', 'pump');
+  const assignment = records.get('WorkOrderSchedulingAssignment', PUMP);
+  app.device.goOffline();
+  await app.store.dispatch.status.storeStatus({ id: PUMP, status: 'FINISHED' });
+  setSelection();
+  records.put('WorkOrderSchedulingAssignment', { ...assignment, UserId: 'bob@example.com' });
+  app.device.goOnline();
+  for (let i = 0; i < 2; i++) await app.sync();
 
-    const later = {
-      ...assignment,
-      WorkOrderSchedulingAssignmentId: 'pump-later',
-      IsSplit: true,
-      GroupId: PUMP,
-    };
-    if (given.IsSplit) records.put('WorkOrderSchedulingAssignment', later);
-    records.put('WorkOrderSchedulingAssignment', { ...assignment, ...given });
-    records.put('WorkOrder', { ...order, IsPoolOrder });
-    for (let i = 0; i < 2; i++) await app.sync();
-    expect(state().workOrderSchedulingAssignment.byId).toHaveProperty(PUMP);
-    expect(records.get('Status', PUMP)).toBeUndefined();
+  const later = {
+    ...assignment,
+    WorkOrderSchedulingAssignmentId: 'pump-later',
+    IsSplit: true,
+    GroupId: PUMP,
+  };
+  if (given.IsSplit) records.put('WorkOrderSchedulingAssignment', later);
+  records.put('WorkOrderSchedulingAssignment', { ...assignment, ...given });
+  records.put('WorkOrder', { ...order, IsPoolOrder: Boolean(asked) });
+  for (let i = 0; i < 2; i++) await app.sync();
+  expect(state().workOrderSchedulingAssignment.byId).toHaveProperty(PUMP);
+  expect(records.get('Status', PUMP)).toBeUndefined();
 
-    // Who takes it from the pool begins anew.
-    if (IsPoolOrder) await takePoolOrder(PUMP);
-    else await giveTo(ada);
-    await app.sync();
-    expect(records.get('Status', PUMP)?.MobileStatus).toBe(IsPoolOrder ? undefined : 'FINISHED');
-  },
-);
+  // Who takes it from the pool begins anew.
+  if (asked === 'refused') {
+    app.device.cloud.refuse['initialize-pool-order-transactional-data'] = 409;
+    await expect(takePoolOrder(PUMP)).rejects.toThrow();
+    records.put('WorkOrder', { ...order });
+  }
+  if (asked === 'taken') await takePoolOrder(PUMP);
+  else await giveTo(ada);
+  await app.sync();
+  expect(records.get('Status', PUMP)?.MobileStatus).toBe(asked === 'taken' ? undefined : 'FINISHED');
+});
 
 it.each<[MobileStatuses, MobileStatuses | undefined]>([
   ['PAUSED', 'PAUSED'],

@@ -1,3 +1,4 @@
+import { save } from '~/core/api';
 import { Integration, isRefusal } from '~/core/integration';
 import { isOnline } from '~/core/network';
 import { orReport } from '~/core/report';
@@ -6,7 +7,7 @@ import { type RootState, store } from '~/core/store';
 import { Sync } from '~/core/sync';
 import { IntegrationName, MobileStatuses } from '~/schema';
 import { forgetAsked, tellAssigned, tellOfOrder, whileAsked } from './askedOrders';
-import { forgetStatuses } from './keptStatuses';
+import { forgetStatuses, keptChangeOf } from './keptStatuses';
 import { selectOrder } from './orders';
 import { findOwner } from './takenAway';
 import { selectWosa } from './workOrderSchedulingAssignment';
@@ -27,8 +28,12 @@ export async function takePoolOrder(assignmentId: string, isWanted = () => true)
     if (isWanted()) Sync.showOffline();
     throw new Error('Only the cloud can assign a pool order.');
   }
-  await orReport(forgetStatuses(assignmentId));
-  await whileAsked(assignmentId, wasAsked => take(assignmentId, isWanted, wasAsked));
+  const forgotten = await orReport(forgetStatuses(assignmentId));
+  await whileAsked(assignmentId, wasAsked => take(assignmentId, isWanted, wasAsked)).catch(async failure => {
+    // Somebody else has taken it, and may not keep it.
+    if (isRefusal(failure)) await save(forgotten.map(keptChangeOf));
+    throw failure;
+  });
   if (isWanted()) await forgetAsked([assignmentId]);
   else await tellAssigned();
 }
