@@ -1,4 +1,16 @@
+import { ActivityTypes, UnitsOfWork } from '~/schema';
 import { dateTime } from '../dateTime';
+
+/** Whether an activity is a distance, whatever its unit says. */
+export const isDistance = (activityType?: string) =>
+  activityType === ActivityTypes.DRIVEN_TO || activityType === ActivityTypes.DRIVEN_BACK;
+
+/** The unit of an activity or of its bookings. The office may have given it none, or a distance a unit of time. */
+export function getUnit(activityType?: string, unit?: string): string {
+  const { H, KM, MIN } = UnitsOfWork;
+  if (isDistance(activityType) && (!unit || unit === MIN || unit === H)) return KM;
+  return unit || MIN;
+}
 
 /** In minutes. A timer that has measured more was forgotten, and only its first day counts. */
 export const LONGEST_TIME = 24 * 60;

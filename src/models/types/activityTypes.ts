@@ -1,7 +1,8 @@
 import { createCachedSelector } from '~/core/cachedSelector';
+import { getUnit, isDistance } from '~/core/helpers/times';
 import { getTranslationByDescription } from '~/core/labels';
 import type { RootState } from '~/core/store';
-import { type RecordOf, TimeConfirmationField, UnitsOfWork } from '~/schema';
+import { type RecordOf, TimeConfirmationField } from '~/schema';
 import { createPoolModel } from '../poolModel';
 import { selectSettings } from '../settings/workOrderSettings';
 
@@ -70,13 +71,16 @@ export const selectActivityType = createCachedSelector(
     if (!held && !listed) return null;
     const activityType = { ...held, ...listed };
     const { Format, Type, Unit } = activityType;
-    const typeForTool = Type === 'TOOL' ? Format : TimeConfirmationField.TIME_FIELD_DROPDOWN;
+    const ActivityType = held?.ActivityTypeId ?? listed?.Key;
+    const { TIME_FIELD_DROPDOWN, TIME_FIELD_NUMBER } = TimeConfirmationField;
+    const ofOthers = isDistance(ActivityType) ? TIME_FIELD_NUMBER : TIME_FIELD_DROPDOWN;
+    const typeForTool = Type === 'TOOL' ? Format : ofOthers;
     return {
       ...activityType,
-      ActivityType: held?.ActivityTypeId ?? listed?.Key,
+      ActivityType,
       Description: nameOf(activityType),
       Type: (forTool ? typeForTool : Format || Type) || '',
-      Unit: Unit || UnitsOfWork.MIN,
+      Unit: getUnit(ActivityType, Unit),
     };
   },
 );

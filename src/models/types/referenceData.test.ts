@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import type { RootState } from '~/core/store';
 import { setLanguage } from '~/i18n';
+import { ActivityTypes } from '~/schema';
 import { startApp } from '~tests/app';
 import { selectActivityType, selectTypes } from './activityTypes';
 import { selectCatalogs, selectCodes } from './catalog';
@@ -30,6 +31,7 @@ const records = {
       Descriptions: label('Travel'),
       ActivityTypeDetails: [{ Language: 'EN', Title: 'On the road' }],
     },
+    { ActivityTypeId: ActivityTypes.DRIVEN_TO, Format: 'TIME_FIELD_NUMBER' },
   ],
   OrderType: [
     { OrderType: 'PM01', Descriptions: label('Repair'), Priorities: ['high'], WorkTypes: ['inside'] },
@@ -52,6 +54,12 @@ const records = {
           { Key: 'lift', Type: 'TIME_FIELD_NUMBER' },
         ],
       },
+    },
+    {
+      ...matching,
+      WorkOrderSettingsId: 'b',
+      RelevantOrderTypes: ['PM02'],
+      TimeConfirmation: { Types: [] },
     },
   ],
   WorkOrderCreationSettings: [
@@ -153,6 +161,14 @@ describe('a time entry', () => {
     ['travel', false, { Type: 'CUSTOM', Description: 'On the road', Unit: 'MIN' }],
   ])('has the fields of the type %s, for a tool: %s', (id, forTool, expected) =>
     expect(selectActivityType(getState(), '', id, forTool)).toMatchObject({ ...expected, ActivityType: id }),
+  );
+
+  it.each([[ActivityTypes.DRIVEN_TO, true, { Type: 'TIME_FIELD_NUMBER', Unit: 'KM' }]])(
+    "has the type %s's own fields where the settings name none, for a tool: %s",
+    (id, forTool, expected) => {
+      const state = getState({ OrderTypeId: 'PM02', OrganizationId: 'north' });
+      expect(selectActivityType(state, '', id, forTool)).toMatchObject(expected);
+    },
   );
 
   it('has no unknown type', () => expect(selectActivityType(getState(), '', 'gone')).toBeNull());

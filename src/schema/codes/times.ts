@@ -18,6 +18,7 @@ export type ActivityTypes = (typeof ActivityTypes)[keyof typeof ActivityTypes];
 export const UnitsOfWork = {
   MIN: 'MIN',
   H: 'H',
+  KM: 'KM',
   ZLE: 'ZLE',
   TEXT: 'TEXT',
   BOOLEAN: 'BOOLEAN',

@@ -44,7 +44,7 @@ const drive: RecordOf<'TimeConfirmation'> = {
 };
 
 /** Opens the form, whose only activity is driving. A field that isn't shown is mandatory. */
-async function open(timeId?: string) {
+async function open(timeId?: string, Unit = 'KM') {
   const shown = { IsVisible: true, IsMandatory: true };
   app = await startWithOrder({
     WorkOrderSettings: [
@@ -66,7 +66,7 @@ async function open(timeId?: string) {
         ActivityTypeId: '4',
         Descriptions: text('Distance'),
         ActivityTypeDetails: [{ Language: 'EN', Title: 'Distance' }],
-        Unit: 'KM',
+        Unit,
         IsActive: true,
         IsGlobal: true,
       },
@@ -122,6 +122,17 @@ test('what is typed outlives a sync, a failed write and a step back, and is stor
   await press('Save');
   await expect.poll(getRoute).toBe(ORDER_DETAILS);
   expect(await getStored()).toEqual(['gone@example.com 7 Rot', 'ada@example.com 12.5 Blue']);
+});
+
+test('a distance is booked in kilometres, also if the office has given it no unit', async () => {
+  await open(undefined, '');
+  await expect.element(page.getByText('km', { exact: true })).toBeVisible();
+  await distance.fill('18,5');
+  await choose('Field One', 'Blue');
+  await press('Save');
+  await expect.poll(getRoute).toBe(ORDER_DETAILS);
+  const times = [...((await Api.get('TimeConfirmation'))?.values() ?? [])];
+  expect(times).toContainEqual(expect.objectContaining({ Duration: '18.5', Unit: 'KM' }));
 });
 
 test('the list of people gets the focus, then the form, which names what its chips do', async () => {

@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Card, Column, Icon, Row, Text } from '~/components';
 import { dateTime } from '~/core/dateTime';
+import { isDistance } from '~/core/helpers/times';
 import type { RootState } from '~/core/store';
 import type { IconName } from '~/headless/Glyph';
 import { type Translate, useTranslation, writeNumber } from '~/i18n';
@@ -80,8 +81,7 @@ export function TimeCard({ time, ...rest }: TimeCardProps) {
 function getAmount(time: Time, t: Translate<'commons'>): string {
   const { ActivityType, Duration = '' } = time;
   if (ActivityType === OVER_NIGHT) return '';
-  if (ActivityType === DRIVEN_TO || ActivityType === DRIVEN_BACK)
-    return t('km', { km: writeNumber(Duration) });
+  if (isDistance(ActivityType)) return t('km', { km: writeNumber(Duration) });
   const minutes = getMinutes(time);
   return minutes === undefined ? writeNumber(Duration) : dateTime(minutes).getTotalDuration();
 }

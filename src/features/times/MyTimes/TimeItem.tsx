@@ -21,7 +21,7 @@ import {
   selectTime,
   selectTimeGaps,
 } from '../models/times';
-import { getMinutes } from '../rules/amounts';
+import { getMinutes, isWholeDay } from '../rules/amounts';
 import { ActivityIcons, statuses } from './statuses';
 
 type Time = RecordOf<'TimeConfirmation'>;
@@ -112,10 +112,10 @@ function describeAmount(time: Time, type?: string): string {
   const minutes = getMinutes(time);
   if (
     type === TimeConfirmationField.TIME_FIELD_DROPDOWN ||
-    (minutes !== undefined && Unit !== UnitsOfWork.MIN)
+    (minutes !== undefined && (Unit !== UnitsOfWork.MIN || isWholeDay(time)))
   )
     return dateTime(minutes ?? Duration ?? 0).getTotalDuration();
-  if (Unit === UnitsOfWork.MIN)
+  if (minutes !== undefined)
     return `${dateTime(StartDate).toTimeFormat()} - ${dateTime(EndDate).toTimeFormat()}`;
   return writeNumber(Duration);
 }

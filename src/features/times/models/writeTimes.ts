@@ -2,13 +2,14 @@ import { Api, changeOf, editRecord, save, stampAfter } from '~/core/api';
 import { dateTime } from '~/core/dateTime';
 import { mapValues } from '~/core/helpers/lists';
 import { isEntryDisabled } from '~/core/helpers/records';
+import { getUnit } from '~/core/helpers/times';
 import { logFailure } from '~/core/log';
 import { orReport } from '~/core/report';
 import { store } from '~/core/store';
 import { serializeExtensionFields } from '~/models/assets/extensionFieldValues';
 import { toBookedTimer } from '~/models/orders/time';
 import { UtilsManager } from '~/platform';
-import { type RecordOf, TimeConfirmationStatus, UnitsOfWork } from '~/schema';
+import { type RecordOf, TimeConfirmationStatus } from '~/schema';
 import { changePiece, type TimeEntry, toPieces } from '../rules/entry';
 
 type Time = RecordOf<'TimeConfirmation'>;
@@ -153,7 +154,7 @@ function toChanges({ ActivityType, IsOverNight = false, TaskId = '', Text = '' }
     IsOverNight,
     TaskId,
     Text,
-    Unit: store.getState().activityTypes[ActivityType]?.Unit || UnitsOfWork.MIN,
+    Unit: getUnit(ActivityType, store.getState().activityTypes[ActivityType]?.Unit),
     TimeZone: { Offset: now.getTZOffset(), Zone: now.getTimeZone() },
   };
 }

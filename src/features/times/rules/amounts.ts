@@ -1,4 +1,5 @@
-import type { RecordOf } from '~/schema';
+import { getUnit, isDistance } from '~/core/helpers/times';
+import { ActivityTypes, type RecordOf } from '~/schema';
 
 type Time = RecordOf<'TimeConfirmation'>;
 
@@ -18,15 +19,28 @@ export function convertTime<Amount>(amount: Amount, from: string, to: string): A
   const [given = 0, wanted = 0] = [minutesOf[from], minutesOf[to]];
   const isNumber = amount !== '' && amount !== null && Number.isFinite(Number(amount));
   if (!given || !wanted || !isNumber) return amount;
+  if (given === wanted) return Number(amount);
   const converted = (Number(amount) * given) / wanted;
   return to === 'MIN' ? Math.round(converted) : Number(converted.toFixed(4));
 }
 
+/** Whether a booking was only ticked, as a night is. Such a one ends when it starts. */
+const isTicked = ({ ActivityType, IsOverNight = false, StartDate = 0, EndDate = 0 }: Time) =>
+  ActivityType === ActivityTypes.OVER_NIGHT || (IsOverNight && EndDate <= StartDate);
+
+/** Whether only a duration was entered for a day. Such a booking ends one millisecond after its start. */
+export const isWholeDay = ({ StartDate = 0, EndDate = 0 }: Time) => EndDate === StartDate + 1;
+
+/** Whether a booking has a start and an end to show. */
+export const hasStartAndEnd = (time: Time) =>
+  !isDistance(time.ActivityType) && !isTicked(time) && !isWholeDay(time);
+
 /**
- * The minutes that lists and reports show for an entry. Undefined for kilometres, nights and the hours of a tool: their
- * `Duration` is shown unchanged.
+ * The whole minutes that lists and reports show for an entry. Undefined for kilometres, nights and the hours of a tool:
+ * their `Duration` is shown unchanged.
  */
-export function getMinutes({ Duration, Unit = 'MIN', ToolId }: Time): number | undefined {
-  if (!isTimeUnit(Unit) || (ToolId && Unit !== 'MIN')) return undefined;
-  return Number(convertTime(Duration, Unit, 'MIN')) || 0;
+export function getMinutes(time: Time): number | undefined {
+  const unit = getUnit(time.ActivityType, time.Unit);
+  if (!isTimeUnit(unit) || isTicked(time) || (time.ToolId && unit !== 'MIN')) return undefined;
+  return Math.round(Number(convertTime(time.Duration, unit, 'MIN')) || 0);
 }

@@ -1,6 +1,7 @@
 import { dateTime } from '~/core/dateTime';
 import { groupBy } from '~/core/helpers/lists';
 import type { RecordOf } from '~/schema';
+import { getMinutes } from './amounts';
 
 type Time = RecordOf<'TimeConfirmation'>;
 
@@ -21,7 +22,7 @@ export const sortByStart = (times: Time[]) =>
   times.toSorted((one, other) => (one.StartDate ?? 0) - (other.StartDate ?? 0));
 
 export const sumMinutes = (times: Time[]) =>
-  times.reduce((sum, { Duration, Unit }) => sum + (Unit === 'MIN' ? Number(Duration) || 0 : 0), 0);
+  times.reduce((sum, time) => sum + ((time.Unit === 'MIN' && getMinutes(time)) || 0), 0);
 
 /** The days of the bookings, from the first to the last. */
 export function toSections(times: Time[]): DaySection[] {

@@ -1,7 +1,7 @@
 import { dateTime } from '~/core/dateTime';
-import { LONGEST_TIME, splitTimeConfirmationRanges } from '~/core/helpers/times';
+import { getUnit, LONGEST_TIME, splitTimeConfirmationRanges } from '~/core/helpers/times';
 import { type RecordOf, TimeConfirmationField } from '~/schema';
-import { convertTime, isTimeUnit } from './amounts';
+import { convertTime, isTimeUnit, isWholeDay } from './amounts';
 import { atTimeOf, countMinutes, toMoment } from './moments';
 
 /** The values that the form for times passes on. */
@@ -35,23 +35,28 @@ const { TIME_FIELD_CHECKBOX, TIME_FIELD_DROPDOWN, TIME_FIELD_NUMBER, TIME_FIELD_
 
 /** How the amount of a booking was entered, as its values tell. Where they don't, its activity does. */
 export function findKind(time: Time, ofActivity: string): string {
-  const { StartDate = 0, EndDate = 0, Unit = 'MIN', IsOverNight = false } = time;
-  const isWholeDay = EndDate === StartDate + 1;
-  if (EndDate > StartDate && !isWholeDay) return TIME_FIELD_RANGE;
+  const { StartDate = 0, EndDate = 0, IsOverNight = false } = time;
+  const isTime = isTimeUnit(getUnit(time.ActivityType, time.Unit));
+  if (EndDate > StartDate && !isWholeDay(time)) return TIME_FIELD_RANGE;
   if (ofActivity in TimeConfirmationField) return ofActivity;
   if (IsOverNight) return TIME_FIELD_CHECKBOX;
-  if (isWholeDay) return isTimeUnit(Unit) ? TIME_FIELD_DROPDOWN : TIME_FIELD_NUMBER;
-  return isTimeUnit(Unit) ? TIME_FIELD_RANGE : ofActivity;
+  if (isWholeDay(time)) return isTime ? TIME_FIELD_DROPDOWN : TIME_FIELD_NUMBER;
+  return isTime ? TIME_FIELD_RANGE : ofActivity;
 }
 
 /** Numbers are entered in the unit of their activity type; what is picked or measured comes in minutes. */
 const unitOfInput = (type: string, unit: string) => (type === TIME_FIELD_NUMBER ? unit : 'MIN');
 
 /** What the form shows as the duration of a booking, or of the minutes that the timer has measured. */
-export const fillDuration = (
-  { Duration = '', Unit = 'MIN' }: Pick<Time, 'Duration' | 'Unit'>,
+export function fillDuration(
+  { Duration = '', Unit }: Pick<Time, 'Duration' | 'Unit'>,
   activityType: { Type: string; Unit: string },
-) => convertTime(Duration, Unit, unitOfInput(activityType.Type, activityType.Unit));
+): number | string {
+  const amount = convertTime(Duration, Unit || 'MIN', unitOfInput(activityType.Type, activityType.Unit));
+  // Only whole minutes can be picked.
+  const isPicked = activityType.Type === TIME_FIELD_DROPDOWN && typeof amount === 'number';
+  return isPicked ? Math.round(amount) : amount;
+}
 
 /** Whether the user enters an amount for the day, and no start and end. */
 const isTyped = ({ Type }: TimeEntry) => Type === TIME_FIELD_DROPDOWN || Type === TIME_FIELD_NUMBER;

@@ -1,6 +1,7 @@
 import { describe, expect, it, onTestFinished, test, vi } from 'vitest';
 import { ActivityTypes, type RecordOf, TimeConfirmationField } from '~/schema';
 import { convertTime, getMinutes } from './amounts';
+import { sumMinutes } from './days';
 import { changePiece, fillDuration, findKind, type TimeEntry, toPieces } from './entry';
 import { fieldSchema } from './fieldSchema';
 import { correctEnd, correctStart } from './moments';
@@ -17,6 +18,7 @@ const at = (text: string) => new Date(`2026-03-${text.replace(' ', 'T')}`).getTi
 test.each([
   [90, 'MIN', 'H', 1.5],
   ['90', 'MIN', 'MIN', 90],
+  ['7.5', 'MIN', 'MIN', 7.5],
   ['1.5', 'H', 'MIN', 90],
   ['12.5', 'KM', 'MIN', '12.5'],
   [30, 'MIN', 'KM', 30],
@@ -37,6 +39,10 @@ test.each<[Time, number | undefined]>([
   [{ Duration: '1.5', Unit: 'H', ToolId: 'lift' }, undefined],
   [{ Duration: '12.5', Unit: 'KM' }, undefined],
   [{ Duration: '', Unit: 'MIN' }, 0],
+  [{ Duration: '90', Unit: '' }, 90],
+  [{ Duration: '18.5', Unit: 'MIN', ActivityType: ActivityTypes.DRIVEN_BACK }, undefined],
+  [{ Duration: '1', Unit: 'MIN', ActivityType: ActivityTypes.OVER_NIGHT }, undefined],
+  [{ Duration: '1', Unit: 'MIN', IsOverNight: true, StartDate: 5, EndDate: 5 }, undefined],
 ])('the minutes that lists show of %o', (time, minutes) => expect(getMinutes(time)).toBe(minutes));
 
 describe('what an entry stores', () => {
@@ -135,6 +141,8 @@ test.each([
   ['1.5', 'H', TIME_FIELD_DROPDOWN, 90],
   ['1.5', 'H', TIME_FIELD_NUMBER, 1.5],
   ['90', 'MIN', TIME_FIELD_DROPDOWN, 90],
+  ['90', '', TIME_FIELD_NUMBER, 1.5],
+  ['7.5', 'MIN', TIME_FIELD_DROPDOWN, 8],
   // What the timer has measured comes in minutes.
   ['90', 'MIN', TIME_FIELD_NUMBER, 1.5],
 ])('the form shows %s %s in a %s as %s', (Duration, Unit, Type, shown) =>
@@ -146,6 +154,12 @@ test.each<[string, Time, ofActivity: string, kind: string]>([
   ['a start and an end in the same minute', {}, '', TIME_FIELD_RANGE],
   ['hours and minutes', { EndDate: at('05 08:00') + 1 }, 'CUSTOM', TIME_FIELD_DROPDOWN],
   ['kilometres', { EndDate: at('05 08:00') + 1, Unit: 'KM' }, '', TIME_FIELD_NUMBER],
+  [
+    'kilometres, though it names minutes',
+    { EndDate: at('05 08:00') + 1, Unit: 'MIN', ActivityType: ActivityTypes.DRIVEN_TO },
+    '',
+    TIME_FIELD_NUMBER,
+  ],
   ['a night', { IsOverNight: true }, '', TIME_FIELD_CHECKBOX],
   ['a text', { Unit: 'TEXT' }, TIME_FIELD_TEXT, TIME_FIELD_TEXT],
 ])('a booking without settings tells that it was entered as %s', (_, time, ofActivity, kind) =>
@@ -260,6 +274,12 @@ describe('the form', () => {
     const schema = fieldSchema({ Type: TIME_FIELD_DROPDOWN, Description: 'Work' });
     expect(schema.cast({ Duration: at('05 01:30') })).toEqual({ Duration: 90 });
   });
+});
+
+test('a total only adds minutes', () => {
+  const driven = { Duration: '18.5', ActivityType: ActivityTypes.DRIVEN_TO };
+  const times = [{ Duration: '90' }, { Duration: '7.5' }, driven].map(time => ({ ...time, Unit: 'MIN' }));
+  expect(sumMinutes([...times, { Duration: '2', Unit: 'H' }])).toBe(98);
 });
 
 describe('a day', () => {
