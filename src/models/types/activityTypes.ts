@@ -45,7 +45,7 @@ const selectListedTypes = createCachedSelector(
         Organizations: activityType?.Organizations ?? [],
         IsActive: activityType?.IsActive ?? false,
         ActivityTypeDetails: activityType?.ActivityTypeDetails ?? [],
-        Format: Type,
+        Format: Type || activityType?.Format,
       };
     }),
 );

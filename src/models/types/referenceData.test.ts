@@ -31,6 +31,8 @@ const records = {
       Descriptions: label('Travel'),
       ActivityTypeDetails: [{ Language: 'EN', Title: 'On the road' }],
     },
+    { ActivityTypeId: 'weld', Format: 'TIME_FIELD_RANGE' },
+    { ActivityTypeId: 'crane', Type: 'TOOL', Format: 'TIME_FIELD_NUMBER' },
     { ActivityTypeId: ActivityTypes.DRIVEN_TO, Format: 'TIME_FIELD_NUMBER' },
   ],
   OrderType: [
@@ -59,7 +61,7 @@ const records = {
       ...matching,
       WorkOrderSettingsId: 'b',
       RelevantOrderTypes: ['PM02'],
-      TimeConfirmation: { Types: [] },
+      TimeConfirmation: { Types: [{ Key: 'weld' }, { Key: 'crane' }] },
     },
   ],
   WorkOrderCreationSettings: [
@@ -163,13 +165,14 @@ describe('a time entry', () => {
     expect(selectActivityType(getState(), '', id, forTool)).toMatchObject({ ...expected, ActivityType: id }),
   );
 
-  it.each([[ActivityTypes.DRIVEN_TO, true, { Type: 'TIME_FIELD_NUMBER', Unit: 'KM' }]])(
-    "has the type %s's own fields where the settings name none, for a tool: %s",
-    (id, forTool, expected) => {
-      const state = getState({ OrderTypeId: 'PM02', OrganizationId: 'north' });
-      expect(selectActivityType(state, '', id, forTool)).toMatchObject(expected);
-    },
-  );
+  it.each([
+    ['weld', false, { Type: 'TIME_FIELD_RANGE' }],
+    ['crane', true, { Type: 'TIME_FIELD_NUMBER' }],
+    [ActivityTypes.DRIVEN_TO, true, { Type: 'TIME_FIELD_NUMBER', Unit: 'KM' }],
+  ])("has the type %s's own fields where the settings name none, for a tool: %s", (id, forTool, expected) => {
+    const state = getState({ OrderTypeId: 'PM02', OrganizationId: 'north' });
+    expect(selectActivityType(state, '', id, forTool)).toMatchObject(expected);
+  });
 
   it('has no unknown type', () => expect(selectActivityType(getState(), '', 'gone')).toBeNull());
 });
