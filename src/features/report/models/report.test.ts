@@ -7,6 +7,7 @@ import { ActivityTypes, EReport } from '~/schema';
 import type { Records } from '~host/cloud';
 import { startWithOrder } from '~tests/order';
 import { readPdf } from '~tests/readPdf';
+import { getReportData } from './reportData';
 
 const DAY = 24 * 60 * 60_000;
 const onOrder = {
@@ -112,6 +113,25 @@ test('a report has the sections of its settings, and a daily one only what was d
   expect(whole).toContain(' 0.75 ');
   expect(whole).toContain('7 Tape 2.2 m');
   expect(whole).not.toContain('Grumpy');
+});
+
+test('a time has a start and an end in the report only if these were entered', async () => {
+  await start();
+  const { dispatch, getState } = app.store;
+  const moment = new Date(2026, 2, 5, 12, 5).getTime();
+  const time = { ActivityType: 'OWN', Unit: 'MIN', Duration: '1', StartDate: moment, EndDate: moment };
+  const times = {
+    short: time,
+    amount: { ...time, Duration: '90', EndDate: moment + 1 },
+    allowance: { ...time, Unit: 'BOOLEAN', Duration: '', IsOverNight: true },
+  };
+  dispatch.timeConfirmations.setTimeConfirmations({ 'pump-ada': times });
+  const rows = getReportData(getState(), EReport.SERVICE_REPORT).timeConfirmations;
+  expect(rows.map(({ startTime, endTime, duration }) => [startTime, endTime, duration])).toEqual([
+    ['12:05', '12:05', '0h 1min'],
+    ['', '', '1h 30min'],
+    ['', '', ''],
+  ]);
 });
 
 test("all words of a report are in its own language, also if that isn't the technician's", async () => {

@@ -1,4 +1,5 @@
 import { dateTime } from '~/core/dateTime';
+import { isDistance } from '~/core/helpers/times';
 import { generateKey } from '~/core/labels';
 import type { RootState } from '~/core/store';
 import { getGlobalT, type TextKey, writeNumber } from '~/i18n';
@@ -18,7 +19,7 @@ import { findById, withoutZeros } from '../../products/rules/ids';
 import { sumByProduct } from '../../products/rules/ledger';
 import { getUnit } from '../../products/rules/rows';
 import { selectTimeConfirmation } from '../../times/models/timeConfirmations';
-import { getMinutes } from '../../times/rules/amounts';
+import { getMinutes, hasStartAndEnd } from '../../times/rules/amounts';
 import type { Person, ReportData, ReportedProduct, ReportedReading, ReportedTime } from '../rules/reportData';
 import { getReportLanguage, type Names } from './reportLanguage';
 
@@ -161,10 +162,8 @@ function getTimes(state: RootState, isReported: (time?: number) => boolean): Rep
           if (!isReported(StartDate) || time.ChangeControl?.Status === TimeConfirmationStatus.CANCELED)
             continue;
           const name = activities[ActivityType];
-          const isDistance = ActivityType === DRIVEN_TO || ActivityType === DRIVEN_BACK;
-          const isNight = ActivityType === OVER_NIGHT;
           const minutes = getMinutes(time);
-          const clock = (at?: number) => (at && !isDistance && !isNight ? dateTime(at).toTimeFormat() : '');
+          const clock = (at?: number) => (at && hasStartAndEnd(time) ? dateTime(at).toTimeFormat() : '');
           rows.push({
             taskId: state.tasks.byId[taskId]?.TaskCounter ?? '',
             date: dateTime(StartDate).toDateFormat(lng),
@@ -173,9 +172,9 @@ function getTimes(state: RootState, isReported: (time?: number) => boolean): Rep
             type: name ? t(name, { lng }) : '',
             startTime: clock(StartDate),
             endTime: clock(EndDate),
-            duration: isDistance
+            duration: isDistance(ActivityType)
               ? t('commons:km', { km: writeNumber(Duration, lng), lng })
-              : isNight
+              : ActivityType === OVER_NIGHT
                 ? t('commons:day', { day: 1, lng })
                 : minutes === undefined
                   ? writeNumber(Duration, lng)
