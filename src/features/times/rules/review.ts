@@ -1,6 +1,7 @@
 import { dateTime } from '~/core/dateTime';
 import { groupBy } from '~/core/helpers/lists';
-import { ActivityTypes, type RecordOf, TimeConfirmationField } from '~/schema';
+import { type RecordOf, TimeConfirmationField } from '~/schema';
+import { hasStartAndEnd } from './amounts';
 import { toDayKey } from './days';
 
 type Time = RecordOf<'TimeConfirmation'>;
@@ -19,7 +20,9 @@ export function findOverlaps(times: Time[], canCollide: (time: Time) => boolean)
       day: toDayKey(StartDate),
       start: toMinutes(StartDate),
       end: toMinutes(EndDate),
-    }));
+    }))
+    // A night ends when it starts.
+    .filter(({ start, end }) => start < end);
   const days = [...groupBy(spans, ({ day }) => day).values()];
   const overlapping = days.flatMap(spans =>
     spans.filter(one =>
@@ -45,11 +48,9 @@ export function findGap(one: ReviewedTime, next: ReviewedTime | undefined): numb
   if ([one, next].some(hasNoTime)) return 0;
   if (one.overlaps && next.overlaps) return 0;
   if ((one.overlaps || next.overlaps) && start < nextStart && nextStart < end) return 0;
-  return Math.abs(toMinutes(nextStart) - toMinutes(end));
+  return Math.max(toMinutes(nextStart) - toMinutes(end), 0);
 }
 
 /** Whether only the day of a booking is known, and no start or end. */
 const hasNoTime = ({ time, type }: ReviewedTime) =>
-  time.ActivityType === ActivityTypes.OVER_NIGHT ||
-  type === TIME_FIELD_DROPDOWN ||
-  type === TIME_FIELD_NUMBER;
+  !hasStartAndEnd(time) || type === TIME_FIELD_DROPDOWN || type === TIME_FIELD_NUMBER;

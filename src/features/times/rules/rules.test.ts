@@ -308,6 +308,7 @@ describe('a day', () => {
       [],
     ],
     ['are no minutes', [time('08:00-10:00', { Unit: 'H' }), time('09:00-10:00')], []],
+    ['end when they start', [time('08:00-10:00'), time('09:00-09:00')], []],
     ['may collide', [time('08:00-10:00', { ActivityType: '5' }), time('09:00-10:00')], []],
   ])('finds bookings that overlap, not those that only %s', (_, times, ids) =>
     expect(Object.keys(findOverlaps(times, ({ ActivityType }) => ActivityType === '1'))).toEqual(ids),
@@ -317,12 +318,15 @@ describe('a day', () => {
   const next = { ...one, time: time('11:30-12:00') };
   const within = { ...one, time: time('09:00-09:30') };
   const night = { ...next, time: time('11:30-12:00', { ActivityType: ActivityTypes.OVER_NIGHT }) };
+  const allowance = { ...one, time: time('09:00-09:00', { IsOverNight: true }) };
   it.each([
     ['another time', one, next, 90],
     ['one that follows at once', one, { ...one, time: time('10:00-11:00') }, 0],
     ['nothing', one, undefined, 0],
     ['another day', one, { ...one, time: { StartDate: at('06 11:30') } }, 0],
     ['a night', one, night, 0],
+    ['a time that began within it', one, within, 0],
+    ['the time after an allowance', allowance, next, 0],
     ['a time that stands for the day', one, { ...next, type: TIME_FIELD_DROPDOWN }, 0],
     ['kilometres', { ...one, type: TIME_FIELD_NUMBER }, next, 0],
     ['an overlapping time, when both do', { ...one, overlaps: true }, { ...next, overlaps: true }, 0],
