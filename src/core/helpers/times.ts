@@ -6,7 +6,7 @@ export const isDistance = (activityType?: string) =>
   activityType === ActivityTypes.DRIVEN_TO || activityType === ActivityTypes.DRIVEN_BACK;
 
 /** The unit of an activity or of its bookings. The office may have given it none, or a distance a unit of time. */
-export function getUnit(activityType?: string, unit?: string): string {
+export function getActivityUnit(activityType?: string, unit?: string): string {
   const { H, KM, MIN } = UnitsOfWork;
   if (isDistance(activityType) && (!unit || unit === MIN || unit === H)) return KM;
   return unit || MIN;

@@ -1,5 +1,5 @@
 import { createCachedSelector } from '~/core/cachedSelector';
-import { getUnit, isDistance } from '~/core/helpers/times';
+import { getActivityUnit, isDistance } from '~/core/helpers/times';
 import { getTranslationByDescription } from '~/core/labels';
 import type { RootState } from '~/core/store';
 import { type RecordOf, TimeConfirmationField } from '~/schema';
@@ -80,7 +80,7 @@ export const selectActivityType = createCachedSelector(
       ActivityType,
       Description: nameOf(activityType),
       Type: (forTool ? typeForTool : Format || Type) || '',
-      Unit: getUnit(ActivityType, Unit),
+      Unit: getActivityUnit(ActivityType, Unit),
     };
   },
 );

@@ -2,7 +2,7 @@ import { Api, changeOf, editRecord, save, stampAfter } from '~/core/api';
 import { dateTime } from '~/core/dateTime';
 import { mapValues } from '~/core/helpers/lists';
 import { isEntryDisabled } from '~/core/helpers/records';
-import { getUnit } from '~/core/helpers/times';
+import { getActivityUnit } from '~/core/helpers/times';
 import { logFailure } from '~/core/log';
 import { orReport } from '~/core/report';
 import { store } from '~/core/store';
@@ -154,7 +154,7 @@ function toChanges({ ActivityType, IsOverNight = false, TaskId = '', Text = '' }
     IsOverNight,
     TaskId,
     Text,
-    Unit: getUnit(ActivityType, store.getState().activityTypes[ActivityType]?.Unit),
+    Unit: getActivityUnit(ActivityType, store.getState().activityTypes[ActivityType]?.Unit),
     TimeZone: { Offset: now.getTZOffset(), Zone: now.getTimeZone() },
   };
 }

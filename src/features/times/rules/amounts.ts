@@ -1,4 +1,4 @@
-import { getUnit, isDistance } from '~/core/helpers/times';
+import { getActivityUnit, isDistance } from '~/core/helpers/times';
 import { ActivityTypes, type RecordOf } from '~/schema';
 
 type Time = RecordOf<'TimeConfirmation'>;
@@ -40,7 +40,7 @@ export const hasStartAndEnd = (time: Time) =>
  * their `Duration` is shown unchanged.
  */
 export function getMinutes(time: Time): number | undefined {
-  const unit = getUnit(time.ActivityType, time.Unit);
+  const unit = getActivityUnit(time.ActivityType, time.Unit);
   if (!isTimeUnit(unit) || isTicked(time) || (time.ToolId && unit !== 'MIN')) return undefined;
   return Math.round(Number(convertTime(time.Duration, unit, 'MIN')) || 0);
 }
