@@ -25,7 +25,10 @@ export const buildAttributeOptions = ({ PossibleValues = [], Type, Unit = '' }: 
     return { title, value: isNumber ? shortNumber(Value) : Value, key: `${title}-${index}` };
   });
 
-/** The groups of an asset's attributes, each with its values: the technician's, or else the asset's own. */
+/**
+ * The groups of an asset's attributes, each with the values that its input shows: the technician's, or else the asset's
+ * own. The input for a single value shows the first, even if more are stored.
+ */
 export const selectClassification = (state: RootState, assetId: string) =>
   selectAttributeGroups(state, assetId)
     .toSorted((one, other) =>
@@ -38,7 +41,8 @@ export const selectClassification = (state: RootState, assetId: string) =>
         const isMeant = (key?: string) => key === attribute.AssetAttributeId;
         const changed = UpdatedFields.find(({ Key }) => isMeant(Key));
         const own = AssetAttributes.find(({ AssetAttributeId }) => isMeant(AssetAttributeId))?.Values;
-        return { attribute, values: toAttributeValueList(changed ? changed.Value : own, attribute) };
+        const values = toAttributeValueList(changed ? changed.Value : own, attribute);
+        return { attribute, values: attribute.IsMultiValue ? values : values.slice(0, 1) };
       });
       return { id, title: Description, attributes };
     });
