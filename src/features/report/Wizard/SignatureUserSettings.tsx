@@ -10,14 +10,21 @@ import { selectOrder } from '~/models/orders/orders';
 
 const { Picker } = FormInputs;
 
-/** The organisations that can issue the report: the user's own, and that of the order. */
+/**
+ * The organisations that can issue the report: the user's own, and that of the order. If the device has no record of any
+ * of them, they are offered by their ids, since an order can't be finished without its report.
+ */
 const selectIssuers = createCachedSelector(
   state => [state.organization, state.app.user, selectOrder(state).OrganizationId],
-  (organizations, { Organizations = [], MainOrganizationId }, ofOrder) =>
-    distinct([...Organizations, MainOrganizationId, ofOrder]).flatMap(id => {
-      const organization = organizations[id];
-      return organization ? [{ key: id, value: id, title: organization.Name || id }] : [];
-    }),
+  (organizations, { Organizations = [], MainOrganizationId }, ofOrder) => {
+    const ids = distinct([...Organizations, MainOrganizationId, ofOrder]);
+    const known = ids.filter(id => organizations[id]);
+    return (known.length ? known : ids).map(id => ({
+      key: id,
+      value: id,
+      title: organizations[id]?.Name || id,
+    }));
+  },
 );
 
 const languages = () => getLanguages().map(code => ({ key: code, value: code, title: code }));
