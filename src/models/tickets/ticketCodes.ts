@@ -40,7 +40,10 @@ export function selectTicketProfile(
 export const getCatalogIds = (profile: Profile | undefined) =>
   Object.values(sections).map(section => profile?.[section]?.CatalogId);
 
-/** The groups of codes for each field. Those of catalogues that aren't loaded yet are missing. */
+/**
+ * The groups of codes for each field. Those of catalogues that aren't loaded yet are missing, and those without codes,
+ * since there is nothing to choose in them.
+ */
 export const selectTicketCodes = createCachedSelector(
   (state, profile: Profile | undefined) => [state.catalog, profile],
   (catalogs, profile) =>
@@ -48,7 +51,9 @@ export const selectTicketCodes = createCachedSelector(
       Object.entries(sections).map(([field, section]) => {
         const { CatalogId = '', CodeGroups = [] } = profile?.[section] ?? {};
         const groups = catalogs[CatalogId]?.CodeGroups ?? [];
-        return [field, groups.filter(({ CodeGroupId = '' }) => CodeGroups.includes(CodeGroupId))];
+        const isOffered = ({ CodeGroupId = '', Codes }: CodeGroups[number]) =>
+          CodeGroups.includes(CodeGroupId) && !!Codes?.length;
+        return [field, groups.filter(isOffered)];
       }),
     ) as TicketCodes,
 );

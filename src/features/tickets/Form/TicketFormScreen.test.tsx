@@ -19,7 +19,16 @@ const save = () => page.getByRole('button', { name: 'Save' }).click();
 /** Shows an order from which requests with these fields can be raised. */
 async function start(fields: string[], IsMandatory = false) {
   const app = await startWithOrder({
-    TicketType: [{ TicketTypeId: 'T1', Descriptions: [{ Language: 'EN', Text: 'Malfunction' }] }],
+    TicketType: [
+      {
+        ...{ TicketTypeId: 'T1', CatalogProfileId: 'damages' },
+        Descriptions: [{ Language: 'EN', Text: 'Malfunction' }],
+      },
+    ],
+    CatalogProfile: [
+      { CatalogProfileId: 'damages', DamageLocation: { CatalogId: 'places', CodeGroups: ['pump'] } },
+    ],
+    Catalog: [{ CatalogId: 'places', CodeGroups: [{ CodeGroupId: 'pump', Codes: [] }] }],
     TicketSettings: ['CREATE', 'EDIT'].map(Type => ({
       ...{ TicketSettingsId: Type, Type, IsFollowOn: true },
       ...{ Organizations: ['north'], TicketTypes: ['T1'] },
@@ -44,6 +53,7 @@ async function start(fields: string[], IsMandatory = false) {
 test('a request is saved, and later changed, if there is nothing to choose from for its mandatory fields', async () => {
   const app = await start(['Details.Title', 'Details.Status', 'Details.Priority', 'Damage.Location'], true);
   navigationRef.navigate(TICKET, { creationType: 'IsFollowOn' });
+  await expect.poll(() => Object.keys(app.store.getState().catalog)).toEqual(['places']);
   await userEvent.fill(page.getByRole('textbox', { name: 'Title' }), 'Pump leaks');
   await save();
   const told = () => app.reports.map(({ text }) => text);
