@@ -3,6 +3,7 @@ import { useSelector } from 'react-redux';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { selectAddress } from '~/models/people/address';
+import { getBusinessesPartnerName } from '~/models/people/partners';
 import { AddressType } from '~/schema';
 import { Card } from '../Card';
 import { CardSkeleton } from '../Skeleton';
@@ -33,7 +34,7 @@ export function BusinessPartnerCard({ businessPartnerId }: { businessPartnerId: 
 
   const { PhoneNumber, Email, Street, HouseNumber, PostalCode, City, Country } = address;
   const values = [
-    { title: t('commons:name'), value: partner?.BusinessPartnerName },
+    { title: t('commons:name'), value: partner && getBusinessesPartnerName(partner) },
     { title: t('screens:PartnerDetails.phone'), value: PhoneNumber },
     { title: t('screens:PartnerDetails.email'), value: Email },
     {
