@@ -6,7 +6,7 @@ import { page, userEvent } from 'vitest/browser';
 import { ESync } from '~/core/sync';
 import type { RecordOf } from '~/schema';
 import { demo } from '~host/demo';
-import { partId } from '~host/demo/jobs';
+import { orderId, partId } from '~host/demo/jobs';
 import { LENA } from '~host/demo/people';
 import { startApp } from '~tests/app';
 import { show } from '~tests/show';
@@ -56,6 +56,23 @@ test.each([
     words:
       'PM01 | 4711 | Available | Urgent | Open | Pump leaks in the boiler room | Replace the shaft seal | 10 | ' +
       'Side door, ring twice | Full service',
+  },
+  {
+    what: 'no dates that the office has stored as 0',
+    props: { assignmentId: PUMP },
+    prepare: () => {
+      const { orders, workOrderSchedulingAssignment } = app.store.getState();
+      const none = { StartDate: 0, EndDate: 0 };
+      const order = orderId(4711);
+      app.store.dispatch.orders.addOrders({ [order]: { ...orders.byId[order], ...none } });
+      app.store.dispatch.workOrderSchedulingAssignment.addAssignments({
+        [PUMP]: { ...workOrderSchedulingAssignment.byId[PUMP], ...none },
+      });
+    },
+    words:
+      'PM01 | 4711 | Available | Urgent | Open | Pump leaks in the boiler room | Replace the shaft seal | 10 | ' +
+      'TH-BOILER-ROOM | Boiler room | TH-PUMP-3 | Circulation pump 3 | Lindholm Town Hall | ' +
+      'Marktplatz 1, Kiel, DE, 24103 | Side door, ring twice | Full service',
   },
   {
     what: 'no dates of an order that waits for somebody',

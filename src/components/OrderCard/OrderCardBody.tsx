@@ -120,7 +120,8 @@ function AssetLine({ id, title, ...line }: { id?: string; title: string; icon: I
 
 function Dates({ kind, start, end }: { kind: 'planned' | 'preferred'; start?: number; end?: number }) {
   const { t } = useTranslation('commons');
-  const dates = [start, end].map(date => dateTime(date ?? Number.NaN));
+  // The office can have stored 0 for a date that isn't set.
+  const dates = [start, end].map(date => dateTime(date || Number.NaN));
   if (!dates.every(date => date.isValid())) return null;
   return (
     <Row align="flex-start" style={styles.dates}>
