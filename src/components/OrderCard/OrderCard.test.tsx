@@ -96,6 +96,25 @@ test.each([
   await expect.poll(getWords).toBe(words);
 });
 
+test('an order can be rejected and passed on as soon as a sync brings the right to it', async () => {
+  const { cloud } = app.device;
+  const role = cloud.records.get('RoleAssignment', 'TECHNICIAN');
+  const sync = async (Permissions: RecordOf<'RoleAssignment'>['Permissions']) => {
+    cloud.records.put('RoleAssignment', { ...role, Permissions });
+    await app.store.dispatch.app.syncApp();
+    await app.store.dispatch.app.syncAppData(ESync.FULL);
+  };
+  await sync([]);
+  showCard({ assignmentId: PUMP });
+  await expect.element(page.getByRole('link')).toBeVisible();
+  const more = page.getByRole('button', { name: 'More' });
+  await expect.element(more).not.toBeInTheDocument();
+  await sync(role?.Permissions);
+  await more.click();
+  for (const name of ['Reject', 'Reassign'])
+    await expect.element(page.getByRole('menuitem', { name })).toBeVisible();
+});
+
 const isRejection = ({ CommentType }: RecordOf<'Comment'>) => CommentType === 'REJECTED';
 
 test('a rejection needs a reason, which outlasts a failure and is stored once', async () => {

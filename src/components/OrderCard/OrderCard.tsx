@@ -31,8 +31,12 @@ export function OrderCard({
   );
   const isFree = useSelector((state: RootState) => selectCanGiveAway(state, assignmentId));
   const hasActions = isFree && !disableActions && !disableAdditionalInformation;
-  const canReject = hasActions && canPerformAction('REJECT_WORKORDER', EPERMISSION_LEVEL.WRITE);
-  const canReassign = hasActions && canPerformAction('REASSIGN_WORKORDER', EPERMISSION_LEVEL.WRITE);
+  const canReject = useSelector(
+    () => hasActions && canPerformAction('REJECT_WORKORDER', EPERMISSION_LEVEL.WRITE),
+  );
+  const canReassign = useSelector(
+    () => hasActions && canPerformAction('REASSIGN_WORKORDER', EPERMISSION_LEVEL.WRITE),
+  );
 
   const reject = {
     icon: 'cancel',
