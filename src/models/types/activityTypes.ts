@@ -72,14 +72,13 @@ export const selectActivityType = createCachedSelector(
     const activityType = { ...held, ...listed };
     const { Format, Type, Unit } = activityType;
     const ActivityType = held?.ActivityTypeId ?? listed?.Key;
-    const { TIME_FIELD_DROPDOWN, TIME_FIELD_NUMBER } = TimeConfirmationField;
-    const ofOthers = isDistance(ActivityType) ? TIME_FIELD_NUMBER : TIME_FIELD_DROPDOWN;
-    const typeForTool = Type === 'TOOL' ? Format : ofOthers;
+    const typeForTool = Type === 'TOOL' ? Format : TimeConfirmationField.TIME_FIELD_DROPDOWN;
+    const typeOfTime = (forTool ? typeForTool : Format || Type) || '';
     return {
       ...activityType,
       ActivityType,
       Description: nameOf(activityType),
-      Type: (forTool ? typeForTool : Format || Type) || '',
+      Type: isDistance(ActivityType) ? TimeConfirmationField.TIME_FIELD_NUMBER : typeOfTime,
       Unit: getActivityUnit(ActivityType, Unit),
     };
   },

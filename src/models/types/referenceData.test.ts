@@ -33,7 +33,7 @@ const records = {
     },
     { ActivityTypeId: 'weld', Format: 'TIME_FIELD_RANGE' },
     { ActivityTypeId: 'crane', Type: 'TOOL', Format: 'TIME_FIELD_NUMBER' },
-    { ActivityTypeId: ActivityTypes.DRIVEN_TO, Format: 'TIME_FIELD_NUMBER' },
+    { ActivityTypeId: ActivityTypes.DRIVEN_TO, Format: 'TIME_FIELD_RANGE', Unit: 'MIN' },
   ],
   OrderType: [
     { OrderType: 'PM01', Descriptions: label('Repair'), Priorities: ['high'], WorkTypes: ['inside'] },
@@ -168,11 +168,16 @@ describe('a time entry', () => {
   it.each([
     ['weld', false, { Type: 'TIME_FIELD_RANGE' }],
     ['crane', true, { Type: 'TIME_FIELD_NUMBER' }],
-    [ActivityTypes.DRIVEN_TO, true, { Type: 'TIME_FIELD_NUMBER', Unit: 'KM' }],
   ])("has the type %s's own fields where the settings name none, for a tool: %s", (id, forTool, expected) => {
     const state = getState({ OrderTypeId: 'PM02', OrganizationId: 'north' });
     expect(selectActivityType(state, '', id, forTool)).toMatchObject(expected);
   });
+
+  it.each([false, true])('has kilometres for a distance, for a tool: %s', forTool =>
+    expect(selectActivityType(getState(), '', ActivityTypes.DRIVEN_TO, forTool)).toMatchObject({
+      ...{ Type: 'TIME_FIELD_NUMBER', Unit: 'KM' },
+    }),
+  );
 
   it('has no unknown type', () => expect(selectActivityType(getState(), '', 'gone')).toBeNull());
 });

@@ -123,14 +123,14 @@ test('a time has a start and an end in the report only if these were entered', a
   const times = {
     short: time,
     amount: { ...time, Duration: '90', EndDate: moment + 1 },
-    allowance: { ...time, Unit: 'BOOLEAN', Duration: '', IsOverNight: true },
+    allowance: { ...time, IsOverNight: true },
   };
   dispatch.timeConfirmations.setTimeConfirmations({ 'pump-ada': times });
   const rows = getReportData(getState(), EReport.SERVICE_REPORT).timeConfirmations;
   expect(rows.map(({ startTime, endTime, duration }) => [startTime, endTime, duration])).toEqual([
     ['12:05', '12:05', '0h 1min'],
     ['', '', '1h 30min'],
-    ['', '', ''],
+    ['', '', '0h 1min'],
   ]);
 });
 

@@ -1,4 +1,4 @@
-import { LONGEST_TIME, limitToDay } from '~/core/helpers/times';
+import { isDistance, LONGEST_TIME, limitToDay } from '~/core/helpers/times';
 import type { RootState } from '~/core/store';
 import { deserializeExtensionFields } from '~/models/assets/extensionFieldValues';
 import { selectTasks } from '~/models/orders/tasks';
@@ -90,6 +90,8 @@ const isNight = (activity?: Activity) => activity?.Type === TimeConfirmationFiel
 
 function fillAmount(activity: Activity, time: Time, capture?: Capture): number | string {
   if (!capture) return fillDuration(time, activity);
+  // The timer has measured no kilometres.
+  if (isDistance(activity.ActivityType)) return '';
   const measured = Math.floor((capture.until - capture.since) / 60_000);
   return fillDuration({ Duration: String(Math.min(measured, LONGEST_TIME - 1)) }, activity);
 }

@@ -75,6 +75,16 @@ it('loads two months of own times, and those of the chosen days', async () => {
   expect(ids(selectTimes(getState()))).toEqual(['start']);
 });
 
+it('finds a gap only after the last end before it', async () => {
+  const { dispatch, getState } = await start([
+    time('long', '03-10 08:00'),
+    time('short', '03-10 08:30', { EndDate: at('03-10 09:00') }),
+    time('late', '03-10 11:00'),
+  ]);
+  dispatch.times.setDays({ start: at('03-10 12:00'), end: at('03-10 12:00') });
+  expect(selectTimeGaps(getState())).toEqual({ short: 60 });
+});
+
 it('reviews the chosen days and releases only these', async () => {
   const { dispatch, getState } = await start([
     time('one', '03-10 08:00'),

@@ -125,11 +125,16 @@ export const selectTimeGaps = createCachedSelector(
     ...selectTimes(state).map(time => selectActivityOf(state, time)?.Type),
   ],
   (times, overlapping, ...types) => {
-    const reviewed = times.map((time, index) => ({
-      time,
-      type: types[index],
-      overlaps: Boolean(overlapping[time.TimeConfirmationId ?? '']),
-    }));
+    let latestEnd = 0;
+    const reviewed = times.map((time, index) => {
+      // A short time can lie within a long one, and the gap only begins after both.
+      latestEnd = Math.max(latestEnd, time.EndDate ?? 0);
+      return {
+        time: { ...time, EndDate: time.EndDate && latestEnd },
+        type: types[index],
+        overlaps: Boolean(overlapping[time.TimeConfirmationId ?? '']),
+      };
+    });
     const gaps = reviewed.map((one, index) => [
       one.time.TimeConfirmationId,
       findGap(one, reviewed[index + 1]),

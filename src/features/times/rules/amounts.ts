@@ -41,6 +41,7 @@ export const hasStartAndEnd = (time: Time) =>
  */
 export function getMinutes(time: Time): number | undefined {
   const unit = getActivityUnit(time.ActivityType, time.Unit);
-  if (!isTimeUnit(unit) || isTicked(time) || (time.ToolId && unit !== 'MIN')) return undefined;
+  const isNight = time.ActivityType === ActivityTypes.OVER_NIGHT;
+  if (!isTimeUnit(unit) || isNight || (time.ToolId && unit !== 'MIN')) return undefined;
   return Math.round(Number(convertTime(time.Duration, unit, 'MIN')) || 0);
 }

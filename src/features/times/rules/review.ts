@@ -1,7 +1,6 @@
 import { dateTime } from '~/core/dateTime';
 import { groupBy } from '~/core/helpers/lists';
-import { type RecordOf, TimeConfirmationField } from '~/schema';
-import { hasStartAndEnd } from './amounts';
+import { ActivityTypes, type RecordOf, TimeConfirmationField } from '~/schema';
 import { toDayKey } from './days';
 
 type Time = RecordOf<'TimeConfirmation'>;
@@ -53,4 +52,6 @@ export function findGap(one: ReviewedTime, next: ReviewedTime | undefined): numb
 
 /** Whether only the day of a booking is known, and no start or end. */
 const hasNoTime = ({ time, type }: ReviewedTime) =>
-  !hasStartAndEnd(time) || type === TIME_FIELD_DROPDOWN || type === TIME_FIELD_NUMBER;
+  time.ActivityType === ActivityTypes.OVER_NIGHT ||
+  type === TIME_FIELD_DROPDOWN ||
+  type === TIME_FIELD_NUMBER;

@@ -42,7 +42,6 @@ test.each<[Time, number | undefined]>([
   [{ Duration: '90', Unit: '' }, 90],
   [{ Duration: '18.5', Unit: 'MIN', ActivityType: ActivityTypes.DRIVEN_BACK }, undefined],
   [{ Duration: '1', Unit: 'MIN', ActivityType: ActivityTypes.OVER_NIGHT }, undefined],
-  [{ Duration: '1', Unit: 'MIN', IsOverNight: true, StartDate: 5, EndDate: 5 }, undefined],
 ])('the minutes that lists show of %o', (time, minutes) => expect(getMinutes(time)).toBe(minutes));
 
 describe('what an entry stores', () => {
@@ -318,7 +317,6 @@ describe('a day', () => {
   const next = { ...one, time: time('11:30-12:00') };
   const within = { ...one, time: time('09:00-09:30') };
   const night = { ...next, time: time('11:30-12:00', { ActivityType: ActivityTypes.OVER_NIGHT }) };
-  const allowance = { ...one, time: time('09:00-09:00', { IsOverNight: true }) };
   it.each([
     ['another time', one, next, 90],
     ['one that follows at once', one, { ...one, time: time('10:00-11:00') }, 0],
@@ -326,7 +324,6 @@ describe('a day', () => {
     ['another day', one, { ...one, time: { StartDate: at('06 11:30') } }, 0],
     ['a night', one, night, 0],
     ['a time that began within it', one, within, 0],
-    ['the time after an allowance', allowance, next, 0],
     ['a time that stands for the day', one, { ...next, type: TIME_FIELD_DROPDOWN }, 0],
     ['kilometres', { ...one, type: TIME_FIELD_NUMBER }, next, 0],
     ['an overlapping time, when both do', { ...one, overlaps: true }, { ...next, overlaps: true }, 0],
