@@ -8,6 +8,8 @@ export interface Version {
   poolname: PoolName;
   key: string;
   stamp?: number;
+  /** What the file of an attachment belongs to. Only `findWritten` tells it. */
+  owner?: string;
 }
 
 /** A version with its content, ready to be sent. */
@@ -21,15 +23,21 @@ export async function findWritten(poolname: PoolName): Promise<Version[]> {
   const written = await getStored(poolname, {
     selection: 'Source = ?',
     selectionArgs: [EDataSource.MOBILE],
-    columns: ['TimeStamp'],
+    columns: poolname === 'Attachment' ? ['TimeStamp', 'ObjectType'] : ['TimeStamp'],
     deleted: true,
   });
-  return Array.from(written as Map<string, { TimeStamp?: number }>, ([key, { TimeStamp: stamp }]) => ({
-    poolname,
-    key,
-    stamp,
-  }));
+  return Array.from(
+    written as Map<string, { TimeStamp?: number; ObjectType?: string }>,
+    ([key, { TimeStamp: stamp, ObjectType: owner }]) => ({ poolname, key, stamp, owner }),
+  );
 }
+
+/**
+ * Records with a lower rank are sent first. Pictures come after everything else, and files of tools come last: they aren't
+ * made smaller, so the line or a gateway may let none of them through.
+ */
+export const rankOf = ({ poolname, owner }: Version) =>
+  owner === 'Tool' ? 2 : Number(hasPictures(poolname));
 
 /** The stamp and the source of a record's present version. */
 export async function findPresent({ poolname, key }: Version) {
@@ -52,14 +60,14 @@ export async function takePiece(left: Version[]): Promise<Unsent[]> {
   while (left[0]) {
     const { poolname, key } = left[0];
     // On a very slow line a picture may not get through.
-    if (piece[0] && hasPictures(poolname) !== hasPictures(piece[0].poolname)) break;
+    if (piece[0] && rankOf(left[0]) !== rankOf(piece[0])) break;
     const record = await getStored(poolname, key);
     // In place of a failed save the pool may answer the earlier version, which can be the cloud's.
     if (record && sourceOf(record) === EDataSource.MOBILE) {
       const data = JSON.stringify(record);
       size += data.length;
       if (piece.length && size > PIECE) break;
-      piece.push({ poolname, key, stamp: timeStampOf(record), data });
+      piece.push({ ...left[0], stamp: timeStampOf(record), data });
     }
     left.shift();
   }

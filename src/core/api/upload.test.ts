@@ -122,8 +122,9 @@ it('sends no older version after a newer one, however long it takes to find the 
   expect(app.device.cloud.records.get('Comment', 'a')?.Text).toBe('new');
 });
 
-it('sends times and comments before pictures, and nothing again that has arrived', async () => {
+it('sends times and comments before pictures, files of tools at last, and nothing again that has arrived', async () => {
   app = await startApp();
+  await Api.patch('Attachment', { DocumentId: 'manual', ObjectType: 'Tool' }, 'manual');
   await Api.patch('Attachment', { DocumentId: 'picture' }, 'picture');
   await Api.patch('TimeConfirmation', { TimeConfirmationId: 'time' }, 'time');
   const { cloud, requests } = app.device;
@@ -143,8 +144,8 @@ it('sends times and comments before pictures, and nothing again that has arrived
   cloud.delay = undefined;
   await Api.patch('TimeConfirmation', { TimeConfirmationId: 'time', Text: 'Longer' }, 'time');
   expect(await Api.uploadBosToCloud()).toBe(true);
-  expect(sent()).toEqual(['time', 'picture']);
-  expect((await uploadRecords()).accepted).toHaveLength(3);
+  expect(sent()).toEqual(['time', 'picture', 'manual']);
+  expect((await uploadRecords()).accepted).toHaveLength(4);
   expect(sent()).toEqual([]);
 });
 

@@ -10,8 +10,8 @@ import { downloadRecords, keepWork } from '../sync/download';
 import { noteArrivals, readArrivals } from './arrived';
 import { giveUp, type Refused, tellRefused } from './refused';
 import { isDeleted } from './stamp';
-import { findWritten, takePiece, type Unsent, type Version } from './unsent';
-import { hasPictures, isSoftDeleted, RelevantPoolNamesArray } from './writtenPools';
+import { findWritten, rankOf, takePiece, type Unsent, type Version } from './unsent';
+import { isSoftDeleted, RelevantPoolNamesArray } from './writtenPools';
 
 export interface Upload {
   /** Whether the cloud has accepted all records. */
@@ -129,10 +129,9 @@ export async function uploadRecords(
   return upload;
 }
 
-/** Pictures come last. Of two changes to the same asset the later one has to arrive last. */
+/** Of two changes to the same asset the later one has to arrive last. */
 const byUrgency = (one: Version, other: Version) =>
-  Number(hasPictures(one.poolname)) - Number(hasPictures(other.poolname)) ||
-  (one.stamp ?? 0) - (other.stamp ?? 0);
+  rankOf(one) - rankOf(other) || (one.stamp ?? 0) - (other.stamp ?? 0);
 
 /** A record as it travels. */
 const toEntry = ({ poolname, key, data }: Unsent) => ({ key, poolname, data });
