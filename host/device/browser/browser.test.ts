@@ -30,6 +30,8 @@ beforeAll(async () => {
     plugins: [{ ...cloudServer(cloud), enforce: 'pre' }],
     server: { port: 4173, hmr: false },
     optimizeDeps: { noDiscovery: true },
+    // A running `npm start` would lose the files in the other one.
+    cacheDir: 'node_modules/.vite/browser',
     logLevel: 'error',
   });
   await server.listen();
