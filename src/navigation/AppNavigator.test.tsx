@@ -140,6 +140,32 @@ test('leaving an order in progress leads back to the Orders tab, and the timer c
   expect(navigationRef.getRootState()?.routes).toHaveLength(1);
 });
 
+test('the calendar and "My times" select each new day, unless the user looks at another one', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 3, 30, 23), toFake: ['Date', 'setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const day = (name: string) => page.getByTestId(testIds.calendar.weak).getByRole('button', { name });
+  const isSelected = (name: string) => expect.element(day(name)).toHaveAttribute('aria-pressed', 'true');
+  const wakeUp = (date: number) => {
+    vi.setSystemTime(new Date(2026, 4, date, 7));
+    app.device.tell('onAppStateChange', 'active');
+  };
+  await open(ERoute.CALENDAR);
+  await isSelected('Thursday, 30 April 2026');
+  vi.advanceTimersByTime(2 * 60 * 60_000);
+  await isSelected('Friday, 1 May 2026');
+  await hasTitle('Tomorrow');
+  await day('Sunday, 3 May 2026').click({ position: { x: 20, y: 36 } });
+  wakeUp(2);
+  await hasTitle('Yesterday');
+  await isSelected('Sunday, 3 May 2026');
+
+  await open(ERoute.TIMES);
+  await isSelected('Saturday, 2 May 2026');
+  wakeUp(3);
+  await isSelected('Sunday, 3 May 2026');
+  await expect.element(day('Sunday, 3 May 2026')).toBeEnabled();
+});
+
 test('nothing below the header moves when the timer starts', async () => {
   const header = page.getByRole('banner');
   const getHeight = () => header.element().getBoundingClientRect().height;

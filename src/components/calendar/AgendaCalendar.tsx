@@ -1,7 +1,8 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Animated, StyleSheet, type View } from 'react-native';
 import { CALENDAR_FORMAT, type DateInput, dateTime } from '~/core/dateTime';
 import { useCovered } from '~/device/focus/dialogFocus';
+import { useToday } from '~/hooks/useToday';
 import { CalendarDays, MonthHeader } from '~/kit/dates/Calendar';
 import type { MarkedDates } from '~/kit/dates/look';
 import { Icon } from '../Icon';
@@ -19,7 +20,7 @@ interface Props<Item> extends AgendaListProps<Item> {
   maxDate?: DateInput;
   /** Called with the midnight at which the pressed day begins. */
   onDayChange?: (date: number) => void;
-  /** The same for the day that an arrow beside the month leads to. */
+  /** The same for a day that wasn't pressed: an arrow beside the month leads to it, or it has just begun. */
   onMonthChange?: (date: number) => void;
   /** Drawn between the calendar and the list. */
   renderFooter?: () => React.ReactNode;
@@ -28,11 +29,21 @@ interface Props<Item> extends AgendaListProps<Item> {
 /** A week that opens into a month, above a list of entries by day. The calendar keeps the selected day itself. */
 export function AgendaCalendar<Item>({ onDayChange, onMonthChange, renderFooter, ...props }: Props<Item>) {
   const { markedDates = {}, markingType = 'multi-dot', maxDate, ...list } = props;
-  const [day, setDay] = useState(() => dateTime().format(CALENDAR_FORMAT));
+  const today = useToday();
+  const [day, setDay] = useState(today);
   const select = (report?: (date: number) => void) => (selected: string) => {
     setDay(selected);
     report?.(dateTime(selected).valueOf());
   };
+  const lastToday = useRef(today);
+  useEffect(() => {
+    const before = lastToday.current;
+    lastToday.current = today;
+    // The user may be looking at another day.
+    if (today === before || day !== before) return;
+    setDay(today);
+    onMonthChange?.(dateTime(today).valueOf());
+  }, [today, day, onMonthChange]);
   const selected = { ...markedDates, [day]: { ...markedDates[day], ...selectedMark } };
   const days = {
     day,

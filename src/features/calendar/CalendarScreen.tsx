@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useCallback, useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Text } from '~/components';
@@ -7,6 +7,7 @@ import { theme } from '~/components/theme';
 import { dateTime } from '~/core/dateTime';
 import { type RootState, store } from '~/core/store';
 import { createQueryHook } from '~/hooks/createQueryHook';
+import { useToday } from '~/hooks/useToday';
 import { selectWosaOrders } from '~/models/orders/list/orderList';
 import type { RecordOf } from '~/schema';
 import { CalendarDayItem } from './CalendarDayItem';
@@ -58,6 +59,9 @@ export function CalendarScreen() {
       ),
     [marks],
   );
+  const today = useToday();
+  // With the same functions the agenda doesn't draw its days again when another one is chosen.
+  const renderHeader = useCallback((day: string) => <DayHeader day={day} isToday={day === today} />, [today]);
   return (
     <View style={styles.screen}>
       <AgendaCalendar
@@ -73,12 +77,9 @@ export function CalendarScreen() {
   );
 }
 
-// With the same functions the agenda doesn't draw its days again when another one is chosen.
-const renderHeader = (day: string) => <DayHeader day={day} />;
 const renderItem = ({ item }: { item: CalendarItem }) => <CalendarDayItem item={item} />;
 
-function DayHeader({ day }: { day: string }) {
-  const isToday = dateTime(day).isToday();
+function DayHeader({ day, isToday }: { day: string; isToday: boolean }) {
   return (
     <View style={[styles.day, isToday && styles.today]}>
       <Text type="body2" role="heading" color={isToday ? 'main' : 'black'}>

@@ -26,7 +26,7 @@ import { useDateManagement } from './useDateManagement';
 export function TimesScreen() {
   const { t } = useTranslation('screens:Times');
   const { jumpOnStack } = useNavigation();
-  const { markedDates, setMonth, toggleDay } = useDateManagement();
+  const { today, markedDates, setMonth, toggleDay } = useDateManagement();
   const sections = useSelector(selectTimesSections);
   const needsApproval = useSelector(selectIsTimeApprovalEnabled);
   const isReleasable = useSelector(selectIsReleasable);
@@ -48,7 +48,7 @@ export function TimesScreen() {
         <AgendaCalendar
           markingType="period"
           markedDates={markedDates}
-          maxDate={isFutureEnabled ? undefined : Date.now()}
+          maxDate={isFutureEnabled ? undefined : today}
           onDayChange={toggleDay}
           onMonthChange={setMonth}
           renderFooter={() => <TimesTotalsFooter />}

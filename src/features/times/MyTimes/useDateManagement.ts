@@ -4,6 +4,7 @@ import { theme } from '~/components/theme';
 import { dateTime } from '~/core/dateTime';
 import { mapValues } from '~/core/helpers/lists';
 import { store } from '~/core/store';
+import { useToday } from '~/hooks/useToday';
 import { selectIsTimeApprovalEnabled, selectRangeData } from '../models/times';
 import { type ChosenDays, markPeriod, markStatuses, pressDay } from '../rules/chosenDays';
 import { statuses } from './statuses';
@@ -13,7 +14,14 @@ const dotColors = mapValues(statuses, ({ color }) => theme.colors[color]);
 /** The month and the days chosen on the calendar, with their marks. Their times are in the model `times`. */
 export function useDateManagement() {
   const [month, setMonth] = useState(Date.now);
-  const [days, setDays] = useState<ChosenDays>(() => ({ end: dateTime().startOf('day').valueOf() }));
+  const today = dateTime(useToday()).valueOf();
+  const [days, setDays] = useState<ChosenDays>({ end: today });
+  const [lastToday, setLastToday] = useState(today);
+  if (lastToday !== today) {
+    setLastToday(today);
+    // Other days and periods stay chosen.
+    if (days.end === lastToday && (days.start ?? lastToday) === lastToday) setDays({ end: today });
+  }
   const times = useSelector(selectRangeData);
   const needsApproval = useSelector(selectIsTimeApprovalEnabled);
 
@@ -25,5 +33,10 @@ export function useDateManagement() {
 
   const dots = markStatuses(times, needsApproval, dotColors);
   const markedDates = markPeriod(days, dots, { color: theme.colors.light, frameColor: theme.colors.main });
-  return { markedDates, setMonth, toggleDay: (day: number) => setDays(chosen => pressDay(chosen, day)) };
+  return {
+    today,
+    markedDates,
+    setMonth,
+    toggleDay: (day: number) => setDays(chosen => pressDay(chosen, day)),
+  };
 }
