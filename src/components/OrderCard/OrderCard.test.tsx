@@ -111,8 +111,14 @@ test('an order can be rejected and passed on as soon as a sync brings the right 
   await expect.element(more).not.toBeInTheDocument();
   await sync(role?.Permissions);
   await more.click();
-  for (const name of ['Reject', 'Reassign'])
-    await expect.element(page.getByRole('menuitem', { name })).toBeVisible();
+  await expect.element(page.getByRole('menuitem', { name: 'Reassign' })).toBeVisible();
+  // What is being typed stays, whatever the next sync brings.
+  await page.getByRole('menuitem', { name: 'Reject' }).click();
+  const reason = page.getByRole('dialog').getByRole('textbox');
+  await userEvent.fill(reason, 'No ladder');
+  await sync([]);
+  await expect.element(more).not.toBeInTheDocument();
+  await expect.element(reason).toHaveValue('No ladder');
 });
 
 const isRejection = ({ CommentType }: RecordOf<'Comment'>) => CommentType === 'REJECTED';

@@ -58,7 +58,7 @@ export function OrderCard({
         wosaId={assignmentId}
         actionOptions={[...(canReject ? [reject] : []), ...(canReassign ? [reassign] : [])]}
       />
-      {isRejecting && canReject && (
+      {isRejecting && hasActions && (
         <RejectDialog assignmentId={assignmentId} onClose={() => setRejecting(false)} />
       )}
     </>

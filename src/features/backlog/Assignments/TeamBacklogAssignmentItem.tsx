@@ -64,10 +64,10 @@ export function TeamBacklogAssignmentItem({ assignment, tasks, people, orderId }
       </Row>
       <Row align="flex-start" style={styles.row}>
         <Titled title={t('commons:startDateTime')}>
-          <Text type="title">{dateTime(StartDate ?? '').toDateTimeFormat()}</Text>
+          <Text type="title">{dateTime(StartDate || '').toDateTimeFormat()}</Text>
         </Titled>
         <Titled title={t('commons:endDateTime')}>
-          <Text type="title">{dateTime(EndDate ?? '').toDateTimeFormat()}</Text>
+          <Text type="title">{dateTime(EndDate || '').toDateTimeFormat()}</Text>
         </Titled>
       </Row>
       <View style={styles.tasks}>
