@@ -164,6 +164,12 @@ test('the calendar and "My times" select each new day, unless the user looks at 
   wakeUp(3);
   await isSelected('Sunday, 3 May 2026');
   await expect.element(day('Sunday, 3 May 2026')).toBeEnabled();
+  // A period stays, although it ends on the last day.
+  for (const name of ['Saturday, 2 May 2026', 'Sunday, 3 May 2026'])
+    await day(name).click({ position: { x: 20, y: 36 } });
+  wakeUp(4);
+  await expect.element(day('Monday, 4 May 2026')).not.toBeInTheDocument();
+  await isSelected('Saturday, 2 May 2026');
 });
 
 test('nothing below the header moves when the timer starts', async () => {

@@ -16,6 +16,8 @@ interface Props<Item> extends AgendaListProps<Item> {
   markedDates?: MarkedDates;
   /** With "period" only the caller's marks tell which days are chosen. */
   markingType?: 'multi-dot' | 'period';
+  /** Whether a calendar that shows the present day goes on to the next one at midnight. It does unless told otherwise. */
+  followsToday?: boolean;
   /** The last day that can be pressed. */
   maxDate?: DateInput;
   /** Called with the midnight at which the pressed day begins. */
@@ -28,7 +30,7 @@ interface Props<Item> extends AgendaListProps<Item> {
 
 /** A week that opens into a month, above a list of entries by day. The calendar keeps the selected day itself. */
 export function AgendaCalendar<Item>({ onDayChange, onMonthChange, renderFooter, ...props }: Props<Item>) {
-  const { markedDates = {}, markingType = 'multi-dot', maxDate, ...list } = props;
+  const { markedDates = {}, markingType = 'multi-dot', followsToday = true, maxDate, ...list } = props;
   const today = useToday();
   const [day, setDay] = useState(today);
   const select = (report?: (date: number) => void) => (selected: string) => {
@@ -40,10 +42,10 @@ export function AgendaCalendar<Item>({ onDayChange, onMonthChange, renderFooter,
     const before = lastToday.current;
     lastToday.current = today;
     // The user may be looking at another day.
-    if (today === before || day !== before) return;
+    if (today === before || day !== before || !followsToday) return;
     setDay(today);
     onMonthChange?.(dateTime(today).valueOf());
-  }, [today, day, onMonthChange]);
+  }, [today, day, followsToday, onMonthChange]);
   const selected = { ...markedDates, [day]: { ...markedDates[day], ...selectedMark } };
   const days = {
     day,

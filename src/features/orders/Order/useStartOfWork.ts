@@ -35,12 +35,15 @@ export function useStartOfWork(isLoaded: boolean) {
     },
     [selectedId, begin],
   );
-  // biome-ignore lint/correctness/useExhaustiveDependencies: who opens another screen meanwhile wants to see that
-  useEffect(() => () => setWaiting(undefined), [isFocused]);
   useEffect(() => {
-    if (!isLoaded || waiting?.id !== selectedId) return;
+    // Who opens another screen meanwhile wants to see that.
+    if (!isFocused) setWaiting(undefined);
+  }, [isFocused]);
+  const isWaiting = waiting?.id === selectedId;
+  useEffect(() => {
+    if (!isLoaded || !isWaiting) return;
     setWaiting(undefined);
-    start(waiting.status);
+    run(waiting.status);
   });
 
   /** Closes the screens beside the order, and opens its details on top. */
@@ -50,10 +53,8 @@ export function useStartOfWork(isLoaded: boolean) {
     navigation.navigate(ERoute.ORDERS_DETAILS_STACK);
   }
 
-  function start(status: MobileStatuses) {
-    if (isLoaded) navigation.whenFree(() => run(status));
-    else setWaiting({ id: selectedId, status });
-  }
+  const start = (status: MobileStatuses) =>
+    navigation.whenFree(() => (isLoaded ? run(status) : setWaiting({ id: selectedId, status })));
 
   async function run(status: MobileStatuses) {
     // Closes the screens beside the order.
@@ -79,5 +80,5 @@ export function useStartOfWork(isLoaded: boolean) {
       if (isWanted()) setStarting(false);
     }
   }
-  return { isStarting: isStarting || Boolean(waiting), start };
+  return { isStarting: isStarting || isWaiting, start };
 }

@@ -26,7 +26,7 @@ import { useDateManagement } from './useDateManagement';
 export function TimesScreen() {
   const { t } = useTranslation('screens:Times');
   const { jumpOnStack } = useNavigation();
-  const { today, markedDates, setMonth, toggleDay } = useDateManagement();
+  const { today, isTodayChosen, markedDates, setMonth, toggleDay } = useDateManagement();
   const sections = useSelector(selectTimesSections);
   const needsApproval = useSelector(selectIsTimeApprovalEnabled);
   const isReleasable = useSelector(selectIsReleasable);
@@ -48,6 +48,7 @@ export function TimesScreen() {
         <AgendaCalendar
           markingType="period"
           markedDates={markedDates}
+          followsToday={isTodayChosen}
           maxDate={isFutureEnabled ? undefined : today}
           onDayChange={toggleDay}
           onMonthChange={setMonth}

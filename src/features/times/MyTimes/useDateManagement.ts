@@ -11,6 +11,8 @@ import { statuses } from './statuses';
 
 const dotColors = mapValues(statuses, ({ color }) => theme.colors[color]);
 
+const isOnly = ({ start, end }: ChosenDays, day: number) => end === day && (start ?? day) === day;
+
 /** The month and the days chosen on the calendar, with their marks. Their times are in the model `times`. */
 export function useDateManagement() {
   const [month, setMonth] = useState(Date.now);
@@ -20,7 +22,7 @@ export function useDateManagement() {
   if (lastToday !== today) {
     setLastToday(today);
     // Other days and periods stay chosen.
-    if (days.end === lastToday && (days.start ?? lastToday) === lastToday) setDays({ end: today });
+    if (isOnly(days, lastToday)) setDays({ end: today });
   }
   const times = useSelector(selectRangeData);
   const needsApproval = useSelector(selectIsTimeApprovalEnabled);
@@ -35,6 +37,7 @@ export function useDateManagement() {
   const markedDates = markPeriod(days, dots, { color: theme.colors.light, frameColor: theme.colors.main });
   return {
     today,
+    isTodayChosen: isOnly(days, today),
     markedDates,
     setMonth,
     toggleDay: (day: number) => setDays(chosen => pressDay(chosen, day)),
