@@ -168,6 +168,7 @@ test('the calendar and "My times" select each new day, unless the user looks at 
   for (const name of ['Saturday, 2 May 2026', 'Sunday, 3 May 2026'])
     await day(name).click({ position: { x: 20, y: 36 } });
   wakeUp(4);
+  await new Promise(resolve => setTimeout(resolve, 100));
   await expect.element(day('Monday, 4 May 2026')).not.toBeInTheDocument();
   await isSelected('Saturday, 2 May 2026');
 });
