@@ -1,16 +1,41 @@
+/** A finger repeats its press within this time, in milliseconds, and within this distance from it. */
+const REPEATED = { time: 400, distance: 24 };
+
+/** What a second press would close again, or an answer that it would take back. */
+const TURNED = '[aria-expanded], [aria-checked], [aria-selected]';
+
 /**
  * Many users press twice. If the first press has closed a menu or opened a screen, the second would press whatever is
- * there now, or close a list again. In these cases this ignores the second press.
+ * there now. It would also close a list again, or take an answer back. In these cases this ignores the second press.
  */
 export function guardDoublePresses() {
   let pressed: Element | null = null;
+  let isFinger = false;
+  let last = { time: -Infinity, x: 0, y: 0 };
+
+  /** Browsers only count the clicks of a mouse well. iPhones count no presses, and Android counts those on other rows, too. */
+  function isRepetition({ detail, timeStamp: time, clientX: x, clientY: y }: MouseEvent) {
+    if (!isFinger || !detail) return detail > 1;
+    const isSoon = time - last.time < REPEATED.time;
+    const isNear = Math.hypot(x - last.x, y - last.y) < REPEATED.distance;
+    last = { time, x, y };
+    return isSoon && isNear;
+  }
+
+  const notePointer = ({ pointerType }: PointerEvent) => {
+    isFinger = pointerType !== 'mouse';
+  };
   function press(event: MouseEvent) {
     const target = (event.target as Element).closest('[tabindex]');
-    if (event.detail > 1 && (target !== pressed || target?.hasAttribute('aria-expanded'))) {
+    if (isRepetition(event) && (target !== pressed || target?.matches(TURNED))) {
       event.stopPropagation();
       event.preventDefault();
     } else pressed = target;
   }
+  addEventListener('pointerdown', notePointer, true);
   addEventListener('click', press, true);
-  return () => removeEventListener('click', press, true);
+  return () => {
+    removeEventListener('pointerdown', notePointer, true);
+    removeEventListener('click', press, true);
+  };
 }
