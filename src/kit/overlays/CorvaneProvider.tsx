@@ -5,6 +5,7 @@ import { pressLinksByKey } from '~/device/linkKeys';
 import { markLongLists } from '~/device/longLists';
 import { setPageLanguage } from '~/device/look';
 import { watchPresses } from '~/device/presses';
+import { ignoreScannerKeys } from '~/device/scannerKeys';
 import { PortalHost } from '~/headless/overlays/Portal';
 import { getLanguage, useTranslation } from '~/i18n';
 import { Alert } from './Alert';
@@ -17,6 +18,7 @@ export function CorvaneProvider({ children }: { children?: ReactNode }) {
   useEffect(() => setPageLanguage(language), [language]);
   useEffect(walkByArrows, []);
   // Before keys press anything.
+  useEffect(ignoreScannerKeys, []);
   useEffect(watchPresses, []);
   useEffect(watchLostFocus, []);
   useEffect(pressLinksByKey, []);
