@@ -55,7 +55,8 @@ export function prepareJourneys() {
     await show();
     const browser = await chromium.launchPersistentContext(profile, {
       executablePath: findChromium(),
-      args: cameraArguments(camera),
+      // As on phones, a finger that pulls the page down loads it again.
+      args: [...cameraArguments(camera), '--pull-to-refresh=1'],
       permissions: ['camera'],
       viewport: sizes[size],
       ...options,

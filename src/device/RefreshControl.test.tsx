@@ -37,7 +37,7 @@ test('a list is read again when it is pulled down far enough at its top', async 
   await expect.element(row).toBeVisible();
   drag(row.element(), 40);
   expect(refresh).not.toHaveBeenCalled();
-  // The browser must not reload the page.
+  // The browser must not pull the whole list along.
   expect(drag(row.element(), 120).isScrolling).toBe(false);
   expect(refresh).toHaveBeenCalledOnce();
 

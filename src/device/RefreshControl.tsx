@@ -41,7 +41,7 @@ export function RefreshControl({ refreshing, onRefresh, color }: Props) {
     const move = (event: TouchEvent) => {
       const moved = (event.touches[0]?.clientY ?? 0) - (start ?? Number.POSITIVE_INFINITY);
       if (moved <= 0 && !distance) return;
-      // The browser would reload the whole page.
+      // The browser would pull the whole list along.
       event.preventDefault();
       pull(Math.max(0, moved));
     };

@@ -105,3 +105,37 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await see('Clean filter module 42');
   },
 );
+
+/** Moves a finger from the top of the lists to the bottom of the screen. */
+async function pullDown(page: Page) {
+  const finger = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await touch('touchStart', { x: 200, y: 250 });
+  for (let y = 260; y <= 800; y += 20) await touch('touchMove', { x: 200, y });
+  await touch('touchEnd');
+}
+
+test.concurrent('pulling a screen down reads the team backlog again, and never loads the page again', async ({
+  expect,
+}) => {
+  const { page, cloud } = await start('phone');
+  await logIn(page, MARTA);
+  await untilReady(page);
+  let loads = 0;
+  page.on('request', request => {
+    if (request.isNavigationRequest()) loads++;
+  });
+  await pullDown(page);
+  await page.waitForTimeout(1000);
+  expect(loads).toBe(0);
+
+  await openMenu(page);
+  await press(page, 'Team Backlog');
+  await page.getByText('Renew the pipes of the pump hall').waitFor();
+  const countReads = () => cloud.requests.filter(({ name }) => name === 'read-team-backlog-basic').length;
+  const before = countReads();
+  await pullDown(page);
+  await expect.poll(countReads).toBe(before + 1);
+  expect(loads).toBe(0);
+});
