@@ -1,6 +1,7 @@
 import { type Ref, useImperativeHandle, useRef } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { DrawingCanvas, type DrawingHandle } from '~/device/drawing/DrawingCanvas';
+import { lightGround } from '~/device/drawing/drawing';
 import { theme } from '../theme';
 
 export interface SignatureHandle {
@@ -65,6 +66,7 @@ const styles = StyleSheet.create({
     borderRadius: 3,
     borderColor: grey500,
     backgroundColor: white,
+    ...lightGround,
   },
   line: { position: 'absolute', right: 20, bottom: '10%', left: 20, height: 1, backgroundColor: grey500 },
 });

@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { cdp, page, userEvent } from 'vitest/browser';
 import * as models from '~/app/models';
 import { createStore } from '~/core/store';
 import { draw } from '~tests/draw';
@@ -40,6 +40,32 @@ test('a signature survives a turn of the device, and can be cleared', async () =
   expect([hasInk(0.1, 0.4), hasInk(0.6, 0.9)]).toEqual([true, true]);
   await page.getByText('Clear Signature').click();
   expect(hasInk(0, 1)).toBe(false);
+});
+
+/** The brightness at the edge of an element, as it is seen. */
+async function readGround(element: Element) {
+  const image = new Image();
+  image.src = `data:image/png;base64,${await page.screenshot({ element, save: false })}`;
+  await image.decode();
+  const context = new OffscreenCanvas(1, 1).getContext('2d');
+  context?.drawImage(image, -5, -5);
+  return context?.getImageData(0, 0, 1, 1).data[0];
+}
+
+test('where the browser darkens the page, the ground of signatures stays light', async () => {
+  const darken = async (enabled: boolean) => {
+    const features = [{ name: 'prefers-color-scheme', value: enabled ? 'dark' : '' }];
+    await cdp().send('Emulation.setEmulatedMedia', { features });
+    await cdp().send('Emulation.setAutoDarkModeOverride', { enabled });
+  };
+  await darken(true);
+  onTestFinished(() => darken(false));
+  await openPictures();
+  const pad = (name: string) => page.getByRole('img', { name, exact: true }).element();
+  expect(await readGround(document.body)).toBeLessThan(50);
+  expect(await readGround(pad('Signature'))).toBeGreaterThan(200);
+  await button('Customer Add your signature').click();
+  expect(await readGround(pad('Sign here'))).toBeGreaterThan(200);
 });
 
 test('a new picture leaves those before it alone, and drawing on one changes only that', async () => {

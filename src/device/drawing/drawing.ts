@@ -13,6 +13,9 @@ interface Pen {
   width: number;
 }
 
+/** The style of a ground for black strokes. Chrome on Android can darken the page, but not what is drawn on a canvas. */
+export const lightGround: object = { colorScheme: 'only light' };
+
 /**
  * The strokes that a user draws on a canvas. They don't depend on the canvas: it may change its size or be replaced, for
  * example when the device is turned, and shows them all again.

@@ -2,6 +2,7 @@ import { type RefObject, useRef, useState } from 'react';
 import { Image, View } from 'react-native';
 import { stripBase64 } from '~/core/helpers/files';
 import { DrawingCanvas, type DrawingHandle } from '~/device/drawing/DrawingCanvas';
+import { lightGround } from '~/device/drawing/drawing';
 import { withField } from '~/headless/forms/ControlledField';
 import { useTranslations } from '../config';
 import { ActionSheet, type ActionSheetHandle } from '../display/ActionSheet';
@@ -98,7 +99,7 @@ function Pad({ value, canvas, disabled, onChange, hide, leave }: PadProps) {
           </>
         )}
       </View>
-      <View style={[styles.frame, !picture && styles.empty]}>
+      <View style={[styles.frame, !picture && styles.empty, lightGround]}>
         {picture ? (
           <Image source={{ uri: picture }} resizeMode="contain" style={styles.canvas} />
         ) : (
