@@ -104,3 +104,19 @@ test.concurrent("the page waits for a slow server when its first script is missi
   await page.waitForTimeout(5000);
   expect(loads).toBe(2);
 });
+
+test.concurrent('without HTTPS the page says once that it needs it', async ({ expect }) => {
+  const { page } = await start('phone', { locale: 'de-DE' });
+  const [insecure, { origin }] = ['http://service.example', new URL(page.url())];
+  await page.route(`${insecure}/**`, async route => {
+    const response = await route.fetch({ url: route.request().url().replace(insecure, origin) });
+    await route.fulfill({ response });
+  });
+  let loads = 0;
+  page.on('load', () => loads++);
+  await page.goto(insecure);
+  await page.getByText('Die Adresse muss mit https beginnen.').waitFor();
+  // The first other try would come after a second.
+  await page.waitForTimeout(3000);
+  expect(loads).toBe(1);
+});

@@ -6,6 +6,7 @@ const notices = {
       'This device has no storage left. Make room on it, for example by deleting photos. The app then starts by itself. What you have saved is kept.',
     noStorage:
       'The browser gives the app no storage here. Use a normal window instead of a private one, and allow cookies.',
+    insecure: "The app can't start because its address isn't secure. The address has to begin with https.",
     startsAgain: "The app couldn't start. It will try again in a moment.",
   },
   de: {
@@ -15,6 +16,8 @@ const notices = {
       'Der Speicher dieses Geräts ist voll. Schaffen Sie Platz, zum Beispiel durch Löschen von Fotos. Die App startet dann von selbst. Was Sie gespeichert haben, bleibt erhalten.',
     noStorage:
       'Der Browser gibt der App hier keinen Speicher. Verwenden Sie ein normales Fenster statt eines privaten, und erlauben Sie Cookies.',
+    insecure:
+      'Die App kann nicht starten, weil ihre Adresse nicht sicher ist. Die Adresse muss mit https beginnen.',
     startsAgain: 'Die App konnte nicht starten. Sie versucht es gleich noch einmal.',
   },
   es: {
@@ -23,6 +26,8 @@ const notices = {
       'El almacenamiento de este dispositivo está lleno. Libere espacio, por ejemplo eliminando fotos. La aplicación se iniciará entonces por sí sola. Lo que ha guardado se conserva.',
     noStorage:
       'Aquí el navegador no ofrece almacenamiento a la aplicación. Use una ventana normal en lugar de una privada y permita las cookies.',
+    insecure:
+      'La aplicación no se puede iniciar porque su dirección no es segura. La dirección debe empezar por https.',
     startsAgain: 'La aplicación no se ha podido iniciar. Lo volverá a intentar enseguida.',
   },
   fr: {
@@ -32,6 +37,8 @@ const notices = {
       "L'espace de stockage de cet appareil est plein. Libérez de la place, par exemple en supprimant des photos. L'application démarrera alors d'elle-même. Ce que vous avez enregistré est conservé.",
     noStorage:
       "Le navigateur ne donne ici aucun espace de stockage à l'application. Utilisez une fenêtre normale au lieu d'une fenêtre privée et autorisez les cookies.",
+    insecure:
+      "L'application ne peut pas démarrer, car son adresse n'est pas sécurisée. L'adresse doit commencer par https.",
     startsAgain: "L'application n'a pas pu démarrer. Elle va réessayer dans un instant.",
   },
   nl: {
@@ -40,6 +47,7 @@ const notices = {
       "De opslag van dit apparaat is vol. Maak ruimte, bijvoorbeeld door foto's te verwijderen. De app start dan vanzelf. Wat u hebt opgeslagen, blijft bewaard.",
     noStorage:
       'De browser geeft de app hier geen opslag. Gebruik een normaal venster in plaats van een privévenster en sta cookies toe.',
+    insecure: 'De app kan niet starten, omdat het adres niet veilig is. Het adres moet met https beginnen.',
     startsAgain: 'De app kon niet starten. Ze probeert het zo meteen opnieuw.',
   },
   pt: {
@@ -48,6 +56,8 @@ const notices = {
       'O armazenamento deste dispositivo está cheio. Libere espaço, por exemplo excluindo fotos. O aplicativo então inicia sozinho. O que você salvou está preservado.',
     noStorage:
       'Aqui o navegador não oferece armazenamento ao aplicativo. Use uma janela normal em vez de uma anônima e permita cookies.',
+    insecure:
+      'O aplicativo não pode iniciar porque o endereço não é seguro. O endereço deve começar com https.',
     startsAgain: 'O aplicativo não pôde iniciar. Ele tentará de novo em instantes.',
   },
 };
