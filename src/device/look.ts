@@ -1,10 +1,19 @@
 /** Loads the fonts and the global styles. */
 import './look.css';
 
-/** Sets the language in which screen readers pronounce texts and the browser divides words. */
-export const setPageLanguage = (language: string) => {
-  document.documentElement.lang = language.toLowerCase();
-};
+/**
+ * Sets the language in which screen readers pronounce texts and the browser divides words. The page begins with it at the next
+ * start.
+ */
+export function setPageLanguage(language: string): void {
+  const code = language.toLowerCase();
+  document.documentElement.lang = code;
+  try {
+    localStorage.setItem('language', code);
+  } catch {
+    // Some browsers refuse this in private windows. Then the page begins without a language.
+  }
+}
 
 /** Fetches all fonts. Otherwise the browser waits with each until one of its letters is shown. */
 export async function fetchFonts() {

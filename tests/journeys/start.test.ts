@@ -1,6 +1,6 @@
 import { test } from 'vitest';
 import { testIds } from '~/components/testIds';
-import { LENA } from '~host/demo/people';
+import { AYLIN, LENA } from '~host/demo/people';
 import { logIn, prepareJourneys, restart, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
@@ -8,6 +8,8 @@ const start = prepareJourneys();
 declare global {
   /** Whether the page has once shown neither the splash screen nor a heading. */
   var wasEmpty: boolean;
+  /** The language of the page when it had loaded. */
+  var firstLanguage: string;
 }
 
 /** Runs in the page before the app, and looks at each of its frames. */
@@ -103,6 +105,28 @@ test.concurrent("the page waits for a slow server when its first script is missi
   gateway.answer = undefined;
   await page.waitForTimeout(5000);
   expect(loads).toBe(2);
+});
+
+test.concurrent('the page begins with the language that the app had last', async ({ expect }) => {
+  const { page } = await start('phone');
+  await page.getByTestId(testIds.login.screen).waitFor();
+  await page.addInitScript(() =>
+    addEventListener('load', () => {
+      globalThis.firstLanguage = document.documentElement.lang;
+    }),
+  );
+  const readLanguages = () => page.evaluate(() => [firstLanguage, document.documentElement.lang]);
+
+  // As on a new device.
+  await page.evaluate(() => localStorage.clear());
+  await restart(page);
+  await page.getByTestId(testIds.login.screen).waitFor();
+  expect(await readLanguages()).toEqual(['', 'en']);
+  await logIn(page, AYLIN);
+  await untilReady(page);
+  await restart(page);
+  await untilReady(page);
+  expect(await readLanguages()).toEqual(['de', 'de']);
 });
 
 test.concurrent('without HTTPS the page says once that it needs it', async ({ expect }) => {

@@ -66,6 +66,7 @@ export type Notice = keyof (typeof notices)['en'];
 
 const isKnown = (language: string): language is keyof typeof notices => language in notices;
 
-/** The text in the first of the browser's languages that the app has. */
-export const noticeText = (notice: Notice) =>
-  notices[navigator.languages.map(language => language.slice(0, 2)).find(isKnown) ?? 'en'][notice];
+/** The first of the browser's languages that the app has. */
+export const noticeLanguage = navigator.languages.map(language => language.slice(0, 2)).find(isKnown) ?? 'en';
+
+export const noticeText = (notice: Notice) => notices[noticeLanguage][notice];

@@ -1,7 +1,8 @@
-import { noticeText } from './notices';
+import { noticeLanguage, noticeText } from './notices';
 
 const notice = document.createElement('p');
 notice.role = 'status';
+notice.lang = noticeLanguage;
 
 /** Shows a text on the splash screen. */
 export function showNotice(text: string) {
