@@ -20,10 +20,14 @@ export async function findFaults(page: Page): Promise<string[]> {
       return prescribed.includes(String(colours)) ? [] : `${id}: ${colours || html}`;
     }),
   );
+  const corrected = await page
+    .locator('input:is([type=text], :not([type])):not([autocorrect=off])')
+    .evaluateAll(fields => fields.map(({ outerHTML }) => outerHTML));
   const cut = await page.evaluate(findCutTexts);
   const covered = await page.evaluate(findCoveredButtons);
   return [
     ...found,
+    ...corrected.map(field => `lets the keyboard correct keys and names: ${field}`),
     ...cut.map(text => `runs out of its box: ${text}`),
     ...covered.map(pair => `covered while texts are large: ${pair}`),
   ];

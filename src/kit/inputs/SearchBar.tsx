@@ -1,3 +1,6 @@
 import { TextField, type TextFieldProps } from './TextField';
 
-export const SearchBar = (props: TextFieldProps) => <TextField {...props} leftIcon="search" />;
+/** The keyboard doesn't correct the keys and names for which people search. */
+export const SearchBar = (props: TextFieldProps) => (
+  <TextField autoCorrect={false} spellCheck={false} {...props} leftIcon="search" />
+);
