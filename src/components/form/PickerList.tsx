@@ -100,6 +100,7 @@ export function PickerList({ name, items, chosen, isMultiSelect, onChoose, ...op
         <Search
           autoFocus
           inputColor="grey100"
+          aria-label={t('commons:search')}
           placeholder={placeholder}
           value={search}
           onKeyPress={({ nativeEvent }) => {

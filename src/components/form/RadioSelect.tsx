@@ -13,6 +13,7 @@ interface Props {
   /** The chosen value, or a list of them. */
   value?: string | string[];
   isMultiSelect?: boolean;
+  required?: boolean;
   onChange?(value: string | string[]): void;
   disabled?: boolean;
   error?: InputError;
@@ -40,7 +41,12 @@ export function RadioSelect({ values, value, isMultiSelect = false, onChange, di
     isMultiSelect ? chosen.includes(item.value) : item.value === value;
   const role = isMultiSelect ? 'checkbox' : 'radio';
   return (
-    <View role={isMultiSelect ? 'group' : 'radiogroup'} aria-label={props['aria-label']}>
+    <View
+      role={isMultiSelect ? 'group' : 'radiogroup'}
+      aria-label={props['aria-label']}
+      // A group of checkboxes has no such property.
+      aria-required={isMultiSelect ? undefined : props.required}
+    >
       {values.map((item, index) => {
         // A disabled item is a choice that was already made elsewhere.
         const isTaken = item.disabled;

@@ -46,7 +46,7 @@ export function Search<Suggestion extends object>({ value, onChangeText, ...prop
   } = props;
   const { suggestions, keyExtractor, suggestionItem: Item, onSuggestionSelect, ref, ...field } = rest;
   const errorText = getErrorText(error);
-  const { aria, errorId } = useInputAria({ label, error: errorText });
+  const { aria, errorId } = useInputAria({ ...field, label, error: errorText });
   const input = useFieldRef(ref);
   const list = useRef<View>(null);
   const portal = useRef<CustomPortalHandle>(null);

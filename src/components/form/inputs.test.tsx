@@ -3,7 +3,7 @@ import { type FieldValues, useFieldArray } from 'react-hook-form';
 import { View } from 'react-native';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { Text } from '~/kit';
+import { Radio, Text } from '~/kit';
 import { ExtensionFieldType } from '~/schema';
 import { show } from '~tests/show';
 import { Button } from '../Button';
@@ -115,6 +115,7 @@ function Part() {
 test('a closed picker tells its value; its list is searched by title and key', async () => {
   show(<Part />);
   await page.getByRole('combobox', { name: 'Part Valve' }).click();
+  await expect.element(page.getByRole('textbox', { name: 'Search' })).toHaveFocus();
   await userEvent.keyboard('k2');
   const options = page.getByRole('option');
   await expect.element(options).toHaveTextContent('Filter');
@@ -240,6 +241,17 @@ test('a list that takes several answers has boxes to tick', async () => {
   await expect.element(page.getByRole('radio').first()).toBeVisible();
   expect(getText('checkbox', 1)).toBe(getText('checkbox'));
   expect(getText('radio')).not.toBe(getText('checkbox'));
+});
+
+test('a choice with round marks tells that it is required', async () => {
+  show(
+    <>
+      <RadioSelect aria-label="Pump" required values={parts} />
+      <Radio label="Valve" required options={parts} />
+    </>,
+  );
+  for (const name of ['Pump', 'Valve'])
+    await expect.element(page.getByRole('radiogroup', { name })).toHaveAttribute('aria-required', 'true');
 });
 
 /** A form with one input. It shows whether the input counts as touched. */

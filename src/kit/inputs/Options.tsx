@@ -58,7 +58,13 @@ export function Options({
   ...rest
 }: Props) {
   return (
-    <View role={role === 'radio' ? 'radiogroup' : 'group'} aria-label={name} style={style}>
+    <View
+      role={role === 'radio' ? 'radiogroup' : 'group'}
+      aria-label={name}
+      // A group of checkboxes has no such property.
+      aria-required={role === 'radio' ? required : undefined}
+      style={style}
+    >
       <Caption label={label} required={required} />
       <View style={[styles.options, { flexDirection: direction, gap: direction === 'row' ? spacing.m : 0 }]}>
         {[options].flat().map((option, index) => {
