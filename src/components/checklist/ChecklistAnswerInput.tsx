@@ -29,7 +29,7 @@ interface Props
 
 /** The input for the answer to a question, by its kind. */
 export function ChecklistAnswerInput({ question, answer, picture, isLocked, onChange, ...props }: Props) {
-  const { title, required, type, options, number } = question;
+  const { title, required, type, options, number, validation } = question;
   const values = answer?.Values ?? [];
   const value = values[0] ?? '';
   const change = (given: string | string[] | number) => onChange({ Values: [given].flat().map(String) });
@@ -55,6 +55,7 @@ export function ChecklistAnswerInput({ question, answer, picture, isLocked, onCh
           value={value}
           unit={number.prefix}
           hint={describeLimits(question)}
+          limits={[validation?.lowerLimit, validation?.upperLimit]}
           onChange={change}
         />
       );

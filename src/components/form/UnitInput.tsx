@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { shortNumber } from '~/core/helpers/numbers';
 import { useFieldRef } from '~/headless/inputs/useFieldRef';
 import { useInputAria } from '~/headless/inputs/useInputAria';
-import { useTypedNumber } from '~/headless/inputs/useTypedNumber';
+import { getKeyboard, useTypedNumber } from '~/headless/inputs/useTypedNumber';
 import { Text } from '../Text';
 import { theme } from '../theme';
 import { Field, type TextProps } from './Field';
@@ -16,10 +16,12 @@ interface Props extends TextProps {
   unit?: string;
   /** A text at the right end of the field, such as the allowed range. */
   hint?: string;
+  /** The least and the greatest number to expect, if they are known. They decide which keyboard appears. */
+  limits?: unknown[];
 }
 
 /** A field for a number. A text that is no number stays in it, with a message. */
-export function UnitInput({ value, onChangeText, onChange, unit, hint, ref, ...rest }: Props) {
+export function UnitInput({ value, onChangeText, onChange, unit, hint, limits, ref, ...rest }: Props) {
   const { disabled, placeholder, style, editable = true } = rest;
   const change = onChangeText ?? onChange;
   const number = useTypedNumber({ value, onChange: change, label: rest.label });
@@ -48,7 +50,7 @@ export function UnitInput({ value, onChangeText, onChange, unit, hint, ref, ...r
             {...rest}
             {...aria}
             ref={field}
-            keyboardType="decimal-pad"
+            keyboardType={getKeyboard(limits)}
             editable={!disabled && editable}
             value={text}
             onChangeText={number.edit}

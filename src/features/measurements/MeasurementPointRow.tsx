@@ -10,7 +10,7 @@ import { dateTime } from '~/core/dateTime';
 import type { RootState } from '~/core/store';
 import { List } from '~/headless/List';
 import { useTranslation, writeNumber } from '~/i18n';
-import { sortPrioMeasurements, thresholdLabel, validateNumber } from '~/models/readings/limits';
+import { getLimits, sortPrioMeasurements, thresholdLabel, validateNumber } from '~/models/readings/limits';
 import type { MeasuringDefinition } from '~/models/readings/measuringDefinitions';
 import { selectCodes } from '~/models/types/catalog';
 
@@ -53,6 +53,7 @@ export function MeasurementPointRow({
         {...input}
         unit={point.MeasuringUnit}
         hint={thresholdLabel(point)}
+        limits={getLimits(point)}
         error={error ? { message: error } : undefined}
       />
       <Row justify="space-between" style={styles.buttons}>

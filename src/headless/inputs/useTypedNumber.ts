@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { KeyboardTypeOptions } from 'react-native';
 import { readNumber } from '~/core/helpers/numbers';
 import { getGlobalT } from '~/i18n';
 
@@ -32,3 +33,10 @@ export function useTypedNumber({ value, onChange, label = '' }: NumberField) {
 }
 
 const toValue = (typed: string) => readNumber(typed) ?? typed.trim();
+
+/**
+ * The on-screen keyboard for a number. An iPhone's keypad for decimals has no minus sign, so a field with a limit below zero
+ * asks for all signs. In a browser it gets the keyboard for texts.
+ */
+export const getKeyboard = (limits: unknown[] = []): KeyboardTypeOptions =>
+  limits.some(limit => Number(limit) < 0) ? 'numbers-and-punctuation' : 'decimal-pad';

@@ -1,11 +1,12 @@
-import type { KeyboardTypeOptions } from 'react-native';
 import { withField } from '~/headless/forms/ControlledField';
-import { useTypedNumber } from '~/headless/inputs/useTypedNumber';
+import { getKeyboard, useTypedNumber } from '~/headless/inputs/useTypedNumber';
 import { TextField, type TextFieldProps } from './TextField';
 import { maskEdit, validatePattern } from './typedText';
 
 interface Props extends TextFieldProps {
   type?: 'text' | 'number' | 'email' | 'password';
+  /** The least and the greatest number to expect, if they are known. They decide which keyboard appears. */
+  limits?: unknown[];
   /**
    * In a mask 9 stands for a digit, A for a letter, S and _ for either. All other characters are filled in
    * automatically.
@@ -15,10 +16,8 @@ interface Props extends TextFieldProps {
   pattern?: RegExp;
 }
 
-const keyboards: Record<string, KeyboardTypeOptions> = { number: 'decimal-pad', email: 'email-address' };
-
-const getInputOptions = (type: Props['type']): Partial<TextFieldProps> => ({
-  keyboardType: keyboards[type ?? 'text'] ?? 'default',
+const getInputOptions = ({ type, limits }: Props): Partial<TextFieldProps> => ({
+  keyboardType: type === 'number' ? getKeyboard(limits) : type === 'email' ? 'email-address' : 'default',
   ...(type === 'password' && { secureTextEntry: true }),
   ...((type === 'password' || type === 'email') && { autoCapitalize: 'none' }),
 });
@@ -29,12 +28,12 @@ function readInput(text: string, { mask, pattern, value }: Props) {
 }
 
 export const TextInput = withField((props: Props) => {
-  const { type, mask, pattern, placeholder, ...rest } = props;
+  const { type, limits, mask, pattern, placeholder, ...rest } = props;
   const field = {
     autoCorrect: false,
     spellCheck: false,
     ...rest,
-    ...getInputOptions(type),
+    ...getInputOptions(props),
     placeholder: placeholder ?? mask ?? '',
   };
   if (type === 'number' && !mask && !pattern) return <NumberField {...field} />;

@@ -14,6 +14,13 @@ function getLastCount({ IsCounter, PriorMeasurements }: MeasuringDefinition): nu
   return IsCounter && last ? Number(last.CapturedValue || 0) : undefined;
 }
 
+/** The least and the greatest reading at a point, if it has such limits. */
+export function getLimits(point: MeasuringDefinition) {
+  const count = getLastCount(point);
+  if (count !== undefined) return [count];
+  return [point.HasLowerLimit && point.LowerLimit, point.HasUpperLimit && point.UpperLimit];
+}
+
 /** What a point accepts, such as "5 ≤ x < 10". */
 export function thresholdLabel(point: MeasuringDefinition): string {
   const count = getLastCount(point);

@@ -67,6 +67,8 @@ export interface FormQuestion {
   /** The choices after which the user may raise a request. */
   requestChoices: string[];
   options: Option[];
+  /** The least and the greatest number that the office expects, if it has named them. Others are accepted, too. */
+  limits: (number | undefined)[];
   /** What the question counts for in a form with scores. */
   evaluationType: string;
   condition?: Condition;
@@ -156,6 +158,7 @@ function readQuestion(
       ? choicesRated(record.CreateValidationTicketValues ?? [])
       : [],
     options: readOptions(record.AnswerOptions),
+    limits: [record.LowerLimit, record.UpperLimit],
     evaluationType: getTranslationByDescription(evaluationTypes[record.EvaluationType ?? '']?.Descriptions),
     condition: findVisibility(Conditions, locate),
     defaultRules: (Conditions ?? [])

@@ -47,7 +47,7 @@ export function AnswerInput({ question, answer, picture, disabled, onChange }: P
     case Type.LONG_TEXT:
       return <TextArea {...input} value={value} onChange={change} />;
     case Type.NUMBER:
-      return <TextInput {...input} type="number" value={value} onChange={change} />;
+      return <TextInput {...input} type="number" limits={question.limits} value={value} onChange={change} />;
     case Type.DATE:
       return <DayInput {...input} label={t('SmartForm.date')} value={value} onChange={change} />;
     case Type.DATE_TIME:
