@@ -4,13 +4,17 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser';
 import { Text } from '~/components';
 import { ValidationProvider } from '~/components/checks/ValidationProvider';
+import { Modal } from '~/components/overlays/Modal';
 import { testIds } from '~/components/testIds';
+import { Integration } from '~/core/integration';
+import { logIn } from '~/core/login';
 import { writeNote } from '~/device/deletion';
 import { ConfigProvider } from '~/hooks/config';
 import { navigationRef } from '~/routing/navigationRef';
 import { returnToOrders } from '~/routing/returnToOrders';
-import { ERoute, MobileStatuses } from '~/schema';
+import { ERoute, FILTER_TYPES, MobileStatuses } from '~/schema';
 import { startApp } from '~tests/app';
+import { PASSWORD } from '~tests/device';
 import { show } from '~tests/show';
 import { RootNavigator } from './RootNavigator';
 import { screens } from './screens';
@@ -53,6 +57,7 @@ beforeEach(async () => {
         <ConfigProvider>
           <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
             <RootNavigator />
+            <Modal />
           </NavigationContainer>
         </ConfigProvider>
       </ValidationProvider>
@@ -195,4 +200,32 @@ test('ten presses on the header open the developer settings, but only if the bui
   await open(ERoute.TIMES);
   await pressTenTimes();
   await expect.poll(() => navigationRef.getCurrentRoute()?.name).toBe(ERoute.DEV_SETTINGS);
+});
+
+test('a refused session leads to the login, whatever lies over the app, and turns the camera off', async () => {
+  const getRoutes = () => navigationRef.getRootState()?.routes.map(({ name }) => name);
+  const startCamera = vi.spyOn(navigator.mediaDevices, 'getUserMedia');
+  navigationRef.dispatch(CommonActions.navigate(ERoute.FILTERS, { type: FILTER_TYPES.orders }));
+  for (const route of [
+    ERoute.DEV_SETTINGS,
+    ERoute.ORDER_EDIT_MODAL,
+    ERoute.TASK_ADD_MODAL,
+    ERoute.ASSET_PICKER_VIEW,
+    ERoute.ATTACHMENT_SELECTION_POPOVER,
+    ERoute.CAMERA,
+  ])
+    await open(route);
+  await expect.element(page.getByRole('button', { name: 'Take picture' })).toBeEnabled();
+  app.device.cloud.endSessions();
+  await Integration.call('read-comments', {}).catch(() => undefined);
+
+  await expect.element(page.getByText('Your account could not be authenticated!')).toBeVisible();
+  expect(getRoutes()).toEqual([ERoute.AUTH_STACK]);
+  expect((await startCamera.mock.results[0]?.value)?.active).toBe(false);
+
+  await page.getByTestId(testIds.errorModal.close).click();
+  await expect.element(page.getByTestId(testIds.login.submit)).toBeVisible();
+  await logIn({ email: 'ada@example.com', password: PASSWORD });
+  await hasTitle('My Work Orders');
+  expect(getRoutes()).toEqual([ERoute.APP_STACK]);
 });

@@ -51,10 +51,13 @@ export function RootNavigator() {
         ) : (
           <Stack.Screen name={ERoute.AUTH_STACK} component={AuthStack} />
         )}
-        {draw(ERoute.DEV_SETTINGS)}
-        <Stack.Group screenOptions={floatingOptions}>
-          {floating.map(draw)}
-          <Stack.Screen name={ERoute.ASSET_PICKER_VIEW} component={RootAssetPicker} />
+        {/* The cloud can end the session while one of these is open. The other key then closes it. */}
+        <Stack.Group navigationKey={isSignedIn ? 'user' : 'guest'}>
+          {draw(ERoute.DEV_SETTINGS)}
+          <Stack.Group screenOptions={floatingOptions}>
+            {floating.map(draw)}
+            <Stack.Screen name={ERoute.ASSET_PICKER_VIEW} component={RootAssetPicker} />
+          </Stack.Group>
         </Stack.Group>
       </Stack.Navigator>
       {isSignedIn && <TokenRenewal />}
