@@ -145,6 +145,25 @@ test('leaving an order in progress leads back to the Orders tab, and the timer c
   expect(navigationRef.getRootState()?.routes).toHaveLength(1);
 });
 
+test('missing settings close an order beside the lists, but not one in work', async () => {
+  const { appError, workOrderSchedulingAssignment } = app.store.dispatch;
+  const getSelected = () => app.store.getState().workOrderSchedulingAssignment.selectedId;
+  workOrderSchedulingAssignment.setSelectedId('pump');
+  await open(ERoute.ORDER);
+  await open(ERoute.ORDERS_DETAILS_STACK, ERoute.ORDER_DETAILS);
+  appError.setError({ key: 'MissingMobileSettings' });
+  await open(ERoute.COMMENTS);
+  expect(getSelected()).toBe('pump');
+  appError.resetError();
+  navigationRef.dispatch(CommonActions.navigate(ERoute.APP_STACK, undefined, { pop: true }));
+  await expect.poll(() => navigationRef.getCurrentRoute()?.name).toBe(ERoute.ORDER);
+  expect(getSelected()).toBe('pump');
+
+  appError.setError({ key: 'MissingMobileSettings' });
+  await expect.element(page.getByText('Mobile Settings Missing')).toBeVisible();
+  expect(getSelected()).toBe('');
+});
+
 test('the calendar and "My times" select each new day, unless the user looks at another one', async () => {
   vi.useFakeTimers({ now: new Date(2026, 3, 30, 23), toFake: ['Date', 'setInterval', 'clearInterval'] });
   onTestFinished(() => void vi.useRealTimers());

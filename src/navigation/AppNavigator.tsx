@@ -1,3 +1,4 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useSelector } from 'react-redux';
 import { store } from '~/core/store';
 import { useTranslation } from '~/i18n';
@@ -48,8 +49,10 @@ export const AppNavigator = () => (
 function DestinationStack({ needsSettings = false, ...stack }: Destination) {
   const { t } = useTranslation('screens');
   const hasError = useSelector(store.select.appError.selectHasError);
+  // An order in work covers the lists. It would be deselected if they closed, so the error waits until it is left.
+  const isCovered = !useIsFocused();
   const [master] = listRoutes(stack.routes);
-  if (!needsSettings || !hasError || !master) return <SplitStack {...stack} />;
+  if (!needsSettings || !hasError || isCovered || !master) return <SplitStack {...stack} />;
   return (
     <>
       <NavigationHeader title={t(master.title)} {...menuAndSync} />
