@@ -9,7 +9,7 @@ import { logFailure } from './log';
 export interface IdentityProviderAuth {
   id_token: string;
   session_state: string;
-  /** Milliseconds since 1970; 0 if the token doesn't expire. */
+  /** Milliseconds since 1970 by the device's clock; 0 if the token doesn't expire. */
   expires_in: number;
   scope: string;
   token_type: 'id_token';

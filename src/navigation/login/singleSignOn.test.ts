@@ -1,5 +1,5 @@
 import { exportJWK, generateKeyPair, SignJWT } from 'jose';
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { startApp } from '~tests/app';
 import { getSignInAddress, prepareVisit, readOutcome, type Visit } from './singleSignOn';
 
@@ -63,6 +63,19 @@ it.each<[string, object, Visit['provider']?, typeof keys?]>([
   ['signed by somebody else', good, {}, otherKeys],
 ])('refuses a token %s', async (_, claims, provider, signedBy) => {
   expect(await returnWith(claims, provider, signedBy)).toEqual({ ...refused, needsPage: true });
+});
+
+it.each([
+  ['two hours fast', 120, 180],
+  ['half an hour fast', 30, 60],
+  ['three minutes slow', -3, 57],
+])('accepts a new token for an hour where the clock is %s, and renews it in time', async (_, wrong, end) => {
+  const now = Math.floor(Date.now() / 1000);
+  const after = (minutes: number) => (now + minutes * 60) * 1000;
+  vi.useFakeTimers({ now: after(wrong), toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const outcome = await returnWith({ ...good, iat: now, nbf: now, exp: now + 3600 });
+  expect(outcome).toMatchObject({ tokens: { expires_in: after(end) } });
 });
 
 it.each([

@@ -1,4 +1,4 @@
-import type { JSONWebKeySet } from 'jose';
+import type { JSONWebKeySet, JWTPayload } from 'jose';
 import { Integration } from '~/core/integration';
 import { endProviderSession } from '~/core/providerSession';
 import type { IdentityProviderAuth } from '~/core/storedLogin';
@@ -115,10 +115,10 @@ function isSamePlace(address: string, expected: string): boolean {
   return (['protocol', 'host', 'pathname'] as const).every(part => found[part] === wanted[part]);
 }
 
-/** The clocks of phones can be slightly wrong. */
-const clockTolerance = '1 minute';
+/** The clocks of devices can be hours wrong. That a token is new is proven by its nonce. */
+const clockTolerance = '1 day';
 
-/** Answers when the token expires. Throws if the token isn't the provider's answer to this visit. */
+/** Answers when the token expires, by the device's clock. Throws if the token isn't the provider's answer to this visit. */
 async function verify(token: string, visit: Visit): Promise<number> {
   const { email, provider, issuer, keys, nonce, subject } = visit;
   const { createLocalJWKSet, jwtVerify } = await loadTokens();
@@ -134,5 +134,15 @@ async function verify(token: string, visit: Visit): Promise<number> {
   const isOwn = named === undefined || String(named).toLowerCase() === email.toLowerCase();
   const isRenewed = !subject || payload.sub === subject;
   if (payload.nonce !== nonce || !isOwn || !isRenewed) throw new Error('The token is for somebody else.');
-  return payload.exp ?? 0;
+  return findEnd(payload);
+}
+
+/**
+ * If the device's clock is wrong, the token's time begins now, since the token is new. Otherwise it would be renewed too
+ * early, or too late.
+ */
+function findEnd({ iat, exp = 0 }: JWTPayload): number {
+  const now = Date.now() / 1000;
+  const isClockWrong = iat !== undefined && (now < iat || now > exp);
+  return isClockWrong ? now + exp - iat : exp;
 }
