@@ -2,6 +2,7 @@ import { StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Card, Text } from '~/components';
 import type { RootState } from '~/core/store';
+import { useToday } from '~/hooks/useToday';
 import { useTranslation } from '~/i18n';
 import { countOwnReadings, selectMeasuringByAsset } from '~/models/readings/measuringDefinitions';
 import { countReadings } from '~/models/readings/measuringDocuments';
@@ -19,6 +20,8 @@ export function AssetMeasurementCard({ assetId, isAssetBrowser, isLocked }: Asse
   const { navigate } = useNavigation();
   const isOpen = useCurrentRoute(ERoute.MEASUREMENT_POINTS);
   const points = useSelector((state: RootState) => selectMeasuringByAsset(state, assetId));
+  // In the asset browser only the readings of the present day count.
+  useToday();
   const ids = points.map(({ MeasuringDefinitionId = '' }) => MeasuringDefinitionId);
   const read = useSelector((state: RootState) =>
     isAssetBrowser ? countOwnReadings(state, ids) : countReadings(state, ids),

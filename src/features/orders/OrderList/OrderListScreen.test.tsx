@@ -1,6 +1,6 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { Provider } from 'react-redux';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { testIds } from '~/components/testIds';
 import { ESync } from '~/core/sync';
@@ -98,6 +98,23 @@ test('on a tablet, the search and the tabs keep their places while the first rec
   watch.disconnect();
   const names = Array.from(places, place => place.replace(/( [\d.]+){2}$/, ''));
   expect(names.sort()).toEqual(['Calendar', 'INPUT', 'My Work Orders']);
+});
+
+test('a filter by date goes on to the new day', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 3, 30, 23), toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const StartDate = Date.now();
+  const app = await startWithOrder({
+    WorkOrder: [{ OrderId: 'pump', OrderTypeId: 'REPAIR', Title: 'Mend the pump', StartDate }],
+  });
+  onTestFinished(() => app.stop());
+  const value = { PreferredStartDate: ['WEEK'] };
+  app.store.dispatch.filters.setActiveFilters({ key: 'orders', name: 'filters', value });
+  showHome(app);
+  await expect.element(page.getByText('Mend the pump')).toBeVisible();
+  vi.setSystemTime(new Date(2026, 4, 1, 7));
+  app.device.tell('onAppStateChange', 'active');
+  await expect.element(page.getByTestId(testIds.empty.orders)).toBeVisible();
 });
 
 test('renders only the visible ones of 2,000 orders, and a search from far down the list works', async () => {

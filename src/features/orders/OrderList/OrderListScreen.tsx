@@ -7,6 +7,7 @@ import { setTestID, testIds } from '~/components/testIds';
 import type { RootState } from '~/core/store';
 import { getPlatform } from '~/device/launch';
 import { List } from '~/headless/List';
+import { useToday } from '~/hooks/useToday';
 import { useTranslation } from '~/i18n';
 import { selectAreOrdersLoaded, selectWosaOrders } from '~/models/orders/list/orderList';
 import { openOrderBeside } from '~/models/orders/openOrderBeside';
@@ -23,6 +24,8 @@ type Assignment = RecordOf<'WorkOrderSchedulingAssignment'>;
 export function OrderListScreen() {
   const { isPoolOrder, search, filters, sort, orderBy } = useListFilter();
   const list = useRef<FlatList>(null);
+  // A filter by date begins with the present day.
+  useToday();
   // biome-ignore lint/correctness/useExhaustiveDependencies: another choice of orders shows from its beginning
   useEffect(
     () => list.current?.scrollToOffset({ offset: 0, animated: false }),

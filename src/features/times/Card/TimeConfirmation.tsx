@@ -5,18 +5,19 @@ import { CheckedCard } from '~/components/checks/CheckedCard';
 import { CardSkeleton } from '~/components/Skeleton';
 import { dateTime } from '~/core/dateTime';
 import type { RootState } from '~/core/store';
+import { useToday } from '~/hooks/useToday';
 import { useTranslation } from '~/i18n';
 import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
 import { selectTimeConfirmationsSections } from '../models/timeConfirmations';
-import { toDayKey } from '../rules/days';
 import { timeEntryCheck } from './timeEntryCheck';
 
 /** How much time has been booked on the order, today and in all. A press lists it. */
 export function TimeConfirmation() {
   const { t } = useTranslation();
   const { jumpOnStack } = useNavigation();
+  const day = useToday();
   const isOpen = useCurrentRoute(ERoute.TIME_CONFIRMATION_LIST);
   const isLoading = useSelector(
     ({ loading, timeConfirmations, workOrderSchedulingAssignment }: RootState) =>
@@ -27,7 +28,7 @@ export function TimeConfirmation() {
   const toolDays = useSelector((state: RootState) => selectTimeConfirmationsSections(state, true));
   if (isLoading) return <CardSkeleton />;
 
-  const today = days.find(({ key }) => key === toDayKey())?.total ?? 0;
+  const today = days.find(({ key }) => key === day)?.total ?? 0;
   const total = sum(days);
   const rows = [
     { title: 'Today', minutes: today },

@@ -5,6 +5,7 @@ import { FLOAT_ROOM, FloatButton, Row, Text } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
 import { dateTime } from '~/core/dateTime';
 import type { RootState } from '~/core/store';
+import { useToday } from '~/hooks/useToday';
 import { useTranslation } from '~/i18n';
 import { SegmentedControl } from '~/kit';
 import { isOn } from '~/models/settings/workOrderSettings';
@@ -26,6 +27,8 @@ export function TimeConfirmationListScreen() {
   const days = useSelector((state: RootState) => selectTimeConfirmationsSections(state, tabIndex === 1));
   const [last, first] = [days[0], days.at(-1)];
   const total = days.reduce((sum, day) => sum + day.total, 0);
+  // The title of a day can be "Today".
+  useToday();
 
   const open = (timeId?: string) => openBeside(ERoute.TIME_CONFIRMATION_FORM, { timeId, tabIndex, hasTools });
 
