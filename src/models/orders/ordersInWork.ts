@@ -30,9 +30,9 @@ const variable = (user = store.getState().app.user.Email) => `begun~${user}`;
 
 /**
  * The change of the list that belongs to a new status of an assignment. Store both in one save. `at` is the time stamp of the
- * status.
+ * status. A co-worker who pauses stores no status, so there is none.
  */
-export async function begunChangeOf(id: string, status: MobileStatuses, at: number): Promise<Change> {
+export async function begunChangeOf(id: string, status: MobileStatuses, at = 0): Promise<Change> {
   const { [id]: _, ...others } = await readBegun();
   return variableOf<Begun>(variable(), isActivity(status) ? { ...others, [id]: at } : others);
 }

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, test } from 'vitest';
 import { Api, type Change } from '~/core/api';
+import { hasBegun } from '~/models/orders/ordersInWork';
 import { setSelection } from '~/models/orders/selection';
 import { syncWork } from '~/models/orders/syncWork';
 import type { MobileStatuses, RecordOf } from '~/schema';
@@ -172,6 +173,39 @@ test.each([
   await start('IN_PROGRESS');
   expect(shown).toEqual(['open', 'open']);
 });
+
+test.each([
+  ['measures time', true],
+  ['measures none', false],
+])(
+  'an order whose lead the office gives to a colleague is in work until the user pauses, who %s',
+  async (_, isMeasured) => {
+    await openLamp([{ UserId: ADA }, { UserId: BOB }]);
+    const { records } = app.device.cloud;
+    const part = records.get('WorkOrderSchedulingAssignment', 'lamp-1');
+    const giveToBob = (AdditionalUserIds: string[]) => {
+      records.put('WorkOrderSchedulingAssignment', { ...part, UserId: BOB, AdditionalUserIds });
+      return app.sync();
+    };
+    await start('IN_PROGRESS');
+    if (!isMeasured) await app.store.dispatch.time.stopTime();
+    await giveToBob([ADA]);
+    const { time } = app.store.getState();
+
+    app.device.broken.add('setGlobalContextData').add('deleteGlobalContextData');
+    await expect(change('IN_PROGRESS', true)).rejects.toThrow();
+    app.device.broken.clear();
+    expect([app.store.getState().time, await hasBegun('lamp-1')]).toEqual([time, true]);
+
+    await change('IN_PROGRESS', true);
+    records.put('Status', { StatusId: 'lamp-2', MobileStatus: 'IN_PROGRESS' });
+    await start('IN_PROGRESS');
+    expect([shown, getTime()]).toEqual([['open', 'taken'], undefined]);
+    setSelection();
+    await giveToBob([]);
+    expect(Object.keys(app.store.getState().orders.byId)).toEqual(['pump']);
+  },
+);
 
 test('a part that the office has moved can only be started if no colleague has begun another one', async () => {
   await openLamp([{ UserId: ADA }, { UserId: BOB }]);

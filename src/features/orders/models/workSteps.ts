@@ -3,12 +3,12 @@ import { Integration, isRefusal } from '~/core/integration';
 import { isOnline } from '~/core/network';
 import { orReport } from '~/core/report';
 import { store } from '~/core/store';
-import { hasBegun } from '~/models/orders/ordersInWork';
+import { begunChangeOf, hasBegun } from '~/models/orders/ordersInWork';
 import { selectTakesPoolOrder, takePoolOrder } from '~/models/orders/poolOrder';
 import { timerChangeOf } from '~/models/orders/storedTimer';
 import { selectHasTimeToBook, selectIsCurrentWorkingTime, selectIsTimeAutomatic } from '~/models/orders/time';
 import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
-import { type ERoute, IntegrationName, type MobileStatuses } from '~/schema';
+import { type ERoute, IntegrationName, MobileStatuses } from '~/schema';
 import { stagedWork, timeCapture } from '../rules/places';
 import type { Obstacle } from '../rules/startOfWork';
 
@@ -76,6 +76,11 @@ export async function startTime(status: MobileStatuses): Promise<void> {
 }
 
 export async function endTime(more: Change[]): Promise<void> {
-  const timer = store.getState().time.held ? [await orReport(timerChangeOf())] : [];
-  await orReport(save([...timer, ...more]));
+  const { time, workOrderSchedulingAssignment } = store.getState();
+  const timer = time.held ? [await orReport(timerChangeOf())] : [];
+  // The order is on the list of begun ones if the user led it when the work began.
+  const begun = await orReport(
+    begunChangeOf(workOrderSchedulingAssignment.selectedId, MobileStatuses.PAUSED),
+  );
+  await orReport(save([...timer, begun, ...more]));
 }
