@@ -8,6 +8,7 @@ import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { selectWosaLeader } from '~/models/orders/workOrderSchedulingAssignment';
 import { selectMobileSettings } from '~/models/settings/mobileSettings';
+import { isCounted } from '../rules/entry';
 import { DurationField } from './DurationField';
 import { OwnerField } from './OwnerField';
 import { TimeCommentField } from './TimeCommentField';
@@ -101,7 +102,9 @@ export function TimeCaptureFields({
                 Type={activity.Type}
                 Unit={activity.Unit}
                 label={activity.Description}
-                disabled={capture ? !isMeasuredEditable && !capture.isUnknown : isLocked}
+                disabled={
+                  capture ? !isMeasuredEditable && !capture.isUnknown && !isCounted(activity) : isLocked
+                }
               />
             )}
             {form.minutes > 0 && (

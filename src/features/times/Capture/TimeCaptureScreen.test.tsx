@@ -7,7 +7,7 @@ import { Api } from '~/core/api';
 import { Alert } from '~/kit';
 import { navigationRef } from '~/routing/navigationRef';
 import type { ParamList } from '~/routing/RouteParams';
-import { ERoute, type RecordOf, TimeConfirmationField } from '~/schema';
+import { ActivityTypes, ERoute, type RecordOf, TimeConfirmationField } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import { show } from '~tests/show';
 import { TimeCaptureModal } from './TimeCaptureModal';
@@ -44,7 +44,7 @@ const drive: RecordOf<'TimeConfirmation'> = {
 };
 
 /** Opens the form, whose only activity is driving. A field that isn't shown is mandatory. */
-async function open(timeId?: string, Unit = 'KM') {
+async function open(timeId?: string, Unit = 'KM', ActivityTypeId = '4') {
   const shown = { IsVisible: true, IsMandatory: true };
   app = await startWithOrder({
     WorkOrderSettings: [
@@ -53,7 +53,7 @@ async function open(timeId?: string, Unit = 'KM') {
         Organizations: ['north'],
         RelevantOrderTypes: ['REPAIR'],
         TimeConfirmation: {
-          Types: [{ Key: '4', Type: TimeConfirmationField.TIME_FIELD_NUMBER }],
+          Types: [{ Key: ActivityTypeId, Type: TimeConfirmationField.TIME_FIELD_NUMBER }],
           ExtensionFields: [
             { Key: 'TimeConfirmation~ExtensionFieldOne', ...shown },
             { Key: 'TimeConfirmation~ExtensionFieldTwo', ...shown, IsVisible: false },
@@ -63,7 +63,7 @@ async function open(timeId?: string, Unit = 'KM') {
     ],
     ActivityType: [
       {
-        ActivityTypeId: '4',
+        ActivityTypeId,
         Descriptions: text('Distance'),
         ActivityTypeDetails: [{ Language: 'EN', Title: 'Distance' }],
         Unit,
@@ -163,4 +163,17 @@ test('the running time is booked over an open booking, which stays as it is', as
   await press('Save');
   await expect.poll(getRoute).toBe(ORDER_DETAILS);
   expect(await getStored()).toContain('gone@example.com 8 Rot');
+});
+
+test("the timer proposes no kilometres, and these can be typed though its times can't be changed", async () => {
+  await open('drive', 'KM', ActivityTypes.TRAVEL_TO);
+  const { dispatch, getState } = app.store;
+  await dispatch.time.startTime('TRAVEL_TO');
+  dispatch.time.setTime({ ...getState().time, timestamp: Date.now() - 3_600_000 });
+  navigationRef.navigate(TIME_CAPTURE_MODAL, {});
+  await expect.element(distance).toHaveValue('');
+  await distance.fill('18,5');
+  await choose('Field One', 'Blue');
+  await press('Save');
+  await expect.poll(getStored).toContain('ada@example.com 18.5 Blue');
 });

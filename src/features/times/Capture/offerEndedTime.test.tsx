@@ -1,10 +1,10 @@
 import { afterEach, expect, it } from 'vitest';
-import { save } from '~/core/api';
+import { Api, save } from '~/core/api';
 import { registerDialogs } from '~/core/dialogs';
 import { logIn } from '~/core/login';
 import { timerChangeOf } from '~/models/orders/storedTimer';
 import { registerBookingOffer, type Timer } from '~/models/orders/time';
-import { MobileStatuses } from '~/schema';
+import { ActivityTypes, MobileStatuses } from '~/schema';
 import { PASSWORD } from '~tests/device';
 import { startWithOrder } from '~tests/order';
 import { offerEndedTime } from './offerEndedTime';
@@ -18,12 +18,19 @@ it("asks about the time of an order by its title, also if the order is no longer
   app = await startWithOrder({
     WorkOrder: [{ OrderId: 'lamp', OrderTypeId: 'REPAIR', ...north }],
     WorkOrderSchedulingAssignment: [{ WorkOrderSchedulingAssignmentId: 'lamp-ada', ...assignment }],
+    ActivityType: [{ ActivityTypeId: ActivityTypes.TRAVEL_TO, Format: 'TIME_FIELD_NUMBER', Unit: 'KM' }],
   });
   registerBookingOffer(offerEndedTime);
   const asked: string[] = [];
-  registerDialogs({ showAlert: title => void asked.push(title) });
+  let book: (() => unknown) | undefined;
+  registerDialogs({
+    showAlert(title, _, buttons) {
+      asked.push(title);
+      book = buttons?.at(-1)?.onPress;
+    },
+  });
   const { dispatch, getState } = app.store;
-  await dispatch.time.startTime(MobileStatuses.IN_PROGRESS);
+  await dispatch.time.startTime(MobileStatuses.TRAVEL_TO);
   const timestamp = Date.now() - 3_600_000;
   await save([await timerChangeOf({ ...(getState().time as Timer), timestamp })]);
   await dispatch.app.logoutUser();
@@ -34,4 +41,9 @@ it("asks about the time of an order by its title, also if the order is no longer
   await logIn({ email: 'ada@example.com', password: PASSWORD });
   await app.sync();
   await expect.poll(() => asked).toEqual(['Mend the pump']);
+
+  // The timer has measured an hour, but no kilometres.
+  book?.();
+  const times = async () => [...((await Api.get('TimeConfirmation'))?.values() ?? [])];
+  await expect.poll(times).toMatchObject([{ OrderId: 'pump', Duration: '', Unit: 'KM' }]);
 });

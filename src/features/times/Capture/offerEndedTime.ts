@@ -9,10 +9,12 @@ import { store } from '~/core/store';
 import { getGlobalT } from '~/i18n';
 import { selectOrder } from '~/models/orders/orders';
 import { setSelection } from '~/models/orders/selection';
+import { selectActivityType } from '~/models/types/activityTypes';
 import { navigationRef } from '~/routing/navigationRef';
 import { ERoute, TimeConfirmationField } from '~/schema';
 import { writeTimes } from '../models/writeTimes';
 import { toDayKey } from '../rules/days';
+import { isCounted } from '../rules/entry';
 
 /**
  * The order of the user's timer has ended elsewhere. This asks whether to book its time, as soon as the user works on no
@@ -77,8 +79,12 @@ function isOnDevice() {
 
 /** The form needs an order. Without one the user can still correct the time in "My times". */
 async function bookAsMeasured() {
-  const { activityType = '', orderId, wosaId, timestamp = 0, endedAt } = store.getState().time;
-  const entry = { ActivityType: activityType, Type: TimeConfirmationField.TIME_FIELD_RANGE, Date: timestamp };
+  const state = store.getState();
+  const { activityType = '', orderId, wosaId, timestamp = 0, endedAt } = state.time;
+  const activity = selectActivityType(state, orderId, activityType);
+  // The timer has measured no kilometres, so these stay empty until the user enters them there.
+  const Type = activity && isCounted(activity) ? activity.Type : TimeConfirmationField.TIME_FIELD_RANGE;
+  const entry = { ActivityType: activityType, Type, Date: timestamp };
   await writeTimes(
     { ...entry, StartDate: timestamp, EndDate: endedAt, capturedUntil: endedAt },
     { OrderId: orderId, WorkOrderSchedulingAssignmentId: wosaId },

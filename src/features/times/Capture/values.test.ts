@@ -7,6 +7,7 @@ const HOUR = 3_600_000;
 
 test.each([
   ['H', 'OWN', 3],
+  ['KM', 'OWN', ''],
   ['KM', ActivityTypes.DRIVEN_TO, ''],
 ])(
   'an amount of %s to book for the timer is only proposed if it was measured',

@@ -1,9 +1,9 @@
-import { isDistance, LONGEST_TIME, limitToDay } from '~/core/helpers/times';
+import { LONGEST_TIME, limitToDay } from '~/core/helpers/times';
 import type { RootState } from '~/core/store';
 import { deserializeExtensionFields } from '~/models/assets/extensionFieldValues';
 import { selectTasks } from '~/models/orders/tasks';
 import { type RecordOf, TimeConfirmationField } from '~/schema';
-import { fillDuration } from '../rules/entry';
+import { fillDuration, isCounted } from '../rules/entry';
 import { type Activity, findActivity, type Purpose, selectActivities } from './useActivities';
 
 type Time = RecordOf<'TimeConfirmation'>;
@@ -90,8 +90,7 @@ const isNight = (activity?: Activity) => activity?.Type === TimeConfirmationFiel
 
 function fillAmount(activity: Activity, time: Time, capture?: Capture): number | string {
   if (!capture) return fillDuration(time, activity);
-  // The timer has measured no kilometres.
-  if (isDistance(activity.ActivityType)) return '';
+  if (isCounted(activity)) return '';
   const measured = Math.floor((capture.until - capture.since) / 60_000);
   return fillDuration({ Duration: String(Math.min(measured, LONGEST_TIME - 1)) }, activity);
 }

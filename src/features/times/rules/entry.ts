@@ -47,6 +47,10 @@ export function findKind(time: Time, ofActivity: string): string {
 /** Numbers are entered in the unit of their activity type; what is picked or measured comes in minutes. */
 const unitOfInput = (type: string, unit: string) => (type === TIME_FIELD_NUMBER ? unit : 'MIN');
 
+/** Whether the amount is typed in a unit that measures no time, such as kilometres. No timer can tell it. */
+export const isCounted = ({ Type, Unit }: { Type: string; Unit: string }) =>
+  Type === TIME_FIELD_NUMBER && !isTimeUnit(Unit);
+
 /** What the form shows as the duration of a booking, or of the minutes that the timer has measured. */
 export function fillDuration(
   { Duration = '', Unit }: Pick<Time, 'Duration' | 'Unit'>,
