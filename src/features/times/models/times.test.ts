@@ -1,5 +1,11 @@
 import { afterEach, expect, it } from 'vitest';
-import { EPERMISSION_LEVEL, type RecordOf, TimeConfirmationField, UnitsOfWork } from '~/schema';
+import {
+  ActivityTypes,
+  EPERMISSION_LEVEL,
+  type RecordOf,
+  TimeConfirmationField,
+  UnitsOfWork,
+} from '~/schema';
 import { startWithOrder } from '~tests/order';
 import {
   selectCanRelease,
@@ -83,6 +89,22 @@ it('finds a gap only after the last end before it', async () => {
   ]);
   dispatch.times.setDays({ start: at('03-10 12:00'), end: at('03-10 12:00') });
   expect(selectTimeGaps(getState())).toEqual({ short: 60 });
+});
+
+it.each<[string, Time]>([
+  ['a night', { ActivityType: ActivityTypes.OVER_NIGHT }],
+  ["a night of the customer's own kind", { IsOverNight: true }],
+  ['a distance', { ActivityType: 'KM', Unit: 'KM' }],
+  ['a distance of an order that is gone', { ActivityType: 'KM', Unit: 'KM', OrderId: 'gone' }],
+])('finds the gaps between times if the office has given an end to %s', async (_, more) => {
+  const { dispatch, getState } = await start([
+    time('other', '03-10 08:00', { EndDate: at('03-11 07:00'), ...more }),
+    time('first', '03-10 08:00'),
+    time('last', '03-10 11:00'),
+    time('next', '03-11 08:00'),
+  ]);
+  dispatch.times.setDays({ start: at('03-10 12:00'), end: at('03-11 12:00') });
+  expect(selectTimeGaps(getState())).toEqual({ first: 60 });
 });
 
 it('reviews the chosen days and releases only these', async () => {

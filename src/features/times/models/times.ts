@@ -8,7 +8,7 @@ import { ESync } from '~/core/sync';
 import { syncWork } from '~/models/orders/syncWork';
 import { EPERMISSION_LEVEL, EPERMISSIONS_MOBILE, type RecordOf } from '~/schema';
 import { sortByStart, sumMinutes, toSections } from '../rules/days';
-import { findGap, findOverlaps } from '../rules/review';
+import { findGap, findOverlaps, hasNoTime } from '../rules/review';
 import { selectActivityOf } from './activities';
 import { type Booking, deleteTime, isCreated, releaseTimes, writeTimes } from './writeTimes';
 
@@ -127,13 +127,16 @@ export const selectTimeGaps = createCachedSelector(
   (times, overlapping, ...types) => {
     let latestEnd = 0;
     const reviewed = times.map((time, index) => {
-      // A short time can lie within a long one, and the gap only begins after both.
-      latestEnd = Math.max(latestEnd, time.EndDate ?? 0);
-      return {
-        time: { ...time, EndDate: time.EndDate && latestEnd },
+      const own = {
+        time,
         type: types[index],
         overlaps: Boolean(overlapping[time.TimeConfirmationId ?? '']),
       };
+      // A short time can lie within a long one, and the gap only begins after both.
+      const end = Math.max(latestEnd, time.EndDate ?? 0);
+      // No other time lies within a night or a distance, even if the office has given it an end.
+      if (!hasNoTime(own) && !time.IsOverNight) latestEnd = end;
+      return { ...own, time: { ...time, EndDate: time.EndDate && end } };
     });
     const gaps = reviewed.map((one, index) => [
       one.time.TimeConfirmationId,

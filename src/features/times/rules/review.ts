@@ -51,7 +51,7 @@ export function findGap(one: ReviewedTime, next: ReviewedTime | undefined): numb
 }
 
 /** Whether only the day of a booking is known, and no start or end. */
-const hasNoTime = ({ time, type }: ReviewedTime) =>
+export const hasNoTime = ({ time, type }: ReviewedTime) =>
   time.ActivityType === ActivityTypes.OVER_NIGHT ||
   type === TIME_FIELD_DROPDOWN ||
   type === TIME_FIELD_NUMBER;
