@@ -88,7 +88,7 @@ async function open(timeId?: string, Unit = 'KM', ActivityTypeId = '4') {
     </Provider>,
   );
   await expect.poll(getRoute).toBe(ORDER_DETAILS);
-  navigationRef.navigate(TIME_CONFIRMATION_FORM, { timeId });
+  navigationRef.navigate(TIME_CONFIRMATION_FORM, { timeId, hasTools: true });
 }
 
 const getRoute = () => navigationRef.getCurrentRoute()?.name;
@@ -143,6 +143,22 @@ test('the list of people gets the focus, then the form, which names what its chi
   await expect.element(page.getByRole('group', { name: 'Capture Time' })).toHaveFocus();
   await page.getByRole('button', { name: /^Remove / }).click();
   await expect.element(page.getByRole('button', { name: /^Remove / })).not.toBeInTheDocument();
+});
+
+test('only what was entered is unsaved, and nothing that a tab proposes', async () => {
+  await open();
+  const changeTabs = async () => {
+    for (const name of ['Tool', 'User']) await page.getByRole('tab', { name }).click();
+  };
+  await changeTabs();
+  await press('Cancel');
+  await expect.poll(getRoute).toBe(ORDER_DETAILS);
+
+  navigationRef.navigate(TIME_CONFIRMATION_FORM, { hasTools: true });
+  await page.getByRole('textbox', { name: 'Text' }).fill('Late');
+  await changeTabs();
+  await press('Cancel');
+  await expect.element(page.getByText('You have unsaved changes')).toBeVisible();
 });
 
 test('the running time is booked over an open booking, which stays as it is', async () => {

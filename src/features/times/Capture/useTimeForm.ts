@@ -40,8 +40,9 @@ export function useTimeForm(start: Start) {
     updateSchema(getSchema(needs));
   }, [updateSchema, activity, hasTasks, isCapture, isShort, isUntouched, isTool, fields]);
 
-  const change = (changes: Partial<TimeValues>) =>
-    reset({ ...getValues(), ...changes }, { keepDefaultValues: true, keepFieldsRef: true });
+  /** Changes that aren't the user's input need no saving. */
+  const change = (changes: Partial<TimeValues>, isInput = true) =>
+    reset({ ...getValues(), ...changes }, { keepDefaultValues: isInput, keepFieldsRef: true });
 
   function chooseActivity(ActivityType: string, more: Partial<TimeValues> = {}) {
     const next = findActivity(store.getState(), start, ActivityType, isTool);
@@ -84,7 +85,8 @@ export function useTimeForm(start: Start) {
     chooseTab(isTool: boolean) {
       const { Users } = defaultValues;
       const ActivityType = isTool ? getDefaultActivity(store.getState(), { ...start, isTool }) : '';
-      change({ Users, Tools: [], ActivityType, Duration: '' });
+      // A tab only proposes these values. What was entered before still has to be saved.
+      change({ Users, Tools: [], ActivityType, Duration: '' }, formState.isDirty);
       setTool(isTool);
     },
 
