@@ -12,6 +12,17 @@ afterEach(() => {
   return app.stop();
 });
 
+it('asks the browser to keep the data', async () => {
+  let isAsked = false;
+  const persist = async () => {
+    isAsked = true;
+  };
+  vi.stubGlobal('navigator', { storage: { persist, persisted: async () => false } });
+  app = await startApp();
+  stop = guardUnsentWork('ada@example.com');
+  await expect.poll(() => isAsked).toBe(true);
+});
+
 it('warns of work that the browser may delete, but not of what a running sync is sending', async () => {
   vi.stubGlobal('navigator', { storage: { persist: async () => false, persisted: async () => false } });
   app = await startApp();

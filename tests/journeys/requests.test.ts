@@ -132,12 +132,12 @@ test.concurrent.for(['phone', 'tablet'] as const)(
 
     await restart(page);
     await page.context().setOffline(false);
-    /** Each new request with its status, its numbers of items, tasks and pictures, and the records that name it. */
+    /** Each new request with its origin, its status, its numbers of items, tasks and pictures, and the records that name it. */
     const raised = () =>
       records
         .list('Ticket')
         .slice(known)
-        .map(({ TicketId = '', Title, Items = [], Tasks = [] }) => {
+        .map(({ TicketId = '', Title, ObjectType, ObjectId, Items = [], Tasks = [] }) => {
           const status = records.get('Status', `Ticket~${TicketId}`)?.StatusCategoryKey;
           const pictures = records.list('Attachment').filter(({ ObjectId }) => ObjectId === TicketId);
           const owners = [...records.list('CheckListData'), ...records.list('SmartFormData')]
@@ -148,16 +148,16 @@ test.concurrent.for(['phone', 'tablet'] as const)(
             .filter(({ LinkType, ToObjectId }) => LinkType === 'FOLLOW_UP' && ToObjectId === TicketId)
             .map(({ FromObjectId }) => FromObjectId);
           const amounts = [Items, Tasks, pictures].map(({ length }) => length);
-          return [Title, status, ...amounts, ...owners, ...orders].join(', ');
+          return [Title, ObjectType, ObjectId, status, ...amounts, ...owners, ...orders].join(', ');
         })
         .sort();
     await expect
       .poll(raised)
       .toEqual([
-        `Frost on the pipes, OPEN, 1, 1, 2, ${orderId(6650)}`,
-        `The belt is torn, OPEN, 0, 0, 0, WW-PUMP-1, ${orderId(6650)}`,
-        `The gauge is broken, OPEN, 0, 0, 0, ${orderId(6650)}`,
-        `The heating pump drips, OPEN, 0, 0, 0, TASK-6650-2, ${orderId(6650)}`,
+        `Frost on the pipes, WorkOrder, ${orderId(6650)}, OPEN, 1, 1, 2, ${orderId(6650)}`,
+        `The belt is torn, SmartFormQuestion, BELT, OPEN, 0, 0, 0, WW-PUMP-1, ${orderId(6650)}`,
+        `The gauge is broken, WorkOrder, ${orderId(6650)}, OPEN, 0, 0, 0, ${orderId(6650)}`,
+        `The heating pump drips, WorkOrder, ${orderId(6650)}, OPEN, 0, 0, 0, TASK-6650-2, ${orderId(6650)}`,
       ]);
   },
 );

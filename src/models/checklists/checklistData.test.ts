@@ -146,6 +146,20 @@ it.each([
   },
 );
 
+it('finds answers for which the cloud has left out the empty ids of task and asset', async () => {
+  await start();
+  app.device.cloud.records.put('CheckListData', {
+    CheckListDataId: 'permit',
+    CheckListId: 'heat',
+    OrderId: 'pump',
+    Answers: { who: { Values: ['Ben'] } },
+    ChangeControl: { UserId: 'ada@example.com' },
+  });
+  await app.sync();
+  const permit: ChecklistOwner = { type: 'WORK_PERMIT', checklistId: 'heat' };
+  expect(selectJoinedAnswers(app.store.getState(), permit)?.answers.who?.Values).toEqual(['Ben']);
+});
+
 it('deletes a record without answers', async () => {
   await start();
   await save({ level: { Values: ['low'] }, hidden: { Values: ['not shown'] } }, second);

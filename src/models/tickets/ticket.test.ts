@@ -5,7 +5,7 @@ import { selectAttachments } from '../attachments/attachments';
 import { loadOpenTicket } from '../orders/openOrder';
 import { dropStaged, getStagedOf, takeStaged, toStagingKey } from './staging';
 import { selectTicketByOrderId, type TicketPayload } from './ticket';
-import { type TicketFormValues, toSubItems } from './ticketFields';
+import { getTicketChanges, type TicketFormValues, toSubItems } from './ticketFields';
 import { selectTicketExtensions } from './ticketLabels';
 
 let app: Awaited<ReturnType<typeof startApp>>;
@@ -96,6 +96,20 @@ test('an edit changes only what the user has changed, also in an older copy', as
   });
   expect(await app.store.dispatch.ticket.getTicket('gone')).toBeUndefined();
   expect(app.reports.at(-1)).toEqual({ kind: 'error', text: 'notifications:ticket.notFound' });
+});
+
+test('a damage ends when the user says, or an hour after its start where the form does not ask for that', () => {
+  const start = { ...values, Damage: { ...values.Damage, StartDate: 10, EndDate: 20 } };
+  const endOf = (Damage: Partial<TicketFormValues['Damage']>, isDamageEndShown: boolean, isEdit = false) => {
+    const held = { DamageDetails: { DamageStartDate: 10, DamageEndDate: 20 } };
+    const given = { ...start, Damage: { ...start.Damage, ...Damage } };
+    const more = { held: isEdit ? held : {}, isDamageEndShown };
+    return getTicketChanges(given, isEdit ? start : undefined, more).DamageDetails?.DamageEndDate;
+  };
+  expect(endOf({}, true)).toBe(20);
+  expect(endOf({ EndDate: null }, true)).toBeUndefined();
+  expect(endOf({}, false)).toBe(3_600_010);
+  expect(endOf({ HasBreakDown: true }, false, true)).toBe(20);
 });
 
 test('after a try that stored only a part, the next one adds nothing twice', async () => {
