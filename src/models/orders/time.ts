@@ -33,7 +33,7 @@ interface State extends Partial<Timer> {
    * The timer while a status change interrupts it. The host's variable still holds it as running, so that the time goes
    * on if the app is closed.
    */
-  held?: Timer;
+  interrupted?: Timer;
 }
 
 const initialState: State = {};
@@ -80,11 +80,11 @@ export const time = createModel({
     /** Interrupts the timer during a status change. */
     async holdTime(_: undefined, state): Promise<void> {
       const { time } = state;
-      if (isTimer(time)) dispatch.time.setTime({ held: time });
+      if (isTimer(time)) dispatch.time.setTime({ interrupted: time });
     },
 
     async resumeTime(_: undefined, state): Promise<void> {
-      if (state.time.held) dispatch.time.setTime(state.time.held);
+      if (state.time.interrupted) dispatch.time.setTime(state.time.interrupted);
     },
 
     /**
@@ -94,7 +94,7 @@ export const time = createModel({
     async syncTime(mayOffer = true): Promise<boolean> {
       const stored = await upToDate(['timer'], () => readTimer().catch(() => undefined));
       const state = store.getState();
-      if (state.time.held) return true;
+      if (state.time.interrupted) return true;
       const isUsable = Boolean(stored?.orderId && stored.wosaId);
       if (stored && isUsable) {
         const endedAt = stored.endedAt ?? findEnd(state, stored);
@@ -145,15 +145,15 @@ function toTimer(state: RootState, { wosaId, status, timestamp = Date.now(), sta
  */
 export async function toTimerChanges(activity: Activity): Promise<Change[]> {
   const state = store.getState();
-  const { held } = state.time;
+  const { interrupted } = state.time;
   // A timer that is still running belongs to another order, so this change doesn't affect it.
   if (isTimer(state.time)) return [];
   if (activityTypes[activity.status] && selectIsTimeAutomatic(state)) {
     const timer = toTimer(state, activity);
-    const isSame = held?.status === activity.status;
-    return [await timerChangeOf(isSame ? { ...timer, timestamp: held.timestamp } : timer)];
+    const isSame = interrupted?.status === activity.status;
+    return [await timerChangeOf(isSame ? { ...timer, timestamp: interrupted.timestamp } : timer)];
   }
-  return held ? [await timerChangeOf()] : [];
+  return interrupted ? [await timerChangeOf()] : [];
 }
 
 /**

@@ -3,12 +3,7 @@ import { store } from '~/core/store';
 import { SMARTFORM_TYPES } from '~/schema';
 import type { Records } from '~host/cloud';
 import { startWithOrder } from '~tests/order';
-import {
-  countSmartForms,
-  selectSmartFormStatus,
-  selectSmartForms,
-  selectUnfinishedSmartForms,
-} from './smartForm';
+import { selectSmartFormStatus, selectSmartForms, selectUnfinishedSmartForms } from './smartForm';
 import { openForm } from './writeForm';
 
 const { WORK_PERMIT } = SMARTFORM_TYPES;
@@ -96,8 +91,10 @@ test('an order has an entry for each task and asset with a form that is defined'
   const form = await open(2);
   form.change('state.1', { Values: ['on'] });
   await form.save();
-  expect(countSmartForms(store.getState(), 'MOTOR')).toEqual({ total: 1, done: 1 });
-  expect(selectSmartFormStatus(store.getState(), 'pump~pump-0010~CHECK')).toBe('OPEN');
+  const statusOf = (id: string) => selectSmartFormStatus(store.getState(), id);
+  const ofMotor = selectSmartForms(store.getState(), 'MOTOR').map(({ SmartFormDataId }) => SmartFormDataId);
+  expect(ofMotor.map(statusOf)).toEqual(['DONE']);
+  expect(statusOf('pump~pump-0010~CHECK')).toBe('OPEN');
 });
 
 test('hurried changes are stored with the last answers, and each picture once', async () => {

@@ -174,13 +174,6 @@ export const selectSmartFormStatus = (state: RootState, id: string): SmartFormSt
 export const isFinished = (status?: string) =>
   status === SmartFormStates.COMPLETED || status === SmartFormStates.DONE;
 
-/** How many smart forms an asset has, and how many of them are finished. */
-export function countSmartForms(state: RootState, assetId: string): { total: number; done: number } {
-  const entries = selectSmartForms(state, assetId);
-  const done = entries.filter(entry => isFinished(selectSmartFormStatus(state, entry.SmartFormDataId)));
-  return { total: entries.length, done: done.length };
-}
-
 /** The forms of a gate that aren't submitted yet. */
 export const selectUnfinishedSmartForms = (state: RootState, type: SMARTFORM_TYPES) =>
   selectSmartForms(state, '', type).filter(

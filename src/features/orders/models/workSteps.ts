@@ -77,7 +77,7 @@ export async function startTime(status: MobileStatuses): Promise<void> {
 
 export async function endTime(more: Change[]): Promise<void> {
   const { time, workOrderSchedulingAssignment } = store.getState();
-  const timer = time.held ? [await orReport(timerChangeOf())] : [];
+  const timer = time.interrupted ? [await orReport(timerChangeOf())] : [];
   // The order is on the list of begun ones if the user led it when the work began.
   const begun = await orReport(
     begunChangeOf(workOrderSchedulingAssignment.selectedId, MobileStatuses.PAUSED),
