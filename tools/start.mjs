@@ -19,7 +19,7 @@ if (process.argv.includes('--debug')) {
 const { createServer } = await import('vite');
 const server = await createServer({ server: { port: Number(process.env.PORT) || 5173 } });
 await server.listen();
-const { LENA, NILS, PASSWORD } = await server.ssrLoadModule('/host/demo/people.ts');
+const { LENA, MARTA, NILS, PASSWORD } = await server.ssrLoadModule('/host/demo/people.ts');
 
 console.log(`
   The app:   ${server.resolvedUrls?.local[0]}
@@ -27,6 +27,7 @@ console.log(`
   Password   ${PASSWORD}
 
   The colleagues in host/demo/people.ts have the same password.
+  ${MARTA} leads the team, and plans its orders in the team backlog.
   ${NILS} signs in on the company's own page.
 
   Ten presses to the left of the sync button open the developer settings.
