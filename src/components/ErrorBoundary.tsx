@@ -37,6 +37,8 @@ export class ErrorBoundary extends Component<Props, State> {
     const { getName, Fallback, children } = this.props;
     const { error } = this.state;
     if (!error) return children;
-    return <Fallback {...{ error, getName }} resetError={() => this.setState({ error: undefined })} />;
+    return (
+      <Fallback error={error} getName={getName} resetError={() => this.setState({ error: undefined })} />
+    );
   }
 }

@@ -78,7 +78,11 @@ export function CameraScreen() {
       )}
       {mode === 'picture' && (
         <PictureControls
-          {...{ features, isLit, setLit, zoom, setZoom }}
+          features={features}
+          isLit={isLit}
+          setLit={setLit}
+          zoom={zoom}
+          setZoom={setZoom}
           isBusy={isBusy}
           onShutter={takePicture}
         />

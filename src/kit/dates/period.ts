@@ -54,7 +54,8 @@ export function getMarkedDates(value?: DateValue): MarkedDates {
     const [startingDay, endingDay] = [day === first, day === last];
     const isEnd = startingDay || endingDay;
     marks[day] = {
-      ...{ startingDay, endingDay },
+      startingDay,
+      endingDay,
       color: isEnd ? colors.primary : colors.grey300,
       textColor: isEnd ? colors.white : colors.black,
     };

@@ -70,8 +70,21 @@ export function useBaseInput<Value, Own>(props: InputProps<Value> & Own) {
   const [isFocused, setFocused] = useState(false);
 
   const base = {
-    ...{ leftIcon, rightIcon, showClear, label, style, error, errorId, required, unit, threshold, action },
-    ...{ loading, disabled, isFocused, isFilled: Boolean(value) },
+    leftIcon,
+    rightIcon,
+    showClear,
+    label,
+    style,
+    error,
+    errorId,
+    required,
+    unit,
+    threshold,
+    action,
+    loading,
+    disabled,
+    isFocused,
+    isFilled: Boolean(value),
     onClear: () => {
       onClear?.();
       containerRef.current?.focus();

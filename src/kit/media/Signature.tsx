@@ -56,7 +56,14 @@ export const Signature = withField((props: Props) => {
       </Pressable>
       <ErrorText error={error} />
       <ActionSheet ref={sheet} onClose={onBlur} onDismiss={leave}>
-        <Pad {...{ canvas, disabled, onChange, hide, leave }} value={signature} />
+        <Pad
+          canvas={canvas}
+          disabled={disabled}
+          onChange={onChange}
+          hide={hide}
+          leave={leave}
+          value={signature}
+        />
       </ActionSheet>
     </View>
   );

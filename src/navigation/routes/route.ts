@@ -25,7 +25,8 @@ export type Routes = { [Name in TitledRoute]?: Route<Name> };
 /** The routes with their names and titles. The first one is the stack's master. */
 export const listRoutes = (routes: Routes) =>
   (Object.entries(routes) as [TitledRoute, Route][]).map(([name, route]) => ({
-    ...{ name, title: titles[name] },
+    name,
+    title: titles[name],
     ...route,
   }));
 

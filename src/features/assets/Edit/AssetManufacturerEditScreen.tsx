@@ -28,7 +28,11 @@ export function AssetManufacturerEditScreen() {
     const { ManufacturerDetails = {} } = selectChangedAsset(store.getState(), assetId);
     const { Name = '', Model = '', PartId = '', SerialId = '', Country = '', ...made } = ManufacturerDetails;
     return {
-      ...{ Name, Model, PartId, SerialId, Country },
+      Name,
+      Model,
+      PartId,
+      SerialId,
+      Country,
       ConstructionYear: String(made.ConstructionYear ?? ''),
       // "03" is March, and 0 stands for no month.
       ConstructionMonth: String(Number(made.ConstructionMonth) || ''),

@@ -31,11 +31,21 @@ export function AssetListScreen() {
   const [orderBy, setOrderBy] = useState<'asc' | 'desc'>('asc');
   const { filters, count } = useSelector((state: RootState) => selectFilters(state, FILTER_TYPES.assets));
   const { control } = useFilters({
-    ...{ search, sort, orderBy, filters: count },
-    ...{ onSearch: setSearch, onSort: setSort, onOrderBy: setOrderBy },
+    search,
+    sort,
+    orderBy,
+    filters: count,
+    onSearch: setSearch,
+    onSort: setSort,
+    onOrderBy: setOrderBy,
   });
   const { rows, isFetching, nextPage } = useAssetList({
-    ...{ mode, isAssetBrowser, search, sort, orderBy, parentId: currentPath },
+    mode,
+    isAssetBrowser,
+    search,
+    sort,
+    orderBy,
+    parentId: currentPath,
     filters: getChosen(filters, 'Assets'),
   });
 

@@ -34,7 +34,9 @@ export function TeamBacklogCard(props: Props) {
       assetText={Asset}
       assetLocationText={AssetLocation}
       actionOptions={actionOptions}
-      FooterComponent={<AssignedTasksProgress {...{ AssignedTasksCount, TasksCount }} />}
+      FooterComponent={
+        <AssignedTasksProgress AssignedTasksCount={AssignedTasksCount} TasksCount={TasksCount} />
+      }
     />
   );
 }

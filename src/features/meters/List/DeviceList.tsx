@@ -33,8 +33,12 @@ export function DeviceList({ taken, chosen, openId, onPress }: DeviceListProps) 
   const [sort, setSort] = useState('');
   const [orderBy, setOrderBy] = useState<'asc' | 'desc'>('asc');
   const { control } = useFilters({
-    ...{ search, sort, orderBy },
-    ...{ onSearch: setSearch, onSort: setSort, onOrderBy: setOrderBy },
+    search,
+    sort,
+    orderBy,
+    onSearch: setSearch,
+    onSort: setSort,
+    onOrderBy: setOrderBy,
   });
   const divisionId = useSelector(selectDivision);
   const { data, isFetching, nextPage } = useDevices(

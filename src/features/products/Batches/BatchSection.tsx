@@ -52,7 +52,12 @@ export function BatchSection({ list, title, icon, row, form, isLocked }: BatchSe
         {fields.map(({ id }, index) => (
           <BatchLineCard
             key={id}
-            {...{ list, row, control, ownFields, index, isLocked }}
+            list={list}
+            row={row}
+            control={control}
+            ownFields={ownFields}
+            index={index}
+            isLocked={isLocked}
             values={values}
             onRemove={() => removeOne(index)}
           />

@@ -14,8 +14,10 @@ export function AssetLink({ id, assetListItemId }: { id: string; assetListItemId
   const asset = useSelector((state: RootState) => selectAssetById(state, id));
   const open = () =>
     navigate(ERoute.ASSETS, {
-      ...{ assetId: id, assetListItemId },
-      ...{ move: ERoute.SMARTFROM_LIST, isAssetBrowser: false },
+      assetId: id,
+      assetListItemId,
+      move: ERoute.SMARTFROM_LIST,
+      isAssetBrowser: false,
     });
   const title = asset.AssetTexts?.Title || asset.Title;
   return (

@@ -24,7 +24,10 @@ export function TicketListScreen() {
   const { search, sort, orderBy, filters } = useSelector((state: RootState) => selectFilters(state, type));
   const { data, isFetching, error, nextPage } = useTickets(
     {
-      ...{ search, sort, orderBy, objectId },
+      search,
+      sort,
+      orderBy,
+      objectId,
       sources: getChosen(filters, 'Source'),
       types: getChosen(filters, 'TicketTypeId'),
       statuses: getChosen(filters, 'StatusCategoryTypeId'),
@@ -80,7 +83,10 @@ function TicketFilterBar({ type }: { type: FILTER_TYPES }) {
   const { search, sort, orderBy, count } = useSelector((state: RootState) => selectFilters(state, type));
   const { getTicketFilters, setActiveFilters } = store.dispatch.filters;
   const { control } = useFilters({
-    ...{ search, sort, orderBy, filters: count },
+    search,
+    sort,
+    orderBy,
+    filters: count,
     onSearch: value => setActiveFilters({ key: type, name: 'search', value }),
     onSort: value => setActiveFilters({ key: type, name: 'sort', value }),
     onOrderBy: value => setActiveFilters({ key: type, name: 'orderBy', value }),
