@@ -67,7 +67,9 @@ describe('what a device uploads', () => {
     const cloud = start({ records });
     const correct = async (email: string, Text: string, TimeStamp: number) =>
       (await logIn(cloud, email)).upload('Comment', 'C', {
-        ...{ CommentId: 'C', ObjectId: 'O1', Text },
+        CommentId: 'C',
+        ObjectId: 'O1',
+        Text,
         ChangeControl: { ...stamp(email), TimeStamp },
       });
     await correct(ANN, 'Leeks', 1);
@@ -295,7 +297,10 @@ describe('with two devices of one user', () => {
     const notes = (...ids: string[]) => ({ Hints: ids.map(HintId => ({ HintId })) });
     const cloud = start({ records: { Asset: [{ AssetId: 'A', Metering: notes('old') }] } });
     const update = (...ids: string[]) => ({
-      ...{ OrderId: 'O1', AssetId: 'A', ObjectId: 'A', ObjectType: 'Asset' },
+      OrderId: 'O1',
+      AssetId: 'A',
+      ObjectId: 'A',
+      ObjectType: 'Asset',
       UpdatedFields: [{ Key: 'Metering', Value: notes(...ids) }],
     });
     const [phone, tablet] = [await logIn(cloud), await logIn(cloud)];
@@ -316,7 +321,10 @@ describe('with two devices of one user', () => {
     cloud.records.put('Asset', { AssetId: 'A', Metering: notes('dog', 'old') });
     await phone.download();
     const change = {
-      ...{ OrderId: 'O1', AssetId: 'A', ObjectId: 'A', ObjectType: 'Asset' },
+      OrderId: 'O1',
+      AssetId: 'A',
+      ObjectId: 'A',
+      ObjectType: 'Asset',
       UpdatedFields: [{ Key: 'Metering', Value: notes('key') }],
     };
     await phone.upload('AssetUpdate', 'R', { ...change, ChangeControl: stamp(ANN) }, marks);
@@ -326,7 +334,10 @@ describe('with two devices of one user', () => {
   test("a change of an asset doesn't repeat what the other one has changed before", async () => {
     const cloud = start({ records: { Asset: [{ AssetId: 'A', AssetStatusId: 'ON' }] } });
     const update = (Key: string, Value: string) => ({
-      ...{ OrderId: 'O1', AssetId: 'A', ObjectId: 'A', ObjectType: 'Asset' },
+      OrderId: 'O1',
+      AssetId: 'A',
+      ObjectId: 'A',
+      ObjectType: 'Asset',
       UpdatedFields: [{ Key, Value }],
     });
     await send(await logIn(cloud), 'AssetUpdate', update('AssetStatusId', 'OFF'), 2);

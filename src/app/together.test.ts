@@ -86,7 +86,10 @@ const records: Records = {
     },
     { QuestionId: 'photo', SmartFormId: 'parts', QuestionType: 'UPLOAD' },
     ...['note', 'size'].map(QuestionId => ({
-      ...{ QuestionId, SmartFormId: 'parts', QuestionType: 'SHORT_TEXT', Comment: true },
+      QuestionId,
+      SmartFormId: 'parts',
+      QuestionType: 'SHORT_TEXT',
+      Comment: true,
     })),
   ],
   SmartFormData: [
@@ -171,12 +174,19 @@ async function editTicket({
     Damage: { ...initial.Damage, ...Damage },
   };
   await store.dispatch.ticket.updateTicket({
-    ...{ ticketId: 'leak', initial, values, creationType: '', pictures: [], isDamageEndShown: true },
+    ticketId: 'leak',
+    initial,
+    values,
+    creationType: '',
+    pictures: [],
+    isDamageEndShown: true,
   });
 }
 const editAsset = (Key: string, Value: unknown) =>
   store.dispatch.assetUpdate.updateAsset({
-    ...{ assetId: 'meter', isAssetBrowser: false, UpdatedFields: [{ Key, Value }] },
+    assetId: 'meter',
+    isAssetBrowser: false,
+    UpdatedFields: [{ Key, Value }],
   });
 
 /** What the first, the second and again the first record, and what both see in the end. */

@@ -423,7 +423,9 @@ function Owned({ entry = '' }) {
       {Object.entries(types).map(([label, type]) => (
         <ExtensionFieldInput
           key={label}
-          {...{ label, type, values }}
+          label={label}
+          type={type}
+          values={values}
           control={control as AnyControl}
           name={`${entry}extensions.${label}`}
         />

@@ -27,7 +27,10 @@ const others = devicePools.filter(
   pool => !['WorkOrder', 'WorkOrderSchedulingAssignment', 'Status'].includes(pool),
 ) as 'Comment'[];
 const ofPump = {
-  ...{ OrderId: 'pump', ObjectId: 'pump', FromObjectId: 'pump', WorkOrderSchedulingAssignmentId: PUMP },
+  OrderId: 'pump',
+  ObjectId: 'pump',
+  FromObjectId: 'pump',
+  WorkOrderSchedulingAssignmentId: PUMP,
   AssetId: 'meter',
 };
 const byOffice = (Status = '') => ({ Status, UserId: BOB, TimeStamp: 5 });

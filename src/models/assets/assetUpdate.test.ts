@@ -150,7 +150,10 @@ it('finds the change of a colleague on the same order, and extends it', async ()
     ],
     AssetUpdate: [
       {
-        ...{ AssetUpdateId: 'two~pump', AssetId: assetId, ObjectId: assetId, ObjectType: 'Asset' },
+        AssetUpdateId: 'two~pump',
+        AssetId: assetId,
+        ObjectId: assetId,
+        ObjectType: 'Asset',
         WorkOrderSchedulingAssignmentId: 'two',
         UpdatedFields: fields({ Description: 'By Bob' }),
       },
@@ -188,7 +191,10 @@ it.each([
     app = await open({
       WorkOrder: [
         {
-          ...{ OrderId: 'pump', OrderTypeId: 'REPAIR', OrganizationId: 'north', AssetId: assetId },
+          OrderId: 'pump',
+          OrderTypeId: 'REPAIR',
+          OrganizationId: 'north',
+          AssetId: assetId,
           AssetList: [
             { AssetListId: '1', AssetId: assetId, IsConfirmed: true },
             { AssetListId: '2', AssetId: 'missing on the device' },
@@ -206,7 +212,8 @@ it.each([
 
     await classify(inOrder, 'b');
     await dispatch.workOrderUpdate.insertWorkOrderUpdate({
-      ...{ key: 'AssetList', identifier: 'AssetListId' },
+      key: 'AssetList',
+      identifier: 'AssetListId',
       value: [{ AssetListId: '2', AssetId: 'missing on the device', IsConfirmed: true }],
     });
     expect(check()).toEqual({ isValid: true, missingFields: [] });

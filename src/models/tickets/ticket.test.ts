@@ -144,7 +144,9 @@ test('after a try that stored only a part, the next one adds nothing twice', asy
   const [clean, paint] = initial.Tasks;
   const edit = (Title: string, ...codes: string[]) => ({
     ...payload,
-    ...{ ticketId: 'old', initial, creationType: '' as const },
+    ticketId: 'old',
+    initial,
+    creationType: '' as const,
     values: {
       ...initial,
       Details: { ...initial.Details, Title },

@@ -175,7 +175,8 @@ describe('a time entry', () => {
 
   it.each([false, true])('has kilometres for a distance, for a tool: %s', forTool =>
     expect(selectActivityType(getState(), '', ActivityTypes.DRIVEN_TO, forTool)).toMatchObject({
-      ...{ Type: 'TIME_FIELD_NUMBER', Unit: 'KM' },
+      Type: 'TIME_FIELD_NUMBER',
+      Unit: 'KM',
     }),
   );
 

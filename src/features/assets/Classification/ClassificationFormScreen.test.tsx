@@ -16,7 +16,9 @@ const Stack = createStackNavigator<ParamList>();
 
 test('an input for a single value replaces all stored ones, but only if the user changes it', async () => {
   const attribute = (id: string, Text: string) => ({
-    ...{ AssetAttributeId: id, IsEditable: true, Type: 'STRING' },
+    AssetAttributeId: id,
+    IsEditable: true,
+    Type: 'STRING',
     Descriptions: [{ Language: 'EN', Text }],
   });
   const groups = [

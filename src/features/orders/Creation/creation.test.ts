@@ -100,7 +100,10 @@ test('a choice isn’t required where there is nothing to choose from', async ()
 
 const [AND, OR, EQUALS, UNEQUAL] = [0, 1, 0, 6];
 const on = (Comparator: number, Values: string[], Operator = AND, Key = 'OrderTypeId') => ({
-  ...{ Comparator, Values, Operator, Key },
+  Comparator,
+  Values,
+  Operator,
+  Key,
 });
 test.each([
   [[on(EQUALS, ['PM02', 'PM01'])], true],

@@ -334,8 +334,13 @@ it('lists planned parts without a product record or a place by their id, and let
 
 it('books what was changed of a line beside it if the back end has processed that meanwhile', async () => {
   const taken = (id: string, Quantity: string, more?: object): RecordOf<'ProductConfirmation'> => ({
-    ...{ ProductConfirmationId: id, ProductId: '0001002', StorageLocation: 'VAN', OrganizationId: 'north' },
-    ...{ Quantity, WorkOrderSchedulingAssignmentId: 'lift-ada', ...more },
+    ProductConfirmationId: id,
+    ProductId: '0001002',
+    StorageLocation: 'VAN',
+    OrganizationId: 'north',
+    Quantity,
+    WorkOrderSchedulingAssignmentId: 'lift-ada',
+    ...more,
   });
   await start([taken('more', '3'), taken('less', '3'), taken('fields', '1')]);
   const told: string[] = [];

@@ -90,7 +90,9 @@ it.each([
 
 it('knows by its last exchange whether a unit is built in', () => {
   const exchange = (TimeStamp: number, NewSerialId: string, PreviousSerialId = ''): Exchange => ({
-    ...{ NewSerialId, PreviousSerialId, ChangeControl: { TimeStamp } },
+    NewSerialId,
+    PreviousSerialId,
+    ChangeControl: { TimeStamp },
   });
   const exchanges = [exchange(3, 'M1'), exchange(2, 'M2', 'M1'), exchange(1, 'M1'), exchange(4, 'M3', 'M2')];
   expect([...findBuiltIn(exchanges)].sort()).toEqual(['M1', 'M3']);
@@ -145,7 +147,10 @@ it('counts a unit for the plan of its storage location, also if the stock no lon
     );
   };
   const from = (StorageLocation: string) => ({
-    ...{ ComponentExchangeId: 'unit', NewProductId: 'MOTOR', NewSerialId: 'M', StorageLocation },
+    ComponentExchangeId: 'unit',
+    NewProductId: 'MOTOR',
+    NewSerialId: 'M',
+    StorageLocation,
   });
   expect(list(['M'], [from('DEPOT')])).toEqual(['VAN-open VAN for VAN', 'unit DEPOT for DEPOT']);
   expect(list([], [])).toEqual([]);

@@ -12,7 +12,9 @@ const Stack = createStackNavigator();
 test('a button leads back from old comments to the newest one', async () => {
   const of = { ObjectId: 'leak', ObjectType: 'Ticket' };
   const Comment = Array.from({ length: 40 }, (_, day) => ({
-    ...{ CommentId: `${day}`, Text: `Day ${day}`, ChangeControl: { TimeStamp: day * 86_400_000 } },
+    CommentId: `${day}`,
+    Text: `Day ${day}`,
+    ChangeControl: { TimeStamp: day * 86_400_000 },
     ...of,
   }));
   const app = await startApp({ records: { Comment } });

@@ -21,7 +21,8 @@ async function start(fields: string[], IsMandatory = false) {
   const app = await startWithOrder({
     TicketType: [
       {
-        ...{ TicketTypeId: 'T1', CatalogProfileId: 'damages' },
+        TicketTypeId: 'T1',
+        CatalogProfileId: 'damages',
         Descriptions: [{ Language: 'EN', Text: 'Malfunction' }],
       },
     ],
@@ -30,8 +31,11 @@ async function start(fields: string[], IsMandatory = false) {
     ],
     Catalog: [{ CatalogId: 'places', CodeGroups: [{ CodeGroupId: 'pump', Codes: [] }] }],
     TicketSettings: ['CREATE', 'EDIT'].map(Type => ({
-      ...{ TicketSettingsId: Type, Type, IsFollowOn: true },
-      ...{ Organizations: ['north'], TicketTypes: ['T1'] },
+      TicketSettingsId: Type,
+      Type,
+      IsFollowOn: true,
+      Organizations: ['north'],
+      TicketTypes: ['T1'],
       Fields: fields.map(Key => ({ Key, IsVisible: true, IsEditable: true, IsMandatory })),
     })),
   });

@@ -19,7 +19,10 @@ const fields = [
 ];
 const settings = (more: Record<string, object> = {}) => ({
   Fields: fields.map(Key => ({
-    ...{ Key, IsVisible: true, IsEditable: true, IsMandatory: Key === 'Details.Title' },
+    Key,
+    IsVisible: true,
+    IsEditable: true,
+    IsMandatory: Key === 'Details.Title',
     ...more[Key],
   })),
 });

@@ -7,7 +7,9 @@ let app: Awaited<ReturnType<typeof startApp>>;
 afterEach(() => app.stop());
 
 const ticket = (TicketId: string, more: object) => ({
-  ...{ TicketId, TicketType: 'T1', ChangeControl: { Source: 'BAC', TimeStamp: Number(TicketId) } },
+  TicketId,
+  TicketType: 'T1',
+  ChangeControl: { Source: 'BAC', TimeStamp: Number(TicketId) },
   ...more,
 });
 const records = {

@@ -83,15 +83,21 @@ beforeAll(async () => {
     WorkOrder: [
       ...(many.WorkOrder ?? []),
       ...all.map(({ OrderId, OrganizationId, order }) => ({
-        ...{ OrderId, OrganizationId, OrderTypeId: 'EMERGENCY' },
+        OrderId,
+        OrganizationId,
+        OrderTypeId: 'EMERGENCY',
         ...order,
       })),
     ],
     WorkOrderSchedulingAssignment: [
       ...(many.WorkOrderSchedulingAssignment ?? []),
       ...all.map(({ OrderId, OrganizationId, start, end, user = 'ada@example.com' }) => ({
-        ...{ OrderId, OrganizationId, WorkOrderSchedulingAssignmentId: `to ${OrderId}` },
-        ...{ StartDate: start, EndDate: end, UserId: user },
+        OrderId,
+        OrganizationId,
+        WorkOrderSchedulingAssignmentId: `to ${OrderId}`,
+        StartDate: start,
+        EndDate: end,
+        UserId: user,
       })),
     ],
     Status: [
