@@ -91,7 +91,7 @@ function Panel({
       style={[styles.panel, { bottom, opacity: progress, pointerEvents: isOpen ? 'auto' : 'none' }]}
     >
       <ScrollView
-        {...({ dataSet: { showsMore: '' } } as object)}
+        dataSet={{ showsMore: '' }}
         showsVerticalScrollIndicator={false}
         contentContainerStyle={styles.content}
       >

@@ -118,7 +118,7 @@ export function FloatButton({
           <Unfolded aria-label={title} onClose={() => setOpen(false)} style={styles.unfolded}>
             <ScrollView
               ref={isDown ? undefined : showEnd}
-              {...({ dataSet: { showsMore: '' } } as object)}
+              dataSet={{ showsMore: '' }}
               showsVerticalScrollIndicator={false}
               contentContainerStyle={[styles.actions, isLow && styles.columns]}
             >
@@ -136,7 +136,7 @@ export function FloatButton({
                     onPress={() => run(action)}
                   />
                   <Pressable
-                    {...({ dataSet: { pressable: '' } } as object)}
+                    dataSet={{ pressable: '' }}
                     aria-hidden
                     tabIndex={-1}
                     onPress={() => run(action)}

@@ -1,2 +1,2 @@
 /** For a mark that consists only of its colour. It is also drawn where the user's system has colours of its own. */
-export const ownColour: object = { dataSet: { ownColour: '' } };
+export const ownColour = { dataSet: { ownColour: '' } };

@@ -10,7 +10,7 @@ interface Props extends Omit<ComponentProps<typeof Pressable>, 'style'> {
 /** A box around a text field and other elements. A press anywhere in the box focuses the text field. */
 export const FieldBox = ({ field, style, ...rest }: Props) => (
   <Pressable
-    {...({ dataSet: { field: '' } } as object)}
+    dataSet={{ field: '' }}
     {...rest}
     tabIndex={-1}
     onPress={() => field.current?.focus()}

@@ -18,7 +18,7 @@ export function TextArea({ value, isCompact, onChangeText, onChange, testID, sty
   return (
     <InputFrame {...rest} value={text} style={style} errorId={errorId}>
       <View
-        {...({ dataSet: { field: '' } } as object)}
+        dataSet={{ field: '' }}
         style={[styles.box, getBorder(Boolean(getErrorText(error)), disabled), disabled && styles.disabled]}
       >
         <Field

@@ -26,12 +26,7 @@ export function PortalHost({ children }: { children?: ReactNode }) {
       <PortalLayer value={layer}>
         <View style={styles.content}>{children}</View>
       </PortalLayer>
-      <View
-        ref={setLayer}
-        {...({ dataSet: { aboveScreen: '' } } as object)}
-        pointerEvents="box-none"
-        style={styles.layer}
-      />
+      <View ref={setLayer} dataSet={{ aboveScreen: '' }} pointerEvents="box-none" style={styles.layer} />
     </View>
   );
 }

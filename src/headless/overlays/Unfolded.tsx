@@ -12,7 +12,7 @@ export function Unfolded({ onClose, style, ...rest }: ViewProps & { onClose: () 
   return (
     <View
       {...rest}
-      {...({ dataSet: { unfolded: '' } } as object)}
+      dataSet={{ unfolded: '' }}
       ref={ref}
       role="group"
       tabIndex={-1}

@@ -27,7 +27,7 @@ export function CalendarDays({ isWeek = false, day, look = kitLook, ...rest }: D
     weekOf(first.add(index, 'week')).map(date => date.format(CALENDAR_FORMAT)),
   );
   return (
-    <View {...({ dataSet: { columns: 7 } } as object)}>
+    <View dataSet={{ columns: 7 }}>
       {weeks.map(days => (
         <View key={days[0]} style={styles.week}>
           {days.map(date => (

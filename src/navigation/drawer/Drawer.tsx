@@ -23,7 +23,7 @@ export function Drawer({ onClose, children }: { onClose: () => void; children?: 
   return (
     <Overlay label={t('Drawer.menu')} onPressOutside={onClose} onEscape={onClose} style={styles.backdrop}>
       <Animated.View style={[styles.drawer, { left }]}>
-        <ScrollView {...({ dataSet: { showsMore: '' } } as object)} contentContainerStyle={styles.content}>
+        <ScrollView dataSet={{ showsMore: '' }} contentContainerStyle={styles.content}>
           {children}
         </ScrollView>
       </Animated.View>

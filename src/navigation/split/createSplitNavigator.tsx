@@ -114,7 +114,7 @@ function Pane({ place, isEmpty = false, isBeside = false, isCovered = false, col
   return (
     <View
       ref={ref}
-      {...(isBeside && ({ dataSet: { beside: '' } } as object))}
+      dataSet={isBeside ? { beside: '' } : undefined}
       tabIndex={isEmpty ? undefined : -1}
       style={[styles.pane, place ? styles[place] : styles.hidden, { backgroundColor }]}
     >
