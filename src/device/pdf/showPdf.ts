@@ -1,5 +1,11 @@
 // This build also supports older browsers, since the web views of the technicians' devices aren't always up to date.
-import { AnnotationMode, GlobalWorkerOptions, getDocument, version } from 'pdfjs-dist/legacy/build/pdf.mjs';
+import {
+  AnnotationEditorType,
+  AnnotationMode,
+  GlobalWorkerOptions,
+  getDocument,
+  version,
+} from 'pdfjs-dist/legacy/build/pdf.mjs';
 import workerSrc from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url';
 import { EventBus, PDFLinkService, PDFViewer } from 'pdfjs-dist/legacy/web/pdf_viewer.mjs';
 import 'pdfjs-dist/legacy/web/pdf_viewer.css';
@@ -19,6 +25,12 @@ export interface Pdf {
   zoom: (scale: number) => void;
   /** Until the first page is drawn, all are transparent. */
   isDrawn: Promise<void>;
+}
+
+/** Removes the pages. Their pictures are large, and the browser would keep them until it tidies up. */
+function clear(container: HTMLElement) {
+  for (const canvas of container.querySelectorAll('canvas')) canvas.width = 0;
+  container.replaceChildren();
 }
 
 /**
@@ -49,7 +61,8 @@ export async function showPdf(
   const pages = document.createElement('div');
   pages.className = 'pdfViewer';
   pages.style.opacity = '0';
-  container.replaceChildren(pages);
+  clear(container);
+  container.append(pages);
 
   const eventBus = new EventBus();
   const linkService = new PDFLinkService({ eventBus });
@@ -67,6 +80,8 @@ export async function showPdf(
     linkService,
     // Forms can be read, but not filled in.
     annotationMode: AnnotationMode.ENABLE,
+    // The editor for annotations would keep the first document in memory.
+    annotationEditorMode: AnnotationEditorType.DISABLE,
     imageResourcesPath: `${files}/web/images/`,
     removePageBorders: true,
     // The library's types lack this option.
@@ -78,6 +93,13 @@ export async function showPdf(
       resolve();
     }),
   );
+  signal.addEventListener('abort', () => {
+    // The library closes a document by emptying its element. So it gets another one, since the pages stay in sight until
+    // the next file is read.
+    viewer.viewer = document.createElement('div');
+    viewer.setDocument(null as never);
+    if (!container.isConnected) clear(container);
+  });
   linkService.setViewer(viewer);
   linkService.setDocument(file);
   const isReady = new Promise(resolve => eventBus.on('pagesinit', resolve));
