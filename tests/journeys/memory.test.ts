@@ -19,10 +19,20 @@ async function repeat(act: () => Promise<void>, times: number, page: Page, limit
   await expect.poll(countNodes).toBeLessThan(first + limit);
 }
 
-test('closed documents leave the memory', async () => {
+test('closed screens and documents leave the memory', async () => {
   const { page } = await start('phone');
   await logIn(page, LENA);
   await untilReady(page);
+
+  // Together these screens have 2500 nodes. The browser may keep the last one for a while.
+  const visitScreens = async () => {
+    for (const name of ['Requests', 'Inventory', 'My Work Orders']) {
+      await press(page, 'Menu');
+      await press(page, name);
+      await page.getByRole('dialog', { name: 'Menu' }).waitFor({ state: 'detached' });
+    }
+  };
+  await repeat(visitScreens, 3, page, 3000);
 
   await press(page, 'Pump leaks in the boiler room');
   await press(page, 'Documents');

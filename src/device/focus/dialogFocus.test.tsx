@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { expect, test } from 'vitest';
-import { page } from 'vitest/browser';
+import { cdp, page } from 'vitest/browser';
 import { show } from '~tests/show';
 import { useDialogFocus } from './dialogFocus';
 
@@ -58,4 +58,40 @@ test('a screen stays where it is when presses close what lies over it, and the b
   for (const name of ['Finish', 'Partly', 'Cancel']) await page.getByRole('button', { name }).click();
   await expect.element(page.getByRole('button', { name: 'Documents' })).toHaveFocus();
   expect(page.getByRole('main').element().scrollTop).toBe(0);
+});
+
+/** Each list opens the next one in its place. */
+function Lists() {
+  const [place, setPlace] = useState(0);
+  const next = ['', 'Second', 'Third', 'Close'][place];
+  return (
+    <main>
+      <button type="button" aria-label="Lists" onClick={() => setPlace(1)} />
+      <button type="button" aria-label="Other" />
+      {place > 0 && (
+        <List
+          key={place}
+          bottom={0}
+          entry={next}
+          onClick={() => setPlace(next === 'Close' ? 0 : place + 1)}
+        />
+      )}
+    </main>
+  );
+}
+
+test('the focus returns to where it was before the first of several lists, and closed lists leave the memory', async () => {
+  show(<Lists />);
+  await page.getByRole('button', { name: 'Lists' }).click();
+  const first = new WeakRef(page.getByRole('menu').element());
+  for (const name of ['Second', 'Third']) await page.getByRole('button', { name }).click();
+  await expect.element(page.getByRole('button', { name: 'Close' })).toBeVisible();
+  await expect
+    .poll(async () => {
+      await cdp().send('HeapProfiler.collectGarbage');
+      return first.deref();
+    })
+    .toBeUndefined();
+  await page.getByRole('button', { name: 'Close' }).click();
+  await expect.element(page.getByRole('button', { name: 'Lists' })).toHaveFocus();
 });

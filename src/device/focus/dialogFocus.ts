@@ -31,16 +31,42 @@ function giveName(layer: HTMLElement, opener: Element | null) {
   layer.ariaLabel ||= namesake?.ariaLabel || (namesake?.textContent ?? '').replace(/\p{Co}/gu, '') || null;
 }
 
-/** The elements that had the focus when each layer or screen opened. */
+/** The elements that had the focus when each layer or screen opened, or null if nothing is left to which they lead. */
 export const openers = new WeakMap<Element, Element | null>();
+
+/** Finds the opener itself or, if it was in a menu that is closed by now, the menu's own opener. */
+function findPlace(opener: Element | null) {
+  let place = opener;
+  while (place && !place.isConnected)
+    place = openers.has(place) ? (openers.get(place) ?? null) : place.parentElement;
+  return place;
+}
+
+/**
+ * Notes which element had the focus when a layer or screen opened. It may lie in a closed menu, whose own opener lies in a
+ * closed screen, and so on. Each of these only keeps the place to which it leads by now, or all would stay in memory.
+ */
+export function noteOpener(layer: Element, opener: Element | null) {
+  openers.set(layer, opener);
+  forgetClosed(opener);
+}
+
+function forgetClosed(opener: Element | null) {
+  for (let around = opener; around; around = around.parentElement) {
+    const own = openers.get(around);
+    if (!own || own.isConnected) continue;
+    // What is still open needs its own opener when it closes.
+    if (around.isConnected) forgetClosed(own);
+    else openers.set(around, findPlace(own));
+  }
+}
 
 /**
  * Focuses the opener of a layer again. If it was in a menu that is closed by now, the menu's own opener gets the focus. If
  * it was removed, what stands in its place does.
  */
 export function returnFocus(opener: Element | null, options = scrollForKeys()) {
-  let place = opener;
-  while (place && !place.isConnected) place = openers.get(place) ?? place.parentElement;
+  const place = findPlace(opener);
   if (place) (place as HTMLElement).focus(options);
   else if (opener) focusNear(opener);
 }
@@ -67,7 +93,7 @@ export function useDialogFocus(
     const layer = ref.current as HTMLElement;
     const around = liesOverAll ? [...aroundOf(layer)] : [];
     for (const element of around) cover(element, 1);
-    openers.set(layer, opener);
+    noteOpener(layer, opener);
     giveName(layer, opener);
     // Only after React has drawn and removed everything can the focus move.
     queueMicrotask(() => {

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { wasKeyPressed } from '../presses';
-import { openers, returnFocus } from './dialogFocus';
+import { noteOpener, openers, returnFocus } from './dialogFocus';
 import { isTextField } from './fields';
 
 /** Whether the focus follows what opens. While somebody types, or without a key, it stays. */
@@ -15,7 +15,7 @@ export function enterBeside() {
   const screens = [...document.querySelectorAll<HTMLElement>('[data-beside]')];
   const screen = screens.find(element => element.checkVisibility());
   if (!screen || screen.contains(card) || !isFollowing()) return;
-  openers.set(screen, card);
+  noteOpener(screen, card);
   screen.focus({ preventScroll: true });
 }
 
@@ -47,7 +47,7 @@ export function useScreenFocus(ref: RefObject<unknown>, { isShown, isBeside }: S
     if (!isShown) return;
     const screen = ref.current as HTMLElement;
     const focused = document.activeElement;
-    if (!openers.has(screen)) openers.set(screen, opener);
+    if (!openers.has(screen)) noteOpener(screen, opener);
     if (isOpening.current && isFollowing()) screen.focus({ preventScroll: true });
     else if (focused !== document.body) {
       if (!focused?.checkVisibility()) (place.current ?? screen).focus();
@@ -59,10 +59,11 @@ export function useScreenFocus(ref: RefObject<unknown>, { isShown, isBeside }: S
       const left = document.activeElement as HTMLElement;
       const hadFocus = screen.contains(left);
       if (hadFocus) place.current = isTextField(left) ? screen : left;
+      // If a screen opens in place of this one, only the place to which the opener leads is kept.
+      const opener = openers.get(screen) ?? null;
       queueMicrotask(() => {
         // The pressed button may lie elsewhere and disappear with the screen, such as "back" in the header.
         if (!isFree() || !(hadFocus || wasKeyPressed())) return;
-        const opener = openers.get(screen) ?? null;
         // The user may have scrolled on since.
         if (!isTextField(opener)) returnFocus(opener, { preventScroll: true });
         // Screens that appear now come first.
