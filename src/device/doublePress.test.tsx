@@ -74,3 +74,16 @@ test.each([
     expect(act).not.toHaveBeenCalled();
   },
 );
+
+test('the second press is ignored, too, if the first one has closed a foreign page', async () => {
+  onTestFinished(guardDoublePresses());
+  show(<Order onAction={() => undefined} />);
+  await expect.element(page.getByRole('button', { name: 'Change' })).toBeVisible();
+  const change = middleOf('button', 'Change');
+  pressAt(...change, 'touch', 2);
+  await wait(200);
+  expect(page.getByRole('menu').elements()).toHaveLength(0);
+  await wait(500);
+  pressAt(...change, 'touch', 1);
+  await expect.element(page.getByRole('menu')).toBeVisible();
+});

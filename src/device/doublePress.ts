@@ -1,6 +1,9 @@
 /** A finger repeats its press within this time, in milliseconds, and within this distance from it. */
 const REPEATED = { time: 400, distance: 24 };
 
+/** No browser counts a press that comes later than this after the last one, in milliseconds. */
+const COUNTED = 1000;
+
 /** What a second press would close again, or an answer that it would take back. */
 const TURNED = '[aria-expanded], [aria-checked], [aria-selected]';
 
@@ -16,10 +19,12 @@ export function guardDoublePresses() {
   /** Browsers only count the clicks of a mouse well. iPhones count no presses, and Android counts those on other rows, too. */
   function isRepetition({ detail, timeStamp: time, clientX: x, clientY: y }: MouseEvent) {
     if (!isFinger || !detail) return detail > 1;
-    const isSoon = time - last.time < REPEATED.time;
+    const passed = time - last.time;
     const isNear = Math.hypot(x - last.x, y - last.y) < REPEATED.distance;
     last = { time, x, y };
-    return isSoon && isNear;
+    // Then the browser has counted one that the app hasn't heard, such as in the frame of a catalogue that has closed since.
+    if (passed > COUNTED) return detail > 1;
+    return passed < REPEATED.time && isNear;
   }
 
   const notePointer = ({ pointerType }: PointerEvent) => {
