@@ -207,6 +207,25 @@ test.each([
   },
 );
 
+test('an order that the user leads again and continues is in work, also without a timer', async () => {
+  await openLamp([{ UserId: ADA }, { UserId: BOB }]);
+  const { records } = app.device.cloud;
+  records.put('MobileSettings', { ...automaticTime, AutoTimeConfirmationCreation: { IsVisible: false } });
+  await app.sync();
+  const part = records.get('WorkOrderSchedulingAssignment', 'lamp-1');
+  const give = (more: RecordOf<'WorkOrderSchedulingAssignment'>) => {
+    records.put('WorkOrderSchedulingAssignment', { ...part, ...more });
+    return app.sync();
+  };
+  await start('IN_PROGRESS');
+  await give({ UserId: BOB, AdditionalUserIds: [ADA] });
+  await change('IN_PROGRESS', true);
+  expect(await hasBegun('lamp-1')).toBe(false);
+  await give({ UserId: ADA });
+  await start('IN_PROGRESS');
+  expect([await hasBegun('lamp-1'), getTime()]).toEqual([true, undefined]);
+});
+
 test('a part that the office has moved can only be started if no colleague has begun another one', async () => {
   await openLamp([{ UserId: ADA }, { UserId: BOB }]);
   const { records } = app.device.cloud;

@@ -7,7 +7,7 @@ import { begunChangeOf, hasBegun } from '~/models/orders/ordersInWork';
 import { selectTakesPoolOrder, takePoolOrder } from '~/models/orders/poolOrder';
 import { timerChangeOf } from '~/models/orders/storedTimer';
 import { selectHasTimeToBook, selectIsCurrentWorkingTime, selectIsTimeAutomatic } from '~/models/orders/time';
-import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
+import { selectCurrentWosa, selectWosaLeader } from '~/models/orders/workOrderSchedulingAssignment';
 import { type ERoute, IntegrationName, MobileStatuses } from '~/schema';
 import { stagedWork, timeCapture } from '../rules/places';
 import type { Obstacle } from '../rules/startOfWork';
@@ -72,7 +72,16 @@ export function changeStatus(status: MobileStatuses, more?: Change[]): Promise<v
 }
 
 export async function startTime(status: MobileStatuses): Promise<void> {
-  if (selectIsTimeAutomatic(store.getState())) await store.dispatch.time.startTime(status);
+  const state = store.getState();
+  if (selectIsTimeAutomatic(state)) {
+    await store.dispatch.time.startTime(status);
+    return;
+  }
+  // Without a timer only the list tells that the user works on the order. A leader who has paused as a co-worker before isn't
+  // on it, though the order has kept its status.
+  const { selectedId } = state.workOrderSchedulingAssignment;
+  const at = state.status[selectedId]?.ChangeControl?.TimeStamp;
+  if (selectWosaLeader(state)) await orReport(save([await orReport(begunChangeOf(selectedId, status, at))]));
 }
 
 export async function endTime(more: Change[]): Promise<void> {
