@@ -69,11 +69,18 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await add('Overnight stay');
     await save();
 
-    await pressButton(page, 'Add');
-    await choose(page, 'tab', 'Tool');
-    await pressButton(page, 'Tool');
-    await page.getByRole('checkbox', { name: 'Leak finder' }).click();
-    await pressButton(page, 'Save');
+    const addTool = async () => {
+      await pressButton(page, 'Add');
+      await choose(page, 'tab', 'Tool');
+      await pressButton(page, 'Tool');
+      await page.getByRole('checkbox', { name: 'Leak finder' }).click();
+      await pressButton(page, 'Save');
+    };
+    // The other tab drops the tool, so nothing is unsaved.
+    await addTool();
+    await choose(page, 'tab', 'User');
+    await pressButton(page, 'Cancel');
+    await addTool();
     await pickTime(page, 'Use of a tool', '01');
     await save();
 

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { useForm } from '~/components/form';
 import { type RootState, store } from '~/core/store';
+import { isSameInput } from '~/headless/forms/isSameInput';
 import { selectTasks } from '~/models/orders/tasks';
 import { selectUser } from '~/models/people/users';
 import { ActivityTypes, type RecordOf } from '~/schema';
@@ -85,8 +86,9 @@ export function useTimeForm(start: Start) {
     chooseTab(isTool: boolean) {
       const { Users } = defaultValues;
       const ActivityType = isTool ? getDefaultActivity(store.getState(), { ...start, isTool }) : '';
-      // A tab only proposes these values. What was entered before still has to be saved.
-      change({ Users, Tools: [], ActivityType, Duration: '' }, formState.isDirty);
+      // The tab only proposes these values. Other input still has to be saved.
+      const proposed = { Users, Tools: [], ActivityType, Duration: '' };
+      change(proposed, !isSameInput({ ...getValues(), ...proposed }, { ...defaultValues, ...proposed }));
       setTool(isTool);
     },
 
