@@ -49,7 +49,7 @@ export const AppNavigator = () => (
 function DestinationStack({ needsSettings = false, ...stack }: Destination) {
   const { t } = useTranslation('screens');
   const hasError = useSelector(store.select.appError.selectHasError);
-  // An order in work covers the lists. It would be deselected if they closed, so the error waits until it is left.
+  // An order in work covers the lists. It would be deselected if they closed, so the error doesn't take their place.
   const isCovered = !useIsFocused();
   const [master] = listRoutes(stack.routes);
   if (!needsSettings || !hasError || isCovered || !master) return <SplitStack {...stack} />;

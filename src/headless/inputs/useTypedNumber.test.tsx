@@ -14,8 +14,10 @@ const change = () => {};
 
 function Inputs({ least, most }: { least?: number; most?: number }) {
   const point = {
-    ...{ HasLowerLimit: least !== undefined, LowerLimit: least },
-    ...{ HasUpperLimit: most !== undefined, UpperLimit: most },
+    HasLowerLimit: least !== undefined,
+    LowerLimit: least,
+    HasUpperLimit: most !== undefined,
+    UpperLimit: most,
   };
   const validation = { lowerLimit: least, upperLimit: most };
   const checklist = mutateChecklistBlob(
