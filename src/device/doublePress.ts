@@ -1,7 +1,7 @@
 /** A finger repeats its press within this time, in milliseconds, and within this distance from it. */
 const REPEATED = { time: 400, distance: 24 };
 
-/** No browser counts a press that comes later than this after the last one, in milliseconds. */
+/** After this time, in milliseconds, browsers no longer count a press as the second of two. */
 const COUNTED = 1000;
 
 /** What a second press would close again, or an answer that it would take back. */
@@ -22,7 +22,8 @@ export function guardDoublePresses() {
     const passed = time - last.time;
     const isNear = Math.hypot(x - last.x, y - last.y) < REPEATED.distance;
     last = { time, x, y };
-    // Then the browser has counted one that the app hasn't heard, such as in the frame of a catalogue that has closed since.
+    // If the browser still counts a second press, the first one was in a frame, such as that of a catalogue. The app doesn't
+    // hear these.
     if (passed > COUNTED) return detail > 1;
     return passed < REPEATED.time && isNear;
   }
