@@ -1,13 +1,19 @@
-const typedNumber = /^([+-]?)(\d*)(?:[.,](\d*))?(e[+-]?\d+)?$/i;
+const typedNumber = /^([+-]?)(\d*)(?:[.,\u066b](\d*))?(e[+-]?\d+)?$/i;
+
+/** The digits that phones in Arabic and Persian type. The last four bits of each are its value. */
+const easternDigits = /[\u0660-\u0669\u06f0-\u06f9]/g;
+const toLatin = (digit: string) => String(digit.charCodeAt(0) & 15);
 
 /**
  * Reads a number as people type it: with a sign, with blanks or apostrophes between the digits, with one comma or point
- * for the decimals, with an exponent. Answers the text that records hold for it, and undefined for any other text.
+ * for the decimals, with an exponent, also in Arabic or Persian digits. Answers the text that records hold for it, and
+ * undefined for any other text.
  *
  *     readNumber("31'300,50"); // "31300.50"
  */
 export function readNumber(typed: string): string | undefined {
-  const text = typed.trim().replace(/(?<=\d)[\s'’]+(?=\d)/g, '');
+  const latin = typed.trim().replace(easternDigits, toLatin);
+  const text = latin.replace(/(?<=\d)[\s'’]+(?=\d)/g, '');
   const [, sign, whole = '', decimals = '', exponent] = typedNumber.exec(text) ?? [];
   if (!whole && !decimals) return undefined;
   const digits = `${whole.replace(/^0+(?=\d)/, '') || 0}${decimals && `.${decimals}`}`;
