@@ -24,6 +24,8 @@ interface Dialogs {
   showModal(content: { title: string; showClose: boolean; children: string }): void;
   /** A short notice; see `report`. */
   showToast(kind: 'info' | 'error', text: TextKey): void;
+  /** Covers the whole screen with a spinner, which only the answered function removes. */
+  coverScreen(): () => void;
   /** Drops all that is shown, and what waits behind it. */
   closeAll(): void;
   /** Waits until no order is open. For questions that the user has to answer at once. */
@@ -35,6 +37,7 @@ export const dialogs: Dialogs = {
   showAlert: () => undefined,
   showModal: () => undefined,
   showToast: () => undefined,
+  coverScreen: () => () => undefined,
   closeAll: () => undefined,
   untilInLists: async () => undefined,
 };

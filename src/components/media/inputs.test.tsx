@@ -1,9 +1,12 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
 import { type ReactNode, useState } from 'react';
-import { expect, test, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { View } from 'react-native';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { Button } from '~/components';
 import { cameraScreens } from '~/features/camera/routes';
+import { Upload } from '~/kit';
 import { ERoute } from '~/schema';
 import { draw } from '~tests/draw';
 import { giveFiles } from '~tests/giveFiles';
@@ -47,6 +50,10 @@ function Damage({ onChange }: { onChange: (pictures: ImageRaw[]) => void }) {
   return <ImagePicker label="Damage" maxImageCount={3} value={value} onChange={change} />;
 }
 
+interface Kept {
+  onChange: (pictures: unknown[]) => void;
+}
+
 test('an input for pictures takes as many as fit, refuses large ones and removes one alone', async () => {
   const small = await createPng('image.png', 20);
   giveFiles(await createPng('large.png', 700), small, small, small, small);
@@ -62,6 +69,48 @@ test('an input for pictures takes as many as fit, refuses large ones and removes
   await expect.element(page.getByRole('button', { name: 'Damage', exact: true })).not.toBeInTheDocument();
   await page.getByRole('button', { name: 'Delete 2' }).click();
   expect(names()).toEqual([all[0], all[2]]);
+});
+
+test.each([
+  ['Damage', 'Select from gallery', ({ onChange }: Kept) => <Damage onChange={onChange} />],
+  ['Upload', 'Choose From Library', ({ onChange }: Kept) => <Upload onChange={onChange} />],
+])('while chosen photos are being read, nothing else can be pressed: %s', async (opener, source, Input) => {
+  const file = await createPng('image.png', 20);
+  giveFiles(file);
+  // A phone needs seconds for a large photo.
+  const readPicture = createImageBitmap;
+  let read = () => {};
+  const reading = vi.spyOn(window, 'createImageBitmap').mockImplementation(async () => {
+    await new Promise<void>(resolve => {
+      read = resolve;
+    });
+    return readPicture(file);
+  });
+  onTestFinished(() => reading.mockRestore());
+  const onChange = vi.fn();
+  const save = vi.fn();
+  showOnScreen(
+    <View>
+      <Input onChange={onChange} />
+      <Button label="Save" onPress={save} />
+    </View>,
+  );
+  await page.getByRole('button', { name: opener }).click();
+  await page.getByText(source).click();
+  const cover = page.getByRole('dialog', { name: 'Loading' });
+  await expect.element(cover).toBeInTheDocument();
+  const { x, y } = page.getByText('Save').element().getBoundingClientRect();
+  for (const point of [[x + 1, y + 1] as const, [5, 5] as const])
+    (document.elementFromPoint(...point) as HTMLElement).click();
+  await userEvent.keyboard('{Escape}');
+  expect(save).not.toHaveBeenCalled();
+  expect(onChange).not.toHaveBeenCalled();
+
+  read();
+  await expect.element(cover).not.toBeInTheDocument();
+  expect(onChange.mock.calls).toEqual([[[expect.objectContaining({ base64: expect.any(String) })]]]);
+  await page.getByText('Save').click();
+  expect(save).toHaveBeenCalledOnce();
 });
 
 test('the area to sign in takes its whole room from its first frame on', async () => {

@@ -47,9 +47,9 @@ export function useNewPictures(receivers: Receivers): () => void {
   return () => {
     const { multiple } = latest.current;
     if (getPlatform() === 'windows')
-      return void choosePictures({ multiple })
-        .then(select)
-        .catch(failure => logFailure('Cannot store pictures: ', failure));
+      return void choosePictures(select, { multiple }).catch(failure =>
+        logFailure('Cannot store pictures: ', failure),
+      );
     navigate(ERoute.ATTACHMENT_SELECTION_POPOVER, {
       onPictureTaken: picture => latest.current.onPictureTaken(picture),
       onImageSelected: select,

@@ -4,6 +4,8 @@ import { Pressable, Text } from '~/components';
 import { BusyIcon } from '~/components/BusyIcon';
 import { theme } from '~/components/theme';
 import { choosePictures } from '~/core/choosePictures';
+import { report } from '~/core/report';
+import type { ChosenPicture } from '~/device/pictures/choosePictures';
 import type { IconName } from '~/headless/Glyph';
 import { Overlay } from '~/headless/overlays/Overlay';
 import { useTranslation } from '~/i18n';
@@ -26,16 +28,18 @@ export function AttachmentSelectionPopover() {
   }
   async function openGallery() {
     setReading(true);
-    const pictures = await choosePictures({ multiple });
-    // The user may have closed the sheet while large pictures were being read.
-    if (!isFocused()) return;
     try {
-      if (pictures.length) await onImageSelected(pictures);
+      await choosePictures(receive, { multiple });
       if (isFocused()) goBack();
     } catch {
       // The user was told, and can try again.
       setReading(false);
     }
+  }
+  function receive(pictures: ChosenPicture[]) {
+    if (isFocused()) return onImageSelected(pictures);
+    // The user has closed the sheet before the device let them choose. By now another form may be open.
+    report('error', 'screens:Error.description');
   }
   return (
     <Overlay label={t('Upload.upload')} onPressOutside={goBack} onEscape={goBack} style={styles.backdrop}>

@@ -69,8 +69,7 @@ export const Upload = withField((props: Props) => {
     if (!(await libraryPermissions())) return;
     addSheet.hide();
     const settings = { ...defaultSettings, ...props.librarySettings };
-    const [picture] = await choosePictures({ multiple: false, settings });
-    if (picture) add(picture);
+    await choosePictures(([picture]) => picture && add(picture), { multiple: false, settings });
   }
   function save(base64: string) {
     if (selected) props.onChange?.(replaceValue(files, { ...selected, ...getType(base64), base64 }));

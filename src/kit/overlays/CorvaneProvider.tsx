@@ -9,6 +9,7 @@ import { ignoreScannerKeys } from '~/device/scannerKeys';
 import { PortalHost } from '~/headless/overlays/Portal';
 import { getLanguage, useTranslation } from '~/i18n';
 import { Alert } from './Alert';
+import { BusyCover } from './BusyCover';
 import { Toast } from './Toast';
 
 /** The kit's root: overlays, alerts and toasts show over its children. */
@@ -28,6 +29,7 @@ export function CorvaneProvider({ children }: { children?: ReactNode }) {
       {children}
       <Alert />
       <Toast />
+      <BusyCover />
     </PortalHost>
   );
 }
