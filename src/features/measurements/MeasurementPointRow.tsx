@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Button, Row, Text } from '~/components';
@@ -22,11 +22,11 @@ interface MeasurementPointRowProps {
   isLocked: boolean;
   /** Under this key the user can raise a request for the reading. */
   stagingKey?: string;
-  onChange: (value: string) => void;
+  onChange: (point: MeasuringDefinition, value: string) => void;
 }
 
 /** One measuring point: a number with its limits, or a code to choose. */
-export function MeasurementPointRow({
+export const MeasurementPointRow = memo(function MeasurementPointRow({
   point,
   value,
   isLocked,
@@ -38,7 +38,8 @@ export function MeasurementPointRow({
   const error = validateNumber(point, value);
   // A description can be too long for a label.
   const title = <Text type="body2">{Description}</Text>;
-  const input = { 'aria-label': Description, value, onChange, disabled: isLocked };
+  const change = (value: string) => onChange(point, value);
+  const input = { 'aria-label': Description, value, onChange: change, disabled: isLocked };
   if (CatalogId)
     return (
       <View style={styles.point}>
@@ -62,7 +63,7 @@ export function MeasurementPointRow({
       </Row>
     </View>
   );
-}
+});
 
 /** A button that shows the earlier readings. */
 function PriorValues({ of: { PriorMeasurements = [] } }: { of: MeasuringDefinition }) {

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { FormFrame, useSaving } from '~/components/form';
 import { numberOf } from '~/core/helpers/numbers';
@@ -48,14 +48,17 @@ export function MeasurementPointsScreen() {
     setSaving(false);
   }
 
-  function change(id: string, value: string) {
-    const point = points.find(({ MeasuringDefinitionId }) => MeasuringDefinitionId === id);
-    // A value within its limits needs no request.
-    if (point && !validateNumber(point, value))
-      store.dispatch.ticket.removeStagedTicket(toStagingKey(owner, id));
-    const { [id]: _held, ...others } = changes;
-    setChanges(value === (readings[id]?.CapturedValue ?? '') ? others : { ...others, [id]: value });
-  }
+  // All rows get the same function, so that a key draws only its own row again. An asset can have hundreds.
+  const change = useCallback(
+    (point: MeasuringDefinition, value: string) => {
+      const { MeasuringDefinitionId: id = '' } = point;
+      // A value within its limits needs no request.
+      if (!validateNumber(point, value)) store.dispatch.ticket.removeStagedTicket(toStagingKey(owner, id));
+      const stored = readings[id]?.CapturedValue ?? '';
+      setChanges(({ [id]: _held, ...others }) => (value === stored ? others : { ...others, [id]: value }));
+    },
+    [owner, readings],
+  );
   return (
     <FormFrame isSaving={isSaving} save={isLocked ? undefined : submit}>
       {points.map(point => {
@@ -69,7 +72,7 @@ export function MeasurementPointsScreen() {
             value={changes[id] ?? reading?.CapturedValue ?? ''}
             isLocked={isLocked || isSent}
             stagingKey={canRaise && !reading?.TicketId ? toStagingKey(owner, id) : undefined}
-            onChange={value => change(id, value)}
+            onChange={change}
           />
         );
       })}
