@@ -97,7 +97,8 @@ function PriorValues({ of: { PriorMeasurements = [] } }: { of: MeasuringDefiniti
               </View>
               <Text style={styles.unit}>{Unit}</Text>
               <View style={styles.date}>
-                <Text>{dateTime(day).toDateFormat()}</Text>
+                {/* The office can have stored 0 for a day that isn't known. */}
+                <Text>{day ? dateTime(day).toDateFormat() : ''}</Text>
               </View>
             </Row>
           )}

@@ -40,6 +40,7 @@ async function open() {
       Description: name,
       HasUpperLimit: true,
       UpperLimit: 10,
+      PriorMeasurements: [{ CapturedValue: '7', Unit: 'bar', Date: 0 }],
     })),
   });
   onTestFinished(() => app.stop());
@@ -90,4 +91,11 @@ test('a key draws only its own row again, and each row knows what the others and
     ['Heat', '2'],
     ['Pressure', '4'],
   ]);
+});
+
+test('an earlier reading from an unknown day names none', async () => {
+  await open();
+  await page.getByRole('button', { name: 'Show last values' }).first().click();
+  await expect.element(page.getByRole('dialog').getByText('bar')).toBeVisible();
+  expect(page.getByRole('dialog').element().textContent).not.toMatch(/\d{4}/);
 });

@@ -25,6 +25,7 @@ test.each([
   [{}, [6, 13, 20, 27]],
   [{ EventType: 'MultiDayEvent', RecurrenceEndDate: Date.UTC(2025, 0, 3, 12) }, [1, 2, 3]],
   [{ RecurrenceEndDate: undefined, EndDate: Date.UTC(2025, 0, 7, 12) }, [6]],
+  [{ RecurrenceEndDate: 0, EndDate: Date.UTC(2025, 0, 7, 12), WorkingDays: [4] }, [3]],
   [{ RecurrenceEndDate: undefined }, []],
   [{ Duration: 0 }, []],
   [{ StartTime: '8' }, []],
@@ -89,4 +90,13 @@ test('a month shows shifts, assignments and events, also those that reach over i
   expect(shown.at(-1)).toEqual(['31', 'Assignment Event']);
   const marked = ['2025-01-31', '2025-01-01', '2025-02-01', '2024-12-27'].map(day => [...(marks[day] ?? [])]);
   expect(marked).toEqual([['Assignment', 'Event'], ['on-call'], ['Assignment'], ['on-call', 'Event']]);
+});
+
+test('an order or a shift that ends before its start stands on its first day', () => {
+  const confused = { StartDate: time('2025-01-04T08:00'), EndDate: time('2025-01-01T10:00') };
+  const entries = { shifts: [confused], assignments: [confused], events: [] };
+  const days = getAgenda(time('2025-01-15T18:00'), entries).sections.map(({ title, data }) =>
+    [title, ...data.map(({ type }) => type)].join(' '),
+  );
+  expect(days.filter(day => !day.endsWith('EMPTY'))).toEqual(['2025-01-04 on-call Assignment']);
 });

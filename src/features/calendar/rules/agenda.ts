@@ -52,8 +52,7 @@ export function getAgenda(
   }
   for (const { WorkOrderSchedulingAssignmentId: assignmentId = '', StartDate, EndDate } of assignments) {
     if (!StartDate) continue;
-    const start = toNumber(toDay(StartDate));
-    const end = EndDate ? toNumber(toDay(EndDate)) : start;
+    const [start, end] = getSpan(StartDate, EndDate);
     for (let day = Math.max(start, first); day <= Math.min(end, last); day++)
       add(day, { type: 'Assignment', assignmentId });
     mark(start, 'Assignment');
@@ -71,13 +70,19 @@ export function getAgenda(
   return { sections, marks };
 }
 
+/** The first and the last day. What ends before its start, or has no end, stands on its first day. */
+function getSpan(from: number, until = 0): [start: number, end: number] {
+  const start = toNumber(toDay(from));
+  return [start, Math.max(start, toNumber(toDay(until)))];
+}
+
 /** A night on call stands on the day on which it begins. Without working days a shift lasts until its end. */
 function getShiftDays(first: number, last: number, shift: UserShift): number[] {
   const found = getOccurrences(first, last, shift);
   const { StartDate, EndDate, WorkingDays } = shift;
   if (WorkingDays?.length || !StartDate || !EndDate) return found;
   const days = new Set(found);
-  const end = Math.min(toNumber(toDay(EndDate)), last);
-  for (let day = Math.max(toNumber(toDay(StartDate)), first); day <= end; day++) days.add(day);
+  const [start, end] = getSpan(StartDate, EndDate);
+  for (let day = Math.max(start, first); day <= Math.min(end, last); day++) days.add(day);
   return [...days].sort((one, other) => one - other);
 }

@@ -38,7 +38,8 @@ const getMonday = (number: number) => number - getWeekday(number);
  */
 export function getOccurrences(first: number, last: number, rule: Rule): number[] {
   const { StartDate, StartTime, Duration, RepeatEvery = 1, WorkingDays, EventType, ExceptionDates } = rule;
-  const end = rule.RecurrenceEndDate ?? (rule as UserShift).EndDate;
+  // The office can have stored 0 for a date that isn't set.
+  const end = rule.RecurrenceEndDate || (rule as UserShift).EndDate;
   if (!StartDate || !end || typeof StartTime !== 'number' || !Duration || !RepeatEvery) return [];
   const start = toNumber(toDay(StartDate));
   const exceptions = new Set(
