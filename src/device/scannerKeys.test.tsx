@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Button, Card } from '~/components';
 import { FormInputs } from '~/components/form';
@@ -38,4 +38,16 @@ test('a code that a scanner types presses no button and chooses nothing', async 
     await new Promise(resolve => setTimeout(resolve, 150));
   }
   expect(pressed).toEqual(['Add', 'Pump']);
+});
+
+test('a field that the browser fills in causes no failure', async () => {
+  show(<FormInputs.TextInput label="Name" />);
+  const field = page.getByRole('textbox', { name: 'Name' });
+  await expect.element(field).toBeVisible();
+  const hearFailure = vi.fn((event: ErrorEvent) => event.stopImmediatePropagation());
+  addEventListener('error', hearFailure, true);
+  onTestFinished(() => removeEventListener('error', hearFailure, true));
+  // Browsers then send these events without a key.
+  for (const type of ['keydown', 'keyup']) field.element().dispatchEvent(new Event(type, { bubbles: true }));
+  expect(hearFailure).not.toHaveBeenCalled();
 });

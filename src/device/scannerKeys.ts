@@ -12,7 +12,8 @@ export function ignoreScannerKeys() {
   /** When the last key typed a sign. */
   let typedAt = -Infinity;
   function hear(event: KeyboardEvent) {
-    const { key, timeStamp, target } = event;
+    // When the browser fills in a form, it sends such events without a key.
+    const { key = '', timeStamp, target } = event;
     const isPress = key === 'Enter' || key === ' ';
     const isScanned = isPress && timeStamp - typedAt < NEXT_SIGN;
     // Some scanners end with a second Enter.
