@@ -9,15 +9,17 @@ import { TicketCommentsScreen } from './TicketCommentsScreen';
 
 const Stack = createStackNavigator();
 
-test('a button leads back from old comments to the newest one', async () => {
-  const of = { ObjectId: 'leak', ObjectType: 'Ticket' };
-  const Comment = Array.from({ length: 40 }, (_, day) => ({
+/** Opens a request with one comment of the user for each day. */
+async function openComments(days: number) {
+  const user = { Email: 'ada@example.com', MainOrganizationId: 'heating' };
+  const Comment = Array.from({ length: days }, (_, day) => ({
     CommentId: `${day}`,
     Text: `Day ${day}`,
-    ChangeControl: { TimeStamp: day * 86_400_000 },
-    ...of,
+    ChangeControl: { TimeStamp: day * 86_400_000, UserId: user.Email },
+    ObjectId: 'leak',
+    ObjectType: 'Ticket',
   }));
-  const app = await startApp({ records: { Comment } });
+  const app = await startApp({ user, records: { Comment } });
   onTestFinished(() => app.stop());
   await app.store.dispatch.comments.getTicketComments('leak');
   app.store.dispatch.ticket.setSelectedId('leak');
@@ -30,6 +32,11 @@ test('a button leads back from old comments to the newest one', async () => {
       </NavigationContainer>
     </Provider>,
   );
+  return app;
+}
+
+test('a button leads back from old comments to the newest one', async () => {
+  await openComments(40);
   const newest = page.getByText('Day 39', { exact: true });
   const button = page.getByRole('button', { name: 'Newest comment' });
   await expect.element(newest).toBeInViewport();
@@ -39,4 +46,31 @@ test('a button leads back from old comments to the newest one', async () => {
   await button.click();
   await expect.element(newest).toBeInViewport();
   await expect.element(button).not.toBeInTheDocument();
+});
+
+test('what was typed comes back after other comments were edited', async () => {
+  const app = await openComments(2);
+  const field = page.getByRole('textbox', { name: 'Write a comment' });
+  const edit = async (day: number) => {
+    // The newest comment stands first on the page.
+    await page
+      .getByRole('button', { name: 'more' })
+      .nth(1 - day)
+      .click();
+    await page.getByText('Edit', { exact: true }).click();
+  };
+  await field.fill('The gasket');
+  await edit(0);
+  await expect.element(field).toHaveValue('Day 0');
+  await field.fill('Monday');
+  await edit(1);
+  await expect.element(field).toHaveValue('Day 1');
+  await page.getByText('Cancel').click();
+  await expect.element(field).toHaveValue('The gasket');
+  await edit(0);
+  await expect.element(field).toHaveValue('Monday');
+  await page.getByText('Save').click();
+  await expect.element(field).toHaveValue('The gasket');
+  const { ticketComments } = app.store.getState().comments;
+  expect(Object.values(ticketComments.leak ?? {}).map(({ Text }) => Text)).toEqual(['Monday', 'Day 1']);
 });

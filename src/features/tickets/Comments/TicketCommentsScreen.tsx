@@ -27,23 +27,26 @@ export function TicketCommentsScreen() {
   const { isLocked = false } = useRouteParams(ERoute.TICKET_COMMENT_LIST);
   const ticketId = useSelector(({ ticket }: RootState) => ticket.selectedId);
   const messages = useSelector((state: RootState) => selectTicketComments(state, ticketId));
-  const [text, setText] = useState('');
+  /** What was typed and isn't stored yet, by the id of the edited comment. A new comment has none. */
+  const [typed, setTyped] = useState<Record<string, string>>({});
   const [editedId, setEditedId] = useState('');
+  const text = typed[editedId] ?? messages.find(({ _id }) => _id === editedId)?.text ?? '';
   const [isSaving, setSaving] = useState(false);
   const list = useRef<FlatList<Message>>(null);
   const [isScrolled, setScrolled] = useState(false);
-  useUnsavedInput(text.trim() !== '');
+  useUnsavedInput(Object.values(typed).some(text => text.trim()));
 
-  function finish() {
-    setText('');
-    setEditedId('');
+  /** Drops what was typed for this comment. After an edit, the new comment comes back. */
+  function finish(id: string) {
+    setTyped(({ [id]: _done, ...others }) => others);
+    setEditedId(shown => (shown === id ? '' : shown));
   }
   async function save() {
     setSaving(true);
     try {
       const comment = text.trim();
       await store.dispatch.comments.addTicketComment({ comment, commentId: editedId || undefined });
-      finish();
+      finish(editedId);
     } catch {
       // The user has been told, and the text stays.
     } finally {
@@ -55,7 +58,7 @@ export function TicketCommentsScreen() {
     if (!(await ask(t('comment.deleteComment'), t('comment.areYouSureToDelete'), yes))) return;
     try {
       await store.dispatch.comments.removeTicketComment(id);
-      if (id === editedId) finish();
+      finish(id);
     } catch {
       // The user has been told, and the comment stays.
     }
@@ -75,12 +78,9 @@ export function TicketCommentsScreen() {
             renderItem={({ item }) => (
               <Bubble
                 message={item}
-                isEdited={item._id === editedId}
+                isEdited={item._id === editedId || item._id in typed}
                 isLocked={isLocked}
-                onEdit={() => {
-                  setText(item.text);
-                  setEditedId(item._id);
-                }}
+                onEdit={() => setEditedId(item._id)}
                 onRemove={() => remove(item._id)}
               />
             )}
@@ -115,12 +115,16 @@ export function TicketCommentsScreen() {
             isCompact
             label={t('comment.writeComment')}
             value={text}
-            onChange={setText}
+            onChange={text => setTyped(typed => ({ ...typed, [editedId]: text }))}
             disabled={isSaving}
           />
           <Row justify="flex-end" style={styles.buttons}>
-            {!!editedId && <Button type="outlined" label={t('commons:cancel')} onPress={finish} />}
+            {!!editedId && (
+              <Button type="outlined" label={t('commons:cancel')} onPress={() => finish(editedId)} />
+            )}
             <Button
+              // The new comment has a button of its own, which the second press on "Save" doesn't reach.
+              key={editedId}
               label={editedId ? t('commons:save') : t('comment.addComment')}
               disabled={!text.trim()}
               loading={isSaving}
