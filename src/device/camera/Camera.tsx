@@ -31,6 +31,8 @@ interface CameraProps {
 /** These belong to the browsers' cameras, but not yet to the types of TypeScript. */
 type Capabilities = MediaTrackCapabilities & { torch?: boolean; zoom?: CameraFeatures['zoom'] };
 
+const readCapabilities = (track: MediaStreamTrack): Capabilities => track.getCapabilities?.() ?? {};
+
 /** Shows what the camera on the back of the device sees. The camera is on only while this component is shown. */
 export function Camera({ ref, isLit = false, zoom, onReady, onError, onCode }: CameraProps) {
   const video = useRef<HTMLVideoElement>(null);
@@ -43,7 +45,7 @@ export function Camera({ ref, isLit = false, zoom, onReady, onError, onCode }: C
     startCamera(video.current as HTMLVideoElement, ending.signal)
       .then(track => {
         ending.signal.throwIfAborted();
-        const { torch = false, zoom } = (track.getCapabilities?.() ?? {}) as Capabilities;
+        const { torch = false, zoom } = readCapabilities(track);
         track.onended = () => handlers.current.onError?.(new Error('Something else has taken the camera.'));
         setTrack(track);
         handlers.current.onReady?.({ hasLight: torch, zoom });
@@ -53,9 +55,10 @@ export function Camera({ ref, isLit = false, zoom, onReady, onError, onCode }: C
   }, []);
 
   useEffect(() => {
-    const wanted = { torch: isLit, ...(zoom && { zoom }) };
-    // A camera without light ignores this.
-    track?.applyConstraints({ advanced: [wanted as MediaTrackConstraintSet] }).catch(() => undefined);
+    if (!track) return;
+    // A camera without a light would ignore the zoom as well.
+    const wanted = { ...(readCapabilities(track).torch && { torch: isLit }), ...(zoom && { zoom }) };
+    track.applyConstraints({ advanced: [wanted as MediaTrackConstraintSet] }).catch(() => undefined);
   }, [track, isLit, zoom]);
 
   const readsCodes = Boolean(onCode && track);
