@@ -1,4 +1,5 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { watchAppState } from '../appState';
 import { readContent } from '../chooseFiles';
 import { getScale, type Picture, type PictureSettings, writePicture } from '../pictures/preparePicture';
 
@@ -6,6 +7,8 @@ import { getScale, type Picture, type PictureSettings, writePicture } from '../p
 export const loadCodes = () => import('./codes');
 
 export interface CameraHandle {
+  /** Whether the camera shows what is before it now, and not an old picture. */
+  isRunning(): boolean;
   /** Takes a JPEG picture. */
   takePicture(settings: PictureSettings): Promise<Picture>;
 }
@@ -20,7 +23,7 @@ interface CameraProps {
   ref?: Ref<CameraHandle>;
   isLit?: boolean;
   zoom?: number;
-  /** Called once the camera shows its picture. */
+  /** Called once the camera shows its picture, and whenever it has started again. */
   onReady?: (features: CameraFeatures) => void;
   /** Called if the camera can't be used. */
   onError?: (failure: unknown) => void;
@@ -33,7 +36,11 @@ type Capabilities = MediaTrackCapabilities & { torch?: boolean; zoom?: CameraFea
 
 const readCapabilities = (track: MediaStreamTrack): Capabilities => track.getCapabilities?.() ?? {};
 
-/** Shows what the camera on the back of the device sees. The camera is on only while this component is shown. */
+/**
+ * Shows what the camera on the back of the device sees. The camera is on only while this component is shown and the user has
+ * the app open. Browsers stop the picture of a page that isn't visible, and not all of them let it go on afterwards. So the
+ * camera starts again when the user comes back.
+ */
 export function Camera({ ref, isLit = false, zoom, onReady, onError, onCode }: CameraProps) {
   const video = useRef<HTMLVideoElement>(null);
   const [track, setTrack] = useState<MediaStreamTrack>();
@@ -41,17 +48,33 @@ export function Camera({ ref, isLit = false, zoom, onReady, onError, onCode }: C
   handlers.current = { onReady, onError, onCode };
 
   useEffect(() => {
-    const ending = new AbortController();
-    startCamera(video.current as HTMLVideoElement, ending.signal)
-      .then(track => {
-        ending.signal.throwIfAborted();
-        const { torch = false, zoom } = readCapabilities(track);
-        track.onended = () => handlers.current.onError?.(new Error('Something else has taken the camera.'));
-        setTrack(track);
-        handlers.current.onReady?.({ hasLight: torch, zoom });
-      })
-      .catch(failure => ending.signal.aborted || handlers.current.onError?.(failure));
-    return () => ending.abort();
+    let ending = new AbortController();
+    function start() {
+      const { signal } = ending;
+      const shown = video.current as HTMLVideoElement;
+      const tell = (failure: unknown) => signal.aborted || handlers.current.onError?.(failure);
+      startCamera(shown, signal)
+        .then(track => {
+          signal.throwIfAborted();
+          const { torch = false, zoom } = readCapabilities(track);
+          track.onended = () => tell(new Error('Something else has taken the camera.'));
+          // Browsers can also pause the picture of a page that stays visible, such as during a call.
+          shown.addEventListener('pause', () => shown.play().catch(tell), { signal });
+          setTrack(track);
+          handlers.current.onReady?.({ hasLight: torch, zoom });
+        })
+        .catch(tell);
+    }
+    start();
+    const stopWatching = watchAppState(state => {
+      ending.abort();
+      ending = new AbortController();
+      if (state === 'active') start();
+    });
+    return () => {
+      stopWatching();
+      ending.abort();
+    };
   }, []);
 
   useEffect(() => {
@@ -72,6 +95,7 @@ export function Camera({ ref, isLit = false, zoom, onReady, onError, onCode }: C
   }, [readsCodes]);
 
   useImperativeHandle(ref, () => ({
+    isRunning: () => track?.readyState === 'live' && !track.muted && video.current?.paused === false,
     async takePicture(settings) {
       const shown = video.current as HTMLVideoElement;
       const width = shown.videoWidth * getScale(shown.videoWidth, shown.videoHeight, settings);
@@ -100,7 +124,11 @@ async function startCamera(video: HTMLVideoElement, signal: AbortSignal) {
   // The screen may be closed before the camera has started.
   if (signal.aborted) stop();
   signal.throwIfAborted();
-  signal.addEventListener('abort', stop);
+  signal.addEventListener('abort', () => {
+    stop();
+    // The last picture would else stay.
+    video.srcObject = null;
+  });
   video.srcObject = stream;
   await video.play();
   return stream.getVideoTracks()[0] as MediaStreamTrack;
@@ -117,11 +145,15 @@ async function getZoom(): Promise<MediaTrackConstraints & { zoom?: boolean }> {
   }
 }
 
-/** Looks for a code several times a second. Answers nothing if the signal is aborted before. */
+/**
+ * Looks for a code several times a second, as long as the camera shows a picture. Answers nothing if the signal is aborted
+ * before.
+ */
 async function findCode(video: HTMLVideoElement, signal: AbortSignal): Promise<string | undefined> {
   const { readCode } = await loadCodes();
   while (!signal.aborted) {
-    const code = await readCode(video);
+    const hasPicture = video.readyState >= HTMLMediaElement.HAVE_CURRENT_DATA;
+    const code = hasPicture && (await readCode(video));
     if (signal.aborted) break;
     if (code) return code;
     await new Promise(resolve => setTimeout(resolve, 100));

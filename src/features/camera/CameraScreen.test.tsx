@@ -1,13 +1,14 @@
 import { NavigationContainer, useRoute } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { cdp, page } from 'vitest/browser';
 import { Button } from '~/components';
 import { Alert } from '~/components/overlays/Alert';
 import { Toast } from '~/components/overlays/Toast';
 import type { ParamsOf } from '~/routing/RouteParams';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
+import { startDevice } from '~tests/device';
 import { show } from '~tests/show';
 import { cameraScreens } from './routes';
 
@@ -105,4 +106,34 @@ test('a camera that starts after its screen was closed goes off again', async ()
   await expect.element(camera).not.toBeInTheDocument();
   start();
   await expect.poll(() => streams[0]?.getTracks().map(track => track.readyState)).toEqual(['ended']);
+});
+
+test('the camera starts again with its zoom when the user comes back, and stores no old picture before', async () => {
+  const device = await startDevice();
+  onTestFinished(() => device.stop());
+  // The zoom needs a permission of its own.
+  const { targetInfo } = await cdp().send('Target.getTargetInfo');
+  await cdp().send('Browser.setPermission', {
+    permission: { name: 'camera', panTiltZoom: true },
+    setting: 'granted',
+    origin: location.origin,
+    browserContextId: targetInfo.browserContextId,
+  });
+  const onPictureTaken = vi.fn();
+  await openCamera({ onPictureTaken });
+  await page.getByRole('slider', { name: 'Zoom' }).fill('20');
+  const shown = document.querySelector('video') as HTMLVideoElement;
+  const getTrack = () => (shown.srcObject as MediaStream | null)?.getVideoTracks()[0];
+  // Some browsers pause the picture of an app that was left, and others take its camera away.
+  for (const stop of [() => shown.pause(), () => getTrack()?.stop()]) {
+    device.tell('onAppStateChange', 'background');
+    stop();
+    await shutter.click();
+    device.tell('onAppStateChange', 'active');
+    await expect.poll(() => !shown.paused && getTrack()?.getSettings()).toMatchObject({ zoom: 20 });
+    expect(onPictureTaken).not.toHaveBeenCalled();
+  }
+  // The picture may take a moment to come.
+  const press = () => (shutter.query() as HTMLElement | null)?.click();
+  await expect.poll(() => press() ?? onPictureTaken.mock.calls.length).toBe(1);
 });

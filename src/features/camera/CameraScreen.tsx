@@ -36,7 +36,7 @@ export function CameraScreen() {
   const [isBusy, setBusy] = useState(false);
 
   async function takePicture() {
-    if (!features || !camera.current) return;
+    if (!features || !camera.current?.isRunning()) return;
     setBusy(true);
     try {
       await onPictureTaken?.(await camera.current.takePicture(settings));
