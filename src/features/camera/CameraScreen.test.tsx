@@ -1,7 +1,7 @@
 import { NavigationContainer, useRoute } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { cdp, page } from 'vitest/browser';
+import { cdp, page, userEvent } from 'vitest/browser';
 import { Button } from '~/components';
 import { Alert } from '~/components/overlays/Alert';
 import { Toast } from '~/components/overlays/Toast';
@@ -38,7 +38,7 @@ async function openCamera(params: ParamsOf<'CAMERA'>) {
 const camera = page.getByRole('dialog', { name: 'Camera' });
 const shutter = page.getByRole('button', { name: 'Take picture' });
 
-test('a photo that could not be stored can be taken again, and two presses take one', async () => {
+test('a photo that could not be stored can be taken again, and two presses take one before the camera closes', async () => {
   const onPictureTaken = vi.fn<(picture: unknown) => Promise<void>>();
   onPictureTaken.mockRejectedValueOnce(new Error('The disk is full.'));
   await openCamera({ onPictureTaken, settings: { maxWidth: 320, quality: 0.5 } });
@@ -55,6 +55,8 @@ test('a photo that could not be stored can be taken again, and two presses take 
   );
   await shutter.dblClick();
   await expect.poll(() => onPictureTaken.mock.calls.length).toBe(2);
+  await expect.element(page.getByRole('button', { name: 'back' })).toBeDisabled();
+  await userEvent.keyboard('{Escape}');
   await expect.element(camera).toBeVisible();
   store();
   await expect.element(camera).not.toBeInTheDocument();

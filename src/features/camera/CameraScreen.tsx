@@ -65,7 +65,12 @@ export function CameraScreen() {
   }
 
   return (
-    <Overlay label={t('components:Upload.camera')} onEscape={leave} style={styles.screen}>
+    <Overlay
+      label={t('components:Upload.camera')}
+      // Whoever left before a photo is stored could save the form without it.
+      onEscape={isBusy ? undefined : leave}
+      style={styles.screen}
+    >
       {isAllowed && (
         <Camera
           ref={camera}
@@ -92,7 +97,13 @@ export function CameraScreen() {
           <Spinner size="large" />
         </View>
       )}
-      <Pressable role="button" aria-label={t('commons:back')} onPress={leave} style={styles.back}>
+      <Pressable
+        role="button"
+        aria-label={t('commons:back')}
+        disabled={isBusy}
+        onPress={leave}
+        style={styles.back}
+      >
         <TouchTarget />
         <Icon name="arrow-left" color="main" size={30} />
       </Pressable>
