@@ -1,10 +1,12 @@
 import { afterEach, expect, it } from 'vitest';
+import { Api, save } from '~/core/api';
 import { registerDialogs } from '~/core/dialogs';
 import { ESync } from '~/core/sync';
 import { MobileStatuses } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import { selectStatusType } from '../types/statusTypes';
 import { selectPortalStatus, selectStatus } from './status';
+import { takenChangeOf } from './takenAway';
 import { selectWosaLeader } from './workOrderSchedulingAssignment';
 
 let app: Awaited<ReturnType<typeof startWithOrder>>;
@@ -54,6 +56,28 @@ it('changes together with the status of the tasks, and is sent together with the
   expect(selectStatusType(getState(), 'OPEN')?.Text).toBeUndefined();
   expect(selectStatusType(getState())).toBeUndefined();
 });
+
+it.each(['its user', 'somebody else'])(
+  'is shown at once with those of all tasks, as they are stored, if the order belongs to %s',
+  async owner => {
+    // What the office has entered at a task stays.
+    const held = { StatusId: 'pump-0010', WorkOrderSchedulingAssignmentId: 'pump-ada', IsActive: true };
+    app = await startWithOrder({ Status: [held] });
+    const { dispatch, getState, subscribe } = app.store;
+    if (owner !== 'its user') await save([takenChangeOf({ 'pump-ada': true })]);
+    const shown = [getState().status];
+    subscribe(() => {
+      if (getState().status !== shown.at(-1)) shown.push(getState().status);
+    });
+    for (const status of ['IN_PROGRESS', 'PAUSED', 'FINISHED'] as const) {
+      await dispatch.status.storeStatus({ id: 'pump-ada', status });
+      const stored = await Api.getOrThrow('Status');
+      expect([...stored.values()].map(({ MobileStatus }) => MobileStatus)).toEqual([status, status, status]);
+      expect(Object.entries(shown.at(-1) ?? {})).toEqual([...stored]);
+    }
+    expect(shown).toHaveLength(4);
+  },
+);
 
 it('leaves the time of the order at work alone when another order gets a status', async () => {
   const lamp = { OrderId: 'lamp', OrganizationId: 'north' };

@@ -123,7 +123,13 @@ export function toStatusChanges(
 ): Change[] {
   const { WorkOrderSchedulingAssignmentId = '', TaskIds = [] } = assignment;
   const ids = taskIds ?? TaskIds.filter(id => store.getState().tasks.byId[id]);
-  const show = (record: Status) => store.dispatch.status.addStatus({ [record.StatusId ?? '']: record });
+  // After each change of the store the whole screen looks for what is new, and an inspection round has hundreds of tasks. So
+  // their statuses are shown together with that of the assignment, which comes last.
+  const stored: Statuses = {};
+  const show = (record: Status) => {
+    stored[record.StatusId ?? ''] = record;
+    if (record.StatusId === WorkOrderSchedulingAssignmentId) store.dispatch.status.addStatus(stored);
+  };
   return [
     ...ids.map(id => toRecord(assignment, 'WorkOrderTask', id, status)),
     toRecord(assignment, 'WorkOrderSchedulingAssignment', WorkOrderSchedulingAssignmentId, status),
