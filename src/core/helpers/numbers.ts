@@ -25,7 +25,8 @@ export function readNumber(typed: string): string | undefined {
 }
 
 /** What a typed text or a value of a record amounts to. NaN if it is no number. */
-export const numberOf = (value: unknown) => Number(readNumber(String(value ?? '')) ?? Number.NaN);
+export const numberOf = (value: unknown) =>
+  typeof value === 'number' ? value : Number(readNumber(String(value ?? '')) ?? Number.NaN);
 
 /** The number without zeros at its end, so that equal ones have equal texts. Other texts stay as they are. */
 export function shortNumber(text: string): string {
@@ -78,7 +79,7 @@ const countDecimals = (amount: number) => readNumber(String(amount))?.split('.')
  *     addUp(['0.3', -0.1]); // 0.2
  */
 export function addUp(amounts: unknown[]): number {
-  const given = amounts.map(amount => Number(amount) || 0);
+  const given = amounts.map(amount => numberOf(amount) || 0);
   const decimals = Math.min(Math.max(0, ...given.map(countDecimals)), MOST_DECIMALS);
   const sum = given.reduce((sum, amount) => sum + amount, 0);
   return Number(sum.toFixed(decimals)) || 0;

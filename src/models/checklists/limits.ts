@@ -25,7 +25,7 @@ function validateNumber({ validation, number }: Limited, text: string): string |
   const max = Number(number.maxAmountDecimals ?? 0);
   if (decimals && !number.isFloat) return message('validation:number.integer');
   if (decimals > max) return message('validation:other.maxDigits', { max });
-  const [least, most] = [Number(validation.lowerLimit), Number(validation.upperLimit)];
+  const [least, most] = [numberOf(validation.lowerLimit), numberOf(validation.upperLimit)];
   if (least && value < least) return message('validation:number.min', { min: least });
   if (most && value > most) return message('validation:number.max', { max: most });
   return undefined;
@@ -51,7 +51,7 @@ function validateDate({ validation }: Limited, text: string): string | undefined
 /** The allowed range of a number, such as "2 ≤ x ≤ 8". */
 export function describeLimits({ type, validation }: Limited): string | undefined {
   if (contentOf[type] !== 'number') return undefined;
-  const [least, most] = [Number(validation?.lowerLimit), Number(validation?.upperLimit)];
+  const [least, most] = [numberOf(validation?.lowerLimit), numberOf(validation?.upperLimit)];
   if (!least && !most) return undefined;
   return `${least ? `${writeNumber(least)} ≤ ` : ''}x${most ? ` ≤ ${writeNumber(most)}` : ''}`;
 }

@@ -151,6 +151,7 @@ it.each<[string, Settings[string], string | undefined]>([
   ['-3', { validation: { lowerLimit: 0 } }, undefined],
   ['1', { validation: { lowerLimit: 2, upperLimit: 8 } }, 'must be greater or equal to 2'],
   ['9', { validation: { lowerLimit: 2, upperLimit: 8 } }, 'must be less or equal to 8'],
+  ['9', { validation: { upperLimit: '8,5' } }, 'must be less or equal to 8.5'],
 ])('checks the number "%s" with %j', (value, settings, error) => {
   expect(findAnswerError({ type: NUMBER, number: {}, ...settings }, value)).toBe(error);
 });
@@ -190,7 +191,7 @@ it.each([
 it.each([
   [{ lowerLimit: 2, upperLimit: 8 }, '2 ≤ x ≤ 8'],
   [{ lowerLimit: 0, upperLimit: 8 }, 'x ≤ 8'],
-  [{ lowerLimit: 2 }, '2 ≤ x'],
+  [{ lowerLimit: '2,5' }, '2.5 ≤ x'],
   [{}, undefined],
 ])('describes the limits %j', (validation, text) => {
   expect(describeLimits({ type: NUMBER, number: {}, validation })).toBe(text);

@@ -10,6 +10,7 @@ const counter = {
     { CapturedValue: '100', Date: 2 },
   ],
 };
+const countedTo = (CapturedValue: string) => ({ IsCounter: true, PriorMeasurements: [{ CapturedValue }] });
 const range = {
   HasLowerLimit: true,
   LowerLimit: 5,
@@ -20,6 +21,8 @@ const range = {
 
 test.each([
   [counter, '100 < x', '101', '100', 'Hours must be greater than 100'],
+  [countedTo('31250,5'), '31250.5 < x', '31250,6', '31250.5', 'Hours must be greater than 31250.5'],
+  [{ ...range, ...countedTo('31.250,5') }, '5 ≤ x < 10', '5', '10', 'Hours must be less than 10'],
   [range, '5 ≤ x < 10', '5', '10', 'Hours must be less than 10'],
   [range, '5 ≤ x < 10', '', '4.9', 'Hours must be greater or equal to 5'],
   [{ HasUpperLimit: true }, 'x < 0', '7', '1.2.3', 'Hours must be a number'],

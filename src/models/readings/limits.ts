@@ -8,10 +8,11 @@ type PriorMeasurements = NonNullable<MeasuringDefinition['PriorMeasurements']>;
 export const sortPrioMeasurements = (prior: PriorMeasurements = []): PriorMeasurements =>
   prior.toSorted((one, other) => (other.Date ?? 0) - (one.Date ?? 0));
 
-/** A counter only goes up, so its last reading is its limit. Undefined for everything else. */
+/** A counter only goes up, so its last reading is its limit. Undefined for everything else, and if that is no number. */
 function getLastCount({ IsCounter, PriorMeasurements }: MeasuringDefinition): number | undefined {
   const [last] = sortPrioMeasurements(PriorMeasurements);
-  return IsCounter && last ? Number(last.CapturedValue || 0) : undefined;
+  const count = IsCounter && last ? numberOf(last.CapturedValue || 0) : Number.NaN;
+  return Number.isNaN(count) ? undefined : count;
 }
 
 /** The least and the greatest reading at a point, if it has such limits. */

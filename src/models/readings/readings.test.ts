@@ -115,6 +115,12 @@ test('what was read in the asset browser counts there, and is the first of the l
   expect(show(true)).toEqual(['1.8', '4', '1']);
   // The order's own reading stands in its form.
   expect(show(false)).toEqual(['1.8', '4']);
+  // By now the back end lists the reading, too.
+  const PriorMeasurements = [{ CapturedValue: '1,8', Date: Date.now() }];
+  app.store.dispatch.measuringDefinitions.setMeasuring({
+    flow: { ...point('flow', 'machine'), PriorMeasurements },
+  });
+  expect(show(true)).toEqual(['1,8', '1']);
 });
 
 test('a failed write says so, and the next try makes no second reading', async () => {

@@ -5,6 +5,7 @@ import { DocumentRow } from '~/components/cards/DocumentRow';
 import type { ThemeColor } from '~/components/theme';
 import { dateTime } from '~/core/dateTime';
 import { getExtension } from '~/core/helpers/files';
+import { numberOf } from '~/core/helpers/numbers';
 import { generateKey, getAmountLabel } from '~/core/labels';
 import type { RootState } from '~/core/store';
 import type { IconName } from '~/headless/Glyph';
@@ -95,7 +96,7 @@ export function HistoryProductsCard({ data }: { data: ConfirmedProduct[] }) {
       <Column style={styles.rows}>
         {data.map(({ productConfirmation = {}, productText }, place) => {
           const { ProductConfirmationId, ProductId, Quantity, Type, Unit } = productConfirmation;
-          const quantity = Number(Quantity) || 0;
+          const quantity = numberOf(Quantity) || 0;
           const value = Type === EStagedProductMode.RETURN && quantity ? -quantity : quantity;
           return (
             <Row key={ProductConfirmationId ?? place.toString()} justify="space-between" style={styles.line}>

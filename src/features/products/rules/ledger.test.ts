@@ -145,6 +145,7 @@ const B1 = { BatchId: 'B1' };
 
 it.each<[string, Confirmation, StagedEntry, string[]]>([
   ['more', took('a', 3), entry(ADD, 'a', 5.5), ['ADD 2.5 ']],
+  ['more than the back end has written', took('a', 0, { Quantity: '2,5' }), entry(ADD, 'a', 3), ['ADD 0.5 ']],
   ['less', took('a', 3, B1), entry(ADD, 'a', 1, { batchId: 'B1' }), ['RETURN 2 B1']],
   ['nothing', took('a', 3, B1), entry(REMOVE, 'a', 0, { batchId: 'B2' }), ['RETURN 3 B1']],
   ['another batch', took('a', 3, B1), entry(ADD, 'a', 4, { batchId: 'B2' }), ['RETURN 3 B1', 'ADD 4 B2']],

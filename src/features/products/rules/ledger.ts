@@ -1,6 +1,6 @@
 import { dateTime } from '~/core/dateTime';
 import { groupBy } from '~/core/helpers/lists';
-import { addUp } from '~/core/helpers/numbers';
+import { addUp, numberOf } from '~/core/helpers/numbers';
 import { isEntryDisabled } from '~/core/helpers/records';
 import { deserializeExtensionFields, serializeExtensionFields } from '~/models/assets/extensionFieldValues';
 import { EStagedProductMode, type RecordOf } from '~/schema';
@@ -73,7 +73,7 @@ export interface Line {
 export const isCounted = (unit: string) => /^(ea|pce|pcs?|stk?)\.?$/i.test(unit);
 
 /** Reads quantities, which records and forms hold as texts. */
-export const toNumber = (value: unknown) => Number(value) || 0;
+export const toNumber = (value: unknown) => numberOf(value) || 0;
 
 export const isLineLocked = (held?: Confirmation) => isEntryDisabled(held, 'ProductConfirmation');
 
