@@ -38,12 +38,14 @@ export async function describeRefused(refused: Refused[]): Promise<string[]> {
   const lines = new Map<string, { title: string; reason: string; kinds: Set<string> }>();
   for (const { poolname, key, record, reason } of refused) {
     const given = record as Record<string, string | undefined>;
-    const { OrderId, ObjectId, WorkOrderSchedulingAssignmentId = '' } = given;
+    const { OrderId, ObjectId, ObjectType, WorkOrderSchedulingAssignmentId = '' } = given;
     const id = OrderId || ObjectId || key;
+    // An order can have the same id.
+    const isOfTicket = ObjectType === 'Ticket' || (poolname === 'Ticket' && id === key);
     const title =
-      (await get('WorkOrder', id))?.Title ||
+      (!isOfTicket && (await get('WorkOrder', id))?.Title) ||
       // The order may have left the device, and a picture may only name the question that it answers.
-      titles[id] ||
+      (!isOfTicket && titles[id]) ||
       titles[WorkOrderSchedulingAssignmentId] ||
       given.Title ||
       given.Subject ||

@@ -11,7 +11,7 @@ import { patch, remove } from './write';
 
 export { expectArrivals, readArrivals } from './arrived';
 export { takeBack } from './openSave';
-export { type ApiQuery, getStored, type JoinedRow, type RecordIn, whereIn } from './read';
+export { type ApiQuery, getStored, type JoinedRow, notOf, type RecordIn, whereIn } from './read';
 export { forgetRefused, readRefusalTest } from './refused';
 export { type Change, changeOf, editRecord, removalOf, save, variableOf } from './save';
 export { edited, isDeleted, isFromCloud, isOwn, KEPT, sourceOf, stampAfter, timeAfter } from './stamp';

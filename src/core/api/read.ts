@@ -139,6 +139,12 @@ export const whereIn = (column: string, values: string[]) => ({
   selectionArgs: values,
 });
 
+/**
+ * The part of a query that leaves out what belongs to tickets, or to orders. Ids are only unique within a pool, so an order and
+ * a ticket can have the same one. Older records don't name the type of their owner, and stay.
+ */
+export const notOf = (type: 'Ticket' | 'WorkOrder') => `COALESCE(ObjectType, '') <> '${type}'`;
+
 /** The number of matching records, including those marked deleted. Rejects when the host fails. */
 export const count = (pool: PoolName, query: Pick<ApiQuery, 'selection' | 'selectionArgs' | 'joins'> = {}) =>
   DataManager.countBusinessObjects({ ...new BOCountQueryBuilder(pool).build(), ...withoutEmpty(query) });

@@ -12,6 +12,7 @@ import { GlobalContext } from '../globalContext';
 import { logIn } from '../login';
 import { downloadRecords } from '../sync/download';
 import { Api, editRecord, getStored, isDeleted, uploadRecords } from '.';
+import { describeRefused } from './describeRefused';
 
 const PUMP = 'pump-ada';
 const [ADA, BOB] = ['ada@example.com', 'bob@example.com'];
@@ -234,6 +235,20 @@ it("a refused edit of an order doesn't come back with the order", async () => {
   const shown = selectOrder(app.store.getState()).Description;
   expect([cloud().get('WorkOrder', 'pump')?.Description, shown]).toEqual(['Theirs', 'Theirs']);
 });
+
+it.each<[PoolName, object]>([
+  ['Attachment', { ObjectId: 'pump', ObjectType: 'Ticket' }],
+  ['Ticket', { Title: 'Dark hall' }],
+])(
+  'names the request in whose %s a change was refused, and not the order with the same id',
+  async (poolname, record) => {
+    app = await startWithOrder({
+      Ticket: [{ TicketId: 'pump', Title: 'Dark hall', OrganizationId: 'north' }],
+    });
+    const refused = { poolname, key: 'pump', record, reason: DELETED, isOver: true };
+    expect(await describeRefused([refused as never])).toEqual([expect.stringMatching(/^Dark hall /)]);
+  },
+);
 
 it('sends a new record again that the cloud has refused for now', async () => {
   await start();

@@ -1,4 +1,4 @@
-import { Api, type ApiQuery, save, upToDate, whereIn } from '~/core/api';
+import { Api, type ApiQuery, notOf, save, upToDate, whereIn } from '~/core/api';
 import { latestOnly } from '~/core/async';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { generatePath, saveBase64ToFile } from '~/core/helpers/files';
@@ -52,12 +52,15 @@ export const attachments = createModel({
     /** Adds pictures and removes their earlier versions. So a picture is no longer staged once it is saved. */
     setAttachments: (state, attachments: CustomAttachment[]) => attachments.reduce(put, state),
     /** Replaces the pictures of an order or ticket. The store only has the pictures of one order at a time. */
-    replaceAttachments: (state, { objectId, assignmentIds, found }: Found) =>
-      found.reduce(put, {
+    replaceAttachments: (state, { objectId, assignmentIds, found }: Found) => {
+      const type = assignmentIds ? 'WorkOrder' : 'Ticket';
+      const others = Object.values(state.objectData[objectId] ?? {}).filter(held => !canBelongTo(type, held));
+      return [...others, ...found].reduce(put, {
         ...state,
         data: assignmentIds ? Object.fromEntries(assignmentIds.map(id => [id, {}])) : state.data,
         objectData: { ...state.objectData, [objectId]: {} },
-      }),
+      });
+    },
     dropAttachment: (state, key: string) => ({
       ...drop(state, key),
       selectedId: state.selectedId === key ? '' : state.selectedId,
@@ -76,7 +79,7 @@ export const attachments = createModel({
       const isLatest = startLoad();
       const [found] = await Promise.all([
         readPictures({
-          selection: `${selection} OR (ObjectId = ? AND WorkOrderSchedulingAssignmentId = '')`,
+          selection: `${selection} OR (ObjectId = ? AND WorkOrderSchedulingAssignmentId = '' AND ${notOf('Ticket')})`,
           selectionArgs: [...selectionArgs, objectId],
         }),
         dispatch.attachments.getObjectAttachment(selectOrder(state).TicketId ?? ''),
@@ -87,7 +90,8 @@ export const attachments = createModel({
 
     async getObjectAttachment(objectId: string): Promise<void> {
       if (!objectId) return;
-      const found = await readPictures({ selection: 'ObjectId = ?', selectionArgs: [objectId] });
+      const selection = `ObjectId = ? AND ${notOf('WorkOrder')}`;
+      const found = await readPictures({ selection, selectionArgs: [objectId] });
       if (!found) return;
       // A ticket from a history has brought its pictures with it. No pool holds them, even once it is edited here.
       const ticket = await Api.get('Ticket', objectId);
@@ -228,6 +232,10 @@ export function toAnswerPicture(
   return toRecord(picture, state);
 }
 
+/** An order and a ticket can have the same id. Older pictures don't name the type of their owner. */
+const canBelongTo = (type: string, { ObjectType }: CustomAttachment) =>
+  ObjectType !== (type === 'Ticket' ? 'WorkOrder' : 'Ticket');
+
 function put(state: State, attachment: CustomAttachment): State {
   const { key, isStaged, ObjectType = '', ObjectId = '', WorkOrderSchedulingAssignmentId } = attachment;
   const add = (held: Attachments, owner: string) => ({
@@ -316,8 +324,10 @@ export const selectAttachments = createCachedSelector(
       ({ key }) => !removedKeys.includes(key),
     );
     return found.filter(
-      ({ ObjectId, DocumentType = '' }) =>
-        ObjectId === objectId && (objectType !== 'WorkOrder' || documentTypes.includes(DocumentType)),
+      picture =>
+        picture.ObjectId === objectId &&
+        canBelongTo(objectType, picture) &&
+        (objectType !== 'WorkOrder' || documentTypes.includes(picture.DocumentType ?? '')),
     );
   },
 );

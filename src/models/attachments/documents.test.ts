@@ -15,13 +15,17 @@ const describe = (DocumentId: string, ObjectId: string) => ({
 test('documents that were opened once open offline, until no order here needs them', async () => {
   const AssetAttachment = [describe('manual', 'pump'), describe('plan', 'hall')];
   const WorkOrderAttachment = [describe('sketch', 'one')];
+  // A ticket can have the same id as the order.
+  const TicketAttachment = [describe('offer', 'one')];
   const blob = { path: 'plans', mimeType: 'application/pdf', base64Data: 'QUJD' };
   app = await startApp({
-    records: { AssetAttachment, WorkOrderAttachment },
+    records: { AssetAttachment, WorkOrderAttachment, TicketAttachment },
     cloud: {
       records: {
         AssetAttachment,
         WorkOrderAttachment,
+        TicketAttachment,
+        Ticket: [{ TicketId: 'one' }],
         WorkOrder: [{ OrderId: 'one' }],
         WorkOrderSchedulingAssignment: [
           { WorkOrderSchedulingAssignmentId: 'A', OrderId: 'one', UserId: 'ada@example.com' },
@@ -31,11 +35,15 @@ test('documents that were opened once open offline, until no order here needs th
         { ...blob, containername: 'AssetAttachment', filename: 'manual' },
         { ...blob, containername: 'AssetAttachment', filename: 'plan' },
         { ...blob, containername: 'WorkOrderAttachment', filename: 'sketch' },
+        { ...blob, containername: 'TicketAttachment', filename: 'offer' },
       ],
     },
   });
   const { dispatch, getState } = app.store;
-  dispatch.mobileSettings.setMobileSettings({ WorkOrderAttachment: { HasBlobStorage: true } });
+  dispatch.mobileSettings.setMobileSettings({
+    WorkOrderAttachment: { HasBlobStorage: true },
+    TicketAttachment: { HasBlobStorage: true },
+  });
   dispatch.orders.addOrders({
     one: { OrderId: 'one', AssetId: 'pump', AssetLocationId: 'hall' },
     two: { OrderId: 'two', AssetLocationId: 'hall' },
@@ -50,19 +58,21 @@ test('documents that were opened once open offline, until no order here needs th
 
   const [manual, plan] = AssetAttachment;
   const [sketch] = WorkOrderAttachment;
+  const [offer] = TicketAttachment;
   const documents = [
     ['AssetAttachment', manual],
     ['AssetAttachment', plan],
     ['WorkOrderAttachment', sketch],
+    ['TicketAttachment', offer],
   ] as const;
   const look = () => Promise.all(documents.map(([container, it]) => isOnDevice(container, it ?? {})));
-  expect(await look()).toEqual([false, false, false]);
+  expect(await look()).toEqual([false, false, false, false]);
   for (const [container, it] of documents) expect(await getDocumentFile(container, it ?? {})).toBe('QUJD');
   app.device.goOffline();
-  expect(await look()).toEqual([true, true, true]);
+  expect(await look()).toEqual([true, true, true, true]);
   expect(await getDocumentFile('AssetAttachment', manual ?? {})).toBe('QUJD');
 
   dispatch.status.addStatus({ A: { StatusId: 'A', MobileStatus: 'FINISHED' } });
   await dispatch.documents.clear('one');
-  expect(await look()).toEqual([false, true, false]);
+  expect(await look()).toEqual([false, true, false, true]);
 });

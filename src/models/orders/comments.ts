@@ -1,4 +1,4 @@
-import { Api, type Change, changeOf, editRecord, removalOf, save } from '~/core/api';
+import { Api, type Change, changeOf, editRecord, notOf, removalOf, save } from '~/core/api';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { getFullBase64 } from '~/core/helpers/files';
 import { newestFirst } from '~/core/helpers/records';
@@ -139,7 +139,8 @@ export const comments = createModel({
 });
 
 async function loadComments(orderId: string): Promise<void> {
-  const found = await Api.get('Comment', { selection: 'ObjectId = ?', selectionArgs: [orderId] });
+  const selection = `ObjectId = ? AND ${notOf('Ticket')}`;
+  const found = await Api.get('Comment', { selection, selectionArgs: [orderId] });
   if (found) store.dispatch.comments.setComments({ [orderId]: Object.fromEntries(found) });
 }
 

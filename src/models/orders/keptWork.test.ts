@@ -468,6 +468,17 @@ it.each([
   expect(await pictures()).toEqual(['list']);
 });
 
+it("doesn't bring back what the office has deleted from a request with the same id", async () => {
+  const note = { CommentId: 'note', ObjectId: 'pump', ObjectType: 'Ticket' };
+  app = await startWithOrder({ Ticket: [{ TicketId: 'pump', OrganizationId: 'north' }], Comment: [note] });
+  await app.store.dispatch.status.storeStatus({ id: PUMP, status: 'IN_PROGRESS' });
+  await app.sync();
+  expect(await Api.get('Comment', 'note')).toBeDefined();
+  app.device.cloud.records.remove('Comment', 'note');
+  await giveTo('bob@example.com');
+  expect([Object.keys(state().orders.byId), await Api.get('Comment', 'note')]).toEqual([['pump'], undefined]);
+});
+
 it('finds the records of an order in all pools that the app writes, except those that belong to none', () => {
   const ownerless = devicePools.filter(
     pool => !schema[pool].columns.some(({ name }) => ownerColumns.includes(name)),

@@ -1,5 +1,5 @@
 import { isLeaving } from '~/core/account';
-import { Api, type Change, isDeleted, KEPT, RelevantPoolNamesArray, save, whereIn } from '~/core/api';
+import { Api, type Change, isDeleted, KEPT, notOf, RelevantPoolNamesArray, save, whereIn } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { dialogs } from '~/core/dialogs';
 import { GlobalContext } from '~/core/globalContext';
@@ -212,7 +212,14 @@ async function readRecords(assignmentId: string): Promise<Entry[]> {
   const found = pools.map(async pool => {
     const columns = columnsOf(pool);
     if (!columns.length) return [];
-    const conditions = columns.map(column => whereIn(column, owners));
+    const conditions = columns.map(column => {
+      const { selection, selectionArgs } = whereIn(column, owners);
+      // A request can have the same id as the order.
+      return {
+        selection: column === 'ObjectId' ? `${selection} AND ${notOf('Ticket')}` : selection,
+        selectionArgs,
+      };
+    });
     const records = await Api.getOrThrow(pool, {
       selection: conditions.map(({ selection }) => selection).join(' OR '),
       selectionArgs: conditions.flatMap(({ selectionArgs }) => selectionArgs),

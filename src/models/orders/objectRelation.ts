@@ -27,16 +27,27 @@ export const objectRelation = createModel({
   }),
 });
 
-/** The relations of this type. With `objectType` only those from or to this kind of object. */
+/** Whether a relation is one of this order, and not of a ticket with the same id. */
+export const isOfOrder = (
+  orderId: string,
+  { FromObjectId, FromObjectType, ToObjectId, ToObjectType }: RecordOf<'ObjectRelation'>,
+) =>
+  (FromObjectId === orderId && FromObjectType !== 'Ticket') ||
+  (ToObjectId === orderId && ToObjectType !== 'Ticket');
+
+/** The order's relations of this type. With `objectType` only those from or to this kind of object. */
 export const selectObjectRelation = createCachedSelector(
-  (state, id: string, linkType: LinkTypes, objectType?: PoolName) => [
-    state.objectRelation[id],
+  (state, orderId: string, linkType: LinkTypes, objectType?: PoolName) => [
+    state.objectRelation[orderId],
+    orderId,
     linkType,
     objectType,
   ],
-  (relations = {}, linkType, objectType) =>
+  (relations = {}, orderId, linkType, objectType) =>
     Object.values(relations).filter(
-      ({ LinkType, FromObjectType, ToObjectType }) =>
-        LinkType === linkType && (!objectType || [FromObjectType, ToObjectType].includes(objectType)),
+      relation =>
+        relation.LinkType === linkType &&
+        isOfOrder(orderId, relation) &&
+        (!objectType || [relation.FromObjectType, relation.ToObjectType].includes(objectType)),
     ),
 );

@@ -67,6 +67,8 @@ test.each<[Partial<TicketQuery>, string]>([
   [{ sources: ['Linked', 'CreatedBy'] }, ''],
   [{ objectId: 'O' }, '2'],
   [{ objectId: 'unrelated' }, ''],
+  // The request with the same id belongs to another order.
+  [{ objectId: '2' }, ''],
   [{ types: ["T'2"] }, '3'],
   [{ statuses: ['Ticket~OPEN'] }, '3'],
 ])('with %o the list has the requests %s', async (given, expected) => {

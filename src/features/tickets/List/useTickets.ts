@@ -6,6 +6,7 @@ import { byText, compareTexts } from '~/core/sorting';
 import { store } from '~/core/store';
 import { createQueryHook } from '~/hooks/createQueryHook';
 import { getLanguage } from '~/i18n';
+import { isOfOrder } from '~/models/orders/objectRelation';
 import { LinkTypes, type PoolName, type RecordOf } from '~/schema';
 
 export interface TicketQuery {
@@ -41,7 +42,8 @@ async function readOrigins(orderId = ''): Promise<string[]> {
     selection: `LinkType = ? ${orderId && 'AND (FromObjectId = ? OR ToObjectId = ?)'}`,
     selectionArgs: [LinkTypes.ORIGIN_OF, ...(orderId ? [orderId, orderId] : [])],
   });
-  return [...found.values()].flatMap(({ FromObjectId, FromObjectType, ToObjectId, ToObjectType }) => {
+  const relations = [...found.values()].filter(relation => !orderId || isOfOrder(orderId, relation));
+  return relations.flatMap(({ FromObjectId, FromObjectType, ToObjectId, ToObjectType }) => {
     if (FromObjectType === 'Ticket') return FromObjectId ?? [];
     return ToObjectType === 'Ticket' ? (ToObjectId ?? []) : [];
   });
