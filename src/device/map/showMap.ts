@@ -16,7 +16,7 @@ export type ShownMap = ReturnType<typeof showMap>;
 interface Handlers {
   /** Called with the id of a pressed pin, or without one for the ground. */
   press: (pin?: string) => void;
-  /** Called when the user drags or zooms the map. */
+  /** Called when the user moves or zooms the map, also with the keyboard. */
   move: () => void;
 }
 
@@ -25,11 +25,12 @@ export function showMap(element: HTMLElement, view: View, { press, move }: Handl
   const map = leaflet.map(element, { maxZoom: 17, minZoom: 2, attributionControl: false });
   map.on('click', () => press());
   let isLooking = false;
-  map.on('dragstart', move);
+  map.on('movestart', () => {
+    if (!isLooking) move();
+  });
   let isZooming = false;
   map.on('zoomstart', () => {
     isZooming = true;
-    if (!isLooking) move();
   });
   map.on('zoomend', () => {
     isZooming = false;
@@ -84,8 +85,11 @@ export function showMap(element: HTMLElement, view: View, { press, move }: Handl
   function keepInSight() {
     // The end of a zoom would move the map again.
     if (isZooming) map.once('zoomend', keepInSight);
-    else if (selected && map.hasLayer(selected))
+    else if (selected && map.hasLayer(selected)) {
+      isLooking = true;
       map.panInside(selected.getLatLng(), { padding: [REACH, REACH], animate: false });
+      isLooking = false;
+    }
   }
 
   look(view);

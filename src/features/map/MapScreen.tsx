@@ -31,6 +31,7 @@ export function MapScreen() {
   const selectedId = useSelector(
     ({ workOrderSchedulingAssignment }: RootState) => workOrderSchedulingAssignment.selectedId,
   );
+  const isLoading = useSelector(({ orders }: RootState) => orders.isIncomplete);
   // A dialog would appear with each visit. The banner is enough, since the pins work all the same.
   const { isRefused, position } = usePosition(true);
   const [isFollowing, setFollowing] = useState(true);
@@ -60,12 +61,14 @@ export function MapScreen() {
       }),
     [places, pressed],
   );
-  // The map begins with all orders, and doesn't move when others come.
-  const [start] = useState(() => getArea(pins));
+  // The map begins with all orders, and doesn't move when others come. It may be open before the first ones are loaded.
+  const [first, setFirst] = useState(pins);
+  if (first !== pins && (isLoading || !first.length)) setFirst(pins);
+  const start = useMemo(() => getArea(first), [first]);
   const [followed, setFollowed] = useState(start);
   useEffect(() => {
-    if (isFollowing && position) setFollowed({ center: position, zoom: ZOOM });
-  }, [isFollowing, position]);
+    if (isFollowing) setFollowed(position ? { center: position, zoom: ZOOM } : start);
+  }, [isFollowing, position, start]);
 
   const stopFollowing = useCallback(() => setFollowing(false), []);
   const press = useCallback((pin = '') => {
