@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { latestOnly } from '~/core/async';
 import { getFullBase64 } from '~/core/helpers/files';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useTranslation } from '~/i18n';
+import { UtilsManager } from '~/platform';
 import type { RecordOf } from '~/schema';
 import { type FrameProps, hasError, InputFrame } from '../form/InputFrame';
 import { Text } from '../Text';
@@ -33,13 +33,32 @@ function getPicture(value: Props['value']): string | undefined {
   return Data && getFullBase64(Data, MetaInformation?.MimeType || 'image/png');
 }
 
+/**
+ * Answers a function that gives each signature an id of its own. It asks the device ahead: "Save" can follow right after the
+ * last stroke, and a signature that still waits for its id would then be missing. Between quick strokes the device may
+ * not have answered yet. Then the time serves as the id.
+ */
+function askForIds() {
+  const ids: string[] = [];
+  const ask = () =>
+    UtilsManager.generateUUID().then(
+      id => ids.push(id),
+      () => undefined,
+    );
+  ask();
+  return () => {
+    ask();
+    return ids.shift() ?? String(Date.now());
+  };
+}
+
 /** A field to sign in. */
 export function Signature({ value, onChange, setScrollEnabled, ...frame }: Props) {
   const { t } = useTranslation('commons');
   const { label, disabled = false } = frame;
   const { height: screen } = useWindowDimensions();
   const canvas = useRef<SignatureHandle>(null);
-  const [begin] = useState(latestOnly);
+  const [getId] = useState(askForIds);
 
   const picture = getPicture(value);
   /** An earlier signature, on which the user signs on. */
@@ -53,16 +72,13 @@ export function Signature({ value, onChange, setScrollEnabled, ...frame }: Props
     setGround(picture);
   }, [picture]);
 
-  async function change(hasStrokes: boolean) {
+  function change(hasStrokes: boolean) {
     if (!hasStrokes) return;
-    const isLatest = begin();
     const drawn = canvas.current?.toPicture() ?? '';
     reported.current = drawn;
-    const signature = await getImageRawBySignature(drawn);
-    if (isLatest()) onChange?.([signature]);
+    onChange?.([getImageRawBySignature(drawn, getId())]);
   }
   function clear() {
-    begin();
     reported.current = undefined;
     canvas.current?.clear();
     setGround(undefined);

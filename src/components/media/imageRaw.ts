@@ -28,8 +28,8 @@ export const getImageRawByDocument = ({ name, base64, type, size }: ChosenPictur
 });
 
 /** The signature is a PNG file, as a data address. */
-export const getImageRawBySignature = async (signature: string): Promise<ImageRaw> => ({
+export const getImageRawBySignature = (signature: string, id: string): ImageRaw => ({
   base64: signature,
-  name: `Signature_${await UtilsManager.generateUUID()}`,
+  name: `Signature_${id}`,
   metadata: { mimetype: 'image/png', size: 0, extension: 'png' },
 });

@@ -130,6 +130,7 @@ test('the area to sign in takes its whole room from its first frame on', async (
 test('a signature is reported after each stroke, and shown again when its form comes back', async () => {
   const onChange = vi.fn<(signature: ImageRaw[]) => void>();
   const reported = () => onChange.mock.lastCall?.[0];
+  const names = () => onChange.mock.calls.flatMap(([signature]) => signature.map(({ name }) => name));
   const render = (key: string, value: SignatureValue) => (
     <Signature key={key} label="Customer" value={value} onChange={onChange} />
   );
@@ -138,7 +139,8 @@ test('a signature is reported after each stroke, and shown again when its form c
   await expect.poll(() => canvas().clientWidth).toBeGreaterThan(0);
   draw(canvas(), [0.1, 0.5], [0.4, 0.5]);
   draw(canvas(), [0.6, 0.5], [0.9, 0.5]);
-  await expect.poll(reported).toMatchObject([{ metadata: { mimetype: 'image/png', extension: 'png' } }]);
+  // "Save" can follow at once, so nothing may wait for the device.
+  expect(reported()).toMatchObject([{ metadata: { mimetype: 'image/png', extension: 'png' } }]);
   const signature = reported() ?? [];
 
   const ground = () => canvas().parentElement?.querySelector('img')?.src;
@@ -150,6 +152,8 @@ test('a signature is reported after each stroke, and shown again when its form c
   await page.getByText('Clear Signature').click();
   expect(reported()).toEqual([]);
   await expect.poll(ground).toBeUndefined();
+  draw(canvas(), [0.1, 0.5], [0.4, 0.5]);
+  expect(new Set(names()).size).toBe(3);
 });
 
 test('the area to sign in fits on a phone that is held sideways', async () => {
