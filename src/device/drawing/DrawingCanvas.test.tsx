@@ -85,3 +85,34 @@ test.each([
   const drawn = await look(handle.current?.toPicture(type) ?? '', [0.5, 0.5], [0.1, 0.1]);
   expect(drawn.colours).toEqual([RED, ground]);
 });
+
+test('the second press on what has opened a canvas leaves no dot on it, but later dots stay', async () => {
+  let drawing: DrawingHandle | null = null;
+  const canvas = () => document.querySelector('canvas') as HTMLCanvasElement;
+  const hasInk = () =>
+    canvas().getContext('2d')?.getImageData(0, 0, canvas().width, canvas().height).data.some(Boolean);
+  /** Presses with a finger that rolls by so many points. Answers how many strokes there are. */
+  function press(roll: number) {
+    draw(canvas(), [0.5, 0.5], [0.5 + roll / 300, 0.5]);
+    return drawing?.getStrokes().length;
+  }
+  const atOnce: unknown[] = [];
+  function open(opened: DrawingHandle | null) {
+    drawing = opened;
+    if (opened) atOnce.push(press(0), press(9), hasInk(), press(15));
+  }
+  show(
+    <View style={{ width: 300, height: 200 }}>
+      <DrawingCanvas ref={open} />
+    </View>,
+  );
+  await expect.poll(() => atOnce).toEqual([0, 0, false, 1]);
+  await expect.poll(() => press(0)).toBe(2);
+
+  // A closed step of a form keeps its canvas, and shows it again.
+  const step = canvas().parentElement?.parentElement as HTMLElement;
+  step.style.display = 'none';
+  await new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)));
+  step.style.display = '';
+  expect(press(0)).toBe(2);
+});

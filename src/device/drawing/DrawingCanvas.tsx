@@ -67,7 +67,7 @@ function Canvas({ ref, picture, color = 'black', strokeWidth = 2, ...props }: Dr
     const resize = () => {
       const size = fitInto(frame, image);
       // A hidden screen has no size. The strokes stay as they are until it is shown again.
-      if (!size.width || !size.height) return;
+      if (!size.width || !size.height) return drawing.hide();
       const style = { width: `${size.width}px`, height: `${size.height}px` };
       Object.assign(element.style, style);
       Object.assign(ground.current?.style ?? {}, style);

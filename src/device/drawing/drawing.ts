@@ -1,4 +1,4 @@
-import SignaturePad, { type PointGroup } from 'signature_pad';
+import SignaturePad, { type PointGroup, type SignatureEvent } from 'signature_pad';
 
 export type Stroke = PointGroup;
 
@@ -13,6 +13,12 @@ interface Pen {
   width: number;
 }
 
+/**
+ * Many users press twice. If the first press has opened a canvas, the second one would leave a dot on it. So dots don't count
+ * for this time after the canvas has appeared, in milliseconds. In a press, a finger rolls by up to this distance, in points.
+ */
+const SECOND_PRESS = { time: 500, distance: 10 };
+
 /** The style of a ground for black strokes. Chrome on Android can darken the page, but not what is drawn on a canvas. */
 export const lightGround: object = { colorScheme: 'only light' };
 
@@ -26,6 +32,8 @@ export function createDrawing() {
   let size: Size = { width: 1, height: 1 };
   /** The size of the area to which the strokes' coordinates refer. */
   let area: Size | undefined;
+  /** When the canvas has appeared, by the clock of events. While it is hidden, that is still to come. */
+  let shownAt = Infinity;
 
   /** The factor from the strokes' coordinates to the present canvas, so that all of them fit on it. */
   const getFactor = () => (area ? Math.min(size.width / area.width, size.height / area.height) : 1);
@@ -44,12 +52,18 @@ export function createDrawing() {
     attach(canvas: HTMLCanvasElement, onStart: () => void, onEnd: () => void) {
       const attached = new SignaturePad(canvas, { minDistance: 2, throttle: 0 });
       pad = attached;
-      attached.addEventListener('beginStroke', onStart);
+      let isSoon = false;
+      attached.addEventListener('beginStroke', begun => {
+        const { event } = (begun as CustomEvent<SignatureEvent>).detail;
+        isSoon = event.timeStamp - shownAt < SECOND_PRESS.time;
+        onStart();
+      });
       attached.addEventListener('endStroke', () => {
         const drawn = attached.toData().at(-1);
         const factor = getFactor();
         area = { width: size.width / factor, height: size.height / factor };
-        if (drawn) strokes = [...strokes, enlarge(1 / factor)(drawn)];
+        if (drawn && isSoon && isDot(drawn)) redraw();
+        else if (drawn) strokes = [...strokes, enlarge(1 / factor)(drawn)];
         onEnd();
       });
       redraw();
@@ -59,7 +73,12 @@ export function createDrawing() {
       };
     },
 
+    hide() {
+      shownAt = Infinity;
+    },
+
     resize(canvas: HTMLCanvasElement, changed: Size) {
+      shownAt = Math.min(shownAt, performance.now());
       size = changed;
       canvas.width = size.width * devicePixelRatio;
       canvas.height = size.height * devicePixelRatio;
@@ -95,6 +114,9 @@ export function createDrawing() {
 }
 
 export type Drawing = ReturnType<typeof createDrawing>;
+
+const isDot = ({ points: [first, ...rest] }: Stroke) =>
+  rest.every(({ x, y }) => first && Math.hypot(x - first.x, y - first.y) <= SECOND_PRESS.distance);
 
 const enlarge =
   (factor: number) =>
