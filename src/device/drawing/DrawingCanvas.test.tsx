@@ -86,7 +86,7 @@ test.each([
   expect(drawn.colours).toEqual([RED, ground]);
 });
 
-test('the second press on what has opened a canvas leaves no dot on it, but later dots stay', async () => {
+test('the second press on what has opened or uncovered a canvas leaves no dot on it, but later dots stay', async () => {
   let drawing: DrawingHandle | null = null;
   const canvas = () => document.querySelector('canvas') as HTMLCanvasElement;
   const hasInk = () =>
@@ -115,4 +115,9 @@ test('the second press on what has opened a canvas leaves no dot on it, but late
   await new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)));
   step.style.display = '';
   expect(press(0)).toBe(2);
+
+  await expect.poll(() => press(0)).toBe(3);
+  // This could have closed a dialog over the canvas.
+  document.body.click();
+  expect(press(0)).toBe(3);
 });

@@ -14,8 +14,9 @@ interface Pen {
 }
 
 /**
- * Many users press twice. If the first press has opened a canvas, the second one would leave a dot on it. So dots don't count
- * for this time after the canvas has appeared, in milliseconds. In a press, a finger rolls by up to this distance, in points.
+ * Many users press twice. If the first press has opened a canvas, or closed a dialog over it, the second one would leave a dot
+ * on it. So dots don't count for this time after that, in milliseconds. In a press, a finger rolls by up to this distance, in
+ * points.
  */
 const SECOND_PRESS = { time: 500, distance: 10 };
 
@@ -32,7 +33,7 @@ export function createDrawing() {
   let size: Size = { width: 1, height: 1 };
   /** The size of the area to which the strokes' coordinates refer. */
   let area: Size | undefined;
-  /** When the canvas has appeared, by the clock of events. While it is hidden, that is still to come. */
+  /** When the canvas has appeared, or a button was pressed since, by the clock of events. It is infinite while hidden. */
   let shownAt = Infinity;
 
   /** The factor from the strokes' coordinates to the present canvas, so that all of them fit on it. */
@@ -66,8 +67,13 @@ export function createDrawing() {
         else if (drawn) strokes = [...strokes, enlarge(1 / factor)(drawn)];
         onEnd();
       });
+      const notePress = ({ target, timeStamp }: Event) => {
+        if (target !== canvas) shownAt = Math.max(shownAt, timeStamp);
+      };
+      addEventListener('click', notePress, true);
       redraw();
       return () => {
+        removeEventListener('click', notePress, true);
         attached.off();
         pad = undefined;
       };
