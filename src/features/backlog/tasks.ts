@@ -1,3 +1,4 @@
+import { numberOf } from '~/core/helpers/numbers';
 import { type RecordOf, UnitsOfWork } from '~/schema';
 
 export const byNumber = (tasks: RecordOf<'WorkOrderTask'>[]) =>
@@ -9,6 +10,6 @@ export const byNumber = (tasks: RecordOf<'WorkOrderTask'>[]) =>
 export const sumTaskDurations = (tasks: RecordOf<'WorkOrderTask'>[]): number =>
   tasks.reduce(
     (sum, { Duration, DurationUnit }) =>
-      sum + (Number(Duration) || 0) * (DurationUnit === UnitsOfWork.H ? 60 : 1),
+      sum + (numberOf(Duration) || 0) * (DurationUnit === UnitsOfWork.H ? 60 : 1),
     0,
   );

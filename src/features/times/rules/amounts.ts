@@ -1,3 +1,4 @@
+import { numberOf } from '~/core/helpers/numbers';
 import { getActivityUnit, isDistance } from '~/core/helpers/times';
 import { ActivityTypes, type RecordOf } from '~/schema';
 
@@ -17,10 +18,10 @@ export const isTimeUnit = (unit: string) => unit in minutesOf;
  */
 export function convertTime<Amount>(amount: Amount, from: string, to: string): Amount | number {
   const [given = 0, wanted = 0] = [minutesOf[from], minutesOf[to]];
-  const isNumber = amount !== '' && amount !== null && Number.isFinite(Number(amount));
-  if (!given || !wanted || !isNumber) return amount;
-  if (given === wanted) return Number(amount);
-  const converted = (Number(amount) * given) / wanted;
+  const number = numberOf(amount);
+  if (!given || !wanted || !Number.isFinite(number)) return amount;
+  if (given === wanted) return number;
+  const converted = (number * given) / wanted;
   return to === 'MIN' ? Math.round(converted) : Number(converted.toFixed(4));
 }
 

@@ -35,6 +35,7 @@ test('minutes survive the way to hours and back', () => {
 test.each<[Time, number | undefined]>([
   [{ Duration: '90', Unit: 'MIN' }, 90],
   [{ Duration: '1.5', Unit: 'H' }, 90],
+  [{ Duration: '1,5', Unit: 'H' }, 90],
   [{ Duration: '90', Unit: 'MIN', ToolId: 'lift' }, 90],
   [{ Duration: '1.5', Unit: 'H', ToolId: 'lift' }, undefined],
   [{ Duration: '12.5', Unit: 'KM' }, undefined],
