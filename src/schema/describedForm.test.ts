@@ -24,8 +24,15 @@ const cases: [string, PoolName, object, object][] = [
   [
     'converts numbers and texts into each other',
     'WorkOrder',
-    { ExternalId: 4711, Latitude: '48.1', StartDate: 'soon', Tags: [7], PlannedProducts: [{ Amount: '2' }] },
-    { ExternalId: '4711', Latitude: 48.1, Tags: ['7'], PlannedProducts: [{ Amount: '2' }] },
+    {
+      ExternalId: 4711,
+      Latitude: '48.1',
+      Longitude: '11,6',
+      StartDate: 'soon',
+      Tags: [7],
+      PlannedProducts: [{ Amount: '2' }],
+    },
+    { ExternalId: '4711', Latitude: 48.1, Longitude: 11.6, Tags: ['7'], PlannedProducts: [{ Amount: '2' }] },
   ],
   [
     'makes a list of a single entry',

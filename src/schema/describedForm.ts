@@ -18,8 +18,12 @@ const text: Form = {
 
 const number: Form = {
   type: 'number',
-  convert: value =>
-    typeof value === 'string' && value.trim() && Number.isFinite(Number(value)) ? Number(value) : undefined,
+  convert(value) {
+    if (typeof value !== 'string' || !value.trim()) return undefined;
+    // Some back ends write decimals with a comma.
+    const number = Number(value.replace(',', '.'));
+    return Number.isFinite(number) ? number : undefined;
+  },
 };
 
 const flag: Form = {

@@ -1,5 +1,6 @@
 import { Api } from '~/core/api';
 import { dateTime } from '~/core/dateTime';
+import { numberOf } from '~/core/helpers/numbers';
 import { store } from '~/core/store';
 import { type RecordOf, UnitsOfWork } from '~/schema';
 import type { Timer } from './time';
@@ -49,6 +50,6 @@ function toSpan(time: RecordOf<'TimeConfirmation'>, timer: Timer, endedAt: numbe
   const end = ChangeControl?.TimeStamp ?? 0;
   const isOfTimer =
     time.WorkOrderSchedulingAssignmentId === timer.wosaId && time.ActivityType === timer.activityType;
-  const minutes = (Number(Duration) || 0) * (Unit === UnitsOfWork.H ? 60 : 1);
+  const minutes = (numberOf(Duration) || 0) * (Unit === UnitsOfWork.H ? 60 : 1);
   return isOfTimer && end <= endedAt ? { start: end - minutes * MINUTE, end } : { start: 0, end: 0 };
 }
