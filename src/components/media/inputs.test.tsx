@@ -156,6 +156,29 @@ test('a signature is reported after each stroke, and shown again when its form c
   expect(new Set(names()).size).toBe(3);
 });
 
+function SignedForm({ save }: { save: (signature?: string) => void }) {
+  const [value, setValue] = useState<ImageRaw[]>([]);
+  return (
+    <View>
+      <Signature label="Customer" value={value} onChange={setValue} />
+      <Button label="Save" onPress={() => save(value[0]?.base64)} />
+    </View>
+  );
+}
+
+test('a form that is saved right after a stroke has the whole signature', async () => {
+  const saved: unknown[] = [];
+  show(<SignedForm save={signature => saved.push(signature)} />);
+  const canvas = page.getByRole('img', { name: 'Customer' });
+  await expect.element(canvas).toBeVisible();
+  const button = page.getByRole('button', { name: 'Save' }).element() as HTMLElement;
+  for (const height of [0.3, 0.6]) {
+    draw(canvas.element(), [0.1, height], [0.9, height]);
+    button.click();
+  }
+  expect(new Set([undefined, ...saved]).size).toBe(3);
+});
+
 test('the area to sign in fits on a phone that is held sideways', async () => {
   await page.viewport(844, 390);
   show(<Signature label="Customer" />);

@@ -2,6 +2,7 @@ import { createRef } from 'react';
 import { View } from 'react-native';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { Button } from '~/components';
 import { draw } from '~tests/draw';
 import { show } from '~tests/show';
 import { DrawingCanvas, type DrawingHandle } from './DrawingCanvas';
@@ -102,8 +103,11 @@ test('the second press on what has opened or uncovered a canvas leaves no dot on
     if (opened) atOnce.push(press(0), press(9), hasInk(), press(15));
   }
   show(
-    <View style={{ width: 300, height: 200 }}>
-      <DrawingCanvas ref={open} />
+    <View>
+      <Button label="Close" />
+      <View style={{ width: 300, height: 200 }}>
+        <DrawingCanvas ref={open} />
+      </View>
     </View>,
   );
   await expect.poll(() => atOnce).toEqual([0, 0, false, 1]);
@@ -117,7 +121,10 @@ test('the second press on what has opened or uncovered a canvas leaves no dot on
   expect(press(0)).toBe(2);
 
   await expect.poll(() => press(0)).toBe(3);
-  // This could have closed a dialog over the canvas.
+  // A stroke has ended beside the canvas.
   document.body.click();
-  expect(press(0)).toBe(3);
+  expect(press(0)).toBe(4);
+  // This could have closed a dialog over the canvas.
+  (document.querySelector('button') as HTMLElement).click();
+  expect(press(0)).toBe(4);
 });

@@ -1,4 +1,5 @@
 import { type Ref, useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { createDrawing, type Stroke } from './drawing';
 
 export type { Stroke };
@@ -56,7 +57,8 @@ function Canvas({ ref, picture, color = 'black', strokeWidth = 2, ...props }: Dr
     return drawing.attach(
       canvas.current,
       () => handlers.current.onStart?.(),
-      () => handlers.current.onEnd?.(),
+      // The next press can wait already, and must find a form that knows the last stroke.
+      () => flushSync(() => handlers.current.onEnd?.()),
     );
   }, [drawing]);
   useLayoutEffect(() => drawing.setPen({ color, width: strokeWidth }));

@@ -68,7 +68,8 @@ export function createDrawing() {
         onEnd();
       });
       const notePress = ({ target, timeStamp }: Event) => {
-        if (target !== canvas) shownAt = Math.max(shownAt, timeStamp);
+        // Between a stroke's begin and its end outside, the browser finds what lies around both.
+        if (!(target as Element).contains(canvas)) shownAt = Math.max(shownAt, timeStamp);
       };
       addEventListener('click', notePress, true);
       redraw();
