@@ -143,4 +143,6 @@ test.concurrent('without HTTPS the page says once that it needs it', async ({ ex
   // The first other try would come after a second.
   await page.waitForTimeout(3000);
   expect(loads).toBe(1);
+  // On a busy machine some files are still on their way when the browser closes.
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
 });

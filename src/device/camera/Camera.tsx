@@ -126,7 +126,7 @@ async function startCamera(video: HTMLVideoElement, signal: AbortSignal) {
   signal.throwIfAborted();
   signal.addEventListener('abort', () => {
     stop();
-    // The last picture would else stay.
+    // Otherwise the last picture would stay.
     video.srcObject = null;
   });
   video.srcObject = stream;

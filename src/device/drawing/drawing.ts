@@ -33,7 +33,10 @@ export function createDrawing() {
   let size: Size = { width: 1, height: 1 };
   /** The size of the area to which the strokes' coordinates refer. */
   let area: Size | undefined;
-  /** When the canvas has appeared, or a button was pressed since, by the clock of events. It is infinite while hidden. */
+  /**
+   * When the canvas has appeared, or something else was pressed since, by the clock of events. Infinite while the canvas is
+   * hidden.
+   */
   let shownAt = Infinity;
 
   /** The factor from the strokes' coordinates to the present canvas, so that all of them fit on it. */
@@ -68,7 +71,7 @@ export function createDrawing() {
         onEnd();
       });
       const notePress = ({ target, timeStamp }: Event) => {
-        // Between a stroke's begin and its end outside, the browser finds what lies around both.
+        // A stroke that ends outside the canvas counts as a click, too, on the element around it.
         if (!(target as Element).contains(canvas)) shownAt = Math.max(shownAt, timeStamp);
       };
       addEventListener('click', notePress, true);
