@@ -18,12 +18,11 @@ export async function choosePictures(
   receive: (pictures: device.ChosenPicture[]) => unknown,
   { multiple = true, settings = usual } = {},
 ): Promise<void> {
-  let uncover = () => {};
-  const cover = () => {
-    uncover = dialogs.coverScreen();
-  };
+  const files = await duringSession(device.choosePictures(multiple));
+  if (!files.length) return;
+  const uncover = dialogs.coverScreen();
   try {
-    const { pictures, refused } = await duringSession(device.choosePictures(settings, multiple, cover));
+    const { pictures, refused } = await duringSession(device.readPictures(files, settings));
     if (refused) report('error', 'screens:Documents.errors.notSupported');
     if (pictures.length) await receive(pictures);
   } finally {

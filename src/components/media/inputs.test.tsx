@@ -7,6 +7,7 @@ import { page, userEvent } from 'vitest/browser';
 import { Button } from '~/components';
 import { cameraScreens } from '~/features/camera/routes';
 import { Upload } from '~/kit';
+import { startSession } from '~/platform';
 import { ERoute } from '~/schema';
 import { draw } from '~tests/draw';
 import { giveFiles } from '~tests/giveFiles';
@@ -111,6 +112,24 @@ test.each([
   expect(onChange.mock.calls).toEqual([[[expect.objectContaining({ base64: expect.any(String) })]]]);
   await page.getByText('Save').click();
   expect(save).toHaveBeenCalledOnce();
+});
+
+test('photos that are chosen after the session has ended cover nothing', async () => {
+  const open = vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(() => undefined);
+  onTestFinished(() => open.mockRestore());
+  showOnScreen(<Upload onChange={() => undefined} />);
+  await page.getByRole('button', { name: 'Upload' }).click();
+  await page.getByText('Choose From Library').click();
+  await expect.poll(() => open.mock.contexts.length).toBe(1);
+  startSession();
+  const input = open.mock.contexts[0] as HTMLInputElement;
+  const chosen = new DataTransfer();
+  chosen.items.add(await createPng('image.png', 20));
+  input.files = chosen.files;
+  input.dispatchEvent(new Event('change'));
+  // The cover would appear at once.
+  await new Promise(resolve => setTimeout(resolve, 200));
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 });
 
 test('the area to sign in takes its whole room from its first frame on', async () => {

@@ -6,16 +6,13 @@ export interface ChosenPicture extends Picture {
   name: string;
 }
 
-/**
- * Lets the user choose pictures on the device, and prepares them. Files that are no pictures are only counted. If the user
- * cancels, both are empty. Call it right after a press, since the browser doesn't allow it later. `onChosen` is called
- * before the files are read, which can take seconds.
- */
-export async function choosePictures(settings: PictureSettings, multiple = true, onChosen?: () => void) {
+/** Lets the user choose pictures on the device. Call it right after a press, since the browser doesn't allow it later. */
+export const choosePictures = (multiple = true): Promise<File[]> => openChoice(['image/*'], multiple);
+
+/** Prepares chosen pictures, which can take seconds. Files that are no pictures are only counted. */
+export async function readPictures(files: File[], settings: PictureSettings) {
   const pictures: ChosenPicture[] = [];
   let refused = 0;
-  const files = await openChoice(['image/*'], multiple);
-  if (files.length) onChosen?.();
   // One after the other, since each needs a lot of memory.
   for (const file of files) {
     try {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { giveFiles } from '~tests/giveFiles';
 import { toBytes } from '../base64';
-import { type ChosenPicture, choosePictures } from './choosePictures';
+import { type ChosenPicture, choosePictures, readPictures } from './choosePictures';
 
 const settings = { maxWidth: 200, maxHeight: 100, quality: 0.6 };
 
@@ -25,9 +25,9 @@ const exif = [
 const insert = (file: Uint8Array, at: number, added: number[]) =>
   Uint8Array.of(...file.subarray(0, at), ...added, ...file.subarray(at));
 
-function choose(...files: File[]) {
+async function choose(...files: File[]) {
   giveFiles(...files);
-  return choosePictures(settings);
+  return readPictures(await choosePictures(), settings);
 }
 
 async function look({ base64, type }: ChosenPicture) {
