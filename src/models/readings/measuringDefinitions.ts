@@ -2,7 +2,7 @@ import { Api, whereIn } from '~/core/api';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { dateTime } from '~/core/dateTime';
 import { groupBy } from '~/core/helpers/lists';
-import { numberOf } from '~/core/helpers/numbers';
+import { shortNumber } from '~/core/helpers/numbers';
 import { createModel, type Dispatch, type RootState } from '~/core/store';
 import type { RecordOf } from '~/schema';
 import { notDeleted } from '../assets/assetRows';
@@ -115,7 +115,7 @@ export const selectPoints = createCachedSelector(
       const isListed = ({ CapturedValue, ChangeControl }: RecordOf<'MeasuringDocument'>) =>
         PriorMeasurements.some(
           prior =>
-            numberOf(prior.CapturedValue) === numberOf(CapturedValue) &&
+            shortNumber(prior.CapturedValue ?? '') === shortNumber(CapturedValue ?? '') &&
             dateTime(prior.Date).isSame(dateTime(ChangeControl?.TimeStamp), 'day'),
         );
       const own = (readings[MeasuringDefinitionId] ?? []).filter(
