@@ -1,17 +1,49 @@
 import { execFileSync } from 'node:child_process';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { chromium } from './chromium.mjs';
 
 const run = (command, ...args) => execFileSync(command, args, { stdio: 'inherit' });
 
+const readJson = path => JSON.parse(readFileSync(path, 'utf8'));
+
+/** Ends the command if this version of Node isn't one of those in `package.json`, such as "^20.19 || >=22.12". */
+function checkNode() {
+  const needed = readJson('package.json').engines.node;
+  const { node } = process.versions;
+  const [major, minor] = node.split('.').map(Number);
+  const fits = needed.split(' || ').some(range => {
+    const [first, second] = range.replace(/^\D+/, '').split('.').map(Number);
+    return major === first ? minor >= second : major > first && range.startsWith('>=');
+  });
+  if (fits) return;
+  console.error(`This needs Node ${needed}, and the installed version is ${node}.`);
+  process.exit(1);
+}
+
+const getLibc = () => (process.report.getReport().header.glibcVersionRuntime ? 'glibc' : 'musl');
+
+/** Whether an optional package is for this system. npm doesn't install the others. */
+const isForHere = ({ os, cpu, libc }) =>
+  os?.includes(process.platform) && cpu?.includes(process.arch) && (!libc || libc.includes(getLibc()));
+
+/** Whether all packages of the lock file are installed, in its versions. */
+function hasPackages() {
+  // npm writes this file at the end of each installation.
+  const list = 'node_modules/.package-lock.json';
+  if (!existsSync(list)) return false;
+  const installed = readJson(list).packages;
+  const { '': _, ...wanted } = readJson('package-lock.json').packages;
+  return Object.entries(wanted).every(([path, entry]) =>
+    installed[path] ? installed[path].version === entry.version : entry.optional && !isForHere(entry),
+  );
+}
+
 /** Installs the packages of the lock file, unless they are already installed. */
 export function installPackages() {
-  const lock = readFileSync('package-lock.json', 'utf8');
-  const mark = 'node_modules/.installed-lock.json';
-  if (existsSync(mark) && readFileSync(mark, 'utf8') === lock) return;
+  checkNode();
+  if (hasPackages()) return;
   console.log('Installing packages. This can take a minute.');
   run('npm', 'ci', '--no-audit', '--no-fund');
-  writeFileSync(mark, lock);
 }
 
 /** Finds a browser for the tests, or installs Debian's if possible. */
