@@ -128,3 +128,41 @@ test('the second press on what has opened or uncovered a canvas leaves no dot on
   (document.querySelector('button') as HTMLElement).click();
   expect(press(0)).toBe(4);
 });
+
+test('a loop keeps its shape if the browser has joined its moves into one event', async () => {
+  const handle = createRef<DrawingHandle>();
+  show(
+    <View style={{ width: 200, height: 200 }}>
+      <DrawingCanvas ref={handle} color="red" strokeWidth={8} label="Sign" />
+    </View>,
+  );
+  await expect.element(page.getByRole('img', { name: 'Sign' })).toBeVisible();
+  const canvas = page.getByRole('img', { name: 'Sign' }).element();
+  const { left, top } = canvas.getBoundingClientRect();
+  /** Sends an event of the pointer with this id, which stands at the last of the places and has passed the others. */
+  function send(type: string, id: number, ...places: [number, number][]) {
+    const moves = places.map(([x, y]) => ({ clientX: left + 200 * x, clientY: top + 200 * y }));
+    const common = { pointerId: id, buttons: type === 'pointerup' ? 0 : 1, bubbles: true, cancelable: true };
+    const coalescedEvents = moves.map(move => new PointerEvent(type, { ...common, ...move }));
+    // Only the joined event has the id of the device.
+    const joined = { ...common, ...moves.at(-1), persistentDeviceId: 10 + id, coalescedEvents };
+    canvas.dispatchEvent(new PointerEvent(type, joined));
+  }
+  const hear = vi.fn();
+  document.addEventListener('pointermove', hear, true);
+  const loop = Array.from({ length: 33 }, (_, step): [number, number] => {
+    const angle = (step / 32) * 2 * Math.PI;
+    return [0.5 + 0.4 * Math.cos(angle), 0.5 + 0.4 * Math.sin(angle)];
+  });
+  send('pointerdown', 1, [0.9, 0.5]);
+  // The palm lies on the canvas, too.
+  send('pointermove', 2, [0.4, 0.5], [0.5, 0.5], [0.6, 0.5]);
+  send('pointermove', 1, ...loop);
+  send('pointerup', 1, [0.9, 0.5]);
+  document.removeEventListener('pointermove', hear, true);
+
+  const drawn = handle.current?.toPicture('image/png') ?? '';
+  const { colours } = await look(drawn, [0.9, 0.5], [0.5, 0.9], [0.1, 0.5], [0.5, 0.1], [0.5, 0.5]);
+  expect(colours).toEqual([RED, RED, RED, RED, CLEAR]);
+  expect(hear).toHaveBeenCalledTimes(2);
+});

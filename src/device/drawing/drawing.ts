@@ -62,6 +62,9 @@ export function createDrawing() {
         isSoon = event.timeStamp - shownAt < SECOND_PRESS.time;
         onStart();
       });
+      attached.addEventListener('beforeUpdateStroke', update =>
+        addJoinedMoves((update as CustomEvent<SignatureEvent>).detail.event),
+      );
       attached.addEventListener('endStroke', () => {
         const drawn = attached.toData().at(-1);
         const factor = getFactor();
@@ -124,6 +127,21 @@ export function createDrawing() {
 }
 
 export type Drawing = ReturnType<typeof createDrawing>;
+
+/**
+ * While the page is busy, the browser joins the moves of a pointer into one event, and the library draws only to the last one.
+ * So it first gets the others. They go to the window, where it listens, and not to the canvas, where gestures would take part.
+ */
+function addJoinedMoves(event: SignatureEvent['event']) {
+  // Older browsers lack this, and so do pages without HTTPS and the touch events that the library uses on iPads.
+  if (!('getCoalescedEvents' in event)) return;
+  // By these the library recognises the pointer that draws. In Chrome, the joined moves lack the id of the device.
+  const { pointerId, persistentDeviceId, buttons } = event;
+  for (const { clientX, clientY, pressure } of event.getCoalescedEvents().slice(0, -1)) {
+    const move = { pointerId, persistentDeviceId, buttons, clientX, clientY, pressure };
+    dispatchEvent(new PointerEvent('pointermove', move));
+  }
+}
 
 const isDot = ({ points: [first, ...rest] }: Stroke) =>
   rest.every(({ x, y }) => first && Math.hypot(x - first.x, y - first.y) <= SECOND_PRESS.distance);
