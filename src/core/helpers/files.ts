@@ -32,6 +32,13 @@ export function getFileKind(extension = '', mimeType = ''): FileKind {
   return kindOf(extension) ?? kindOf(mimeType) ?? 'picture';
 }
 
+/** The first bytes of files as base64 text. */
+const beginnings = { pdf: /^JVBER/, picture: /^(\/9j\/|iVBOR|R0lGOD|UklGR)/ };
+
+/** What a file's content tells about its kind, if it begins like a PDF file or a common picture. */
+export const getContentKind = (base64: string) =>
+  (['pdf', 'picture'] as const).find(kind => beginnings[kind].test(base64));
+
 /** The content as a data URL. */
 export const getFullBase64 = (content: string, mimeType: string) =>
   content.startsWith('data:') ? content : `data:${mimeType};base64,${content}`;

@@ -17,7 +17,7 @@ const MAX_SCALE = 3;
 export function DocumentViewerScreen() {
   const { t } = useTranslation();
   const { goBack } = useNavigation();
-  const { documentId = '', source, extension, onUnreadable } = useRouteParams('DOCUMENT_VIEWER');
+  const { documentId = '', source, extension, onReadable, onUnreadable } = useRouteParams('DOCUMENT_VIEWER');
   const isPdf = extension === 'pdf';
   const [scale, setScale] = useState(1);
   const [result, setResult] = useState<'shown' | 'unreadable'>();
@@ -28,7 +28,10 @@ export function DocumentViewerScreen() {
   }, [documentId, setSelectedId]);
 
   const handlers = {
-    onLoad: () => setResult('shown'),
+    onLoad() {
+      setResult('shown');
+      onReadable?.();
+    },
     onError() {
       setResult('unreadable');
       onUnreadable?.();

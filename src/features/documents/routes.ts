@@ -13,6 +13,8 @@ interface ShownDocument {
   source: string;
   /** "pdf" for a PDF file; everything else is shown as a picture. */
   extension: string;
+  /** Called when the content can be seen. */
+  onReadable?: () => void;
   onUnreadable?: () => void;
 }
 

@@ -1,66 +1,104 @@
 import { Api } from '~/core/api';
-import { getOrDownloadBlob } from '~/core/blobs';
-import { buildChunkedBase64, createBlobKey, generatePath, saveBase64ToFile } from '~/core/helpers/files';
+import { inTime } from '~/core/async';
+import { buildChunkedBase64 } from '~/core/helpers/files';
 import { Integration } from '~/core/integration';
 import { logFailure } from '~/core/log';
 import { store } from '~/core/store';
-import { deleteFile, fileExists, readFile } from '~/device/files';
+import { readFile } from '~/device/files';
+import { perSession, SyncManager } from '~/platform';
 import { IntegrationName } from '~/schema';
-import { selectMobileSettings } from '../settings/mobileSettings';
+import {
+  deleteCopies,
+  dropOlder,
+  findCopies,
+  isInBlobStore,
+  keepCopy,
+  readCopy,
+  toKey,
+  toPath,
+} from './documentCopies';
 import type { DocumentContainer, StoredDocument } from './documents';
+import { findOwnersOnlyOf } from './ownersOfDocuments';
 
-/**
- * Where the files of documents come from: the cloud's blob store or, if the settings don't name that for a container, the
- * office's own system. Documents from the history belong to no container and always come from there.
- */
-const isInBlobStore = (container?: DocumentContainer): container is DocumentContainer =>
-  Boolean(container && selectMobileSettings(store.getState(), container)?.HasBlobStorage);
-
-const toKey = (container: DocumentContainer, { DocumentId = '', BlobReference }: StoredDocument) =>
-  createBlobKey(container, DocumentId, BlobReference);
-
-/** The copy of a file that came from the office's own system. */
-const toPath = ({ DocumentId = '', ObjectId = '' }: StoredDocument) =>
-  generatePath('documents', encodeURIComponent(ObjectId), encodeURIComponent(DocumentId));
+/** How many seconds a user who has an older copy waits for the new file. */
+const PATIENCE = 5;
 
 /** Whether a document can be opened without a connection. */
-export async function isOnDevice(
-  container: DocumentContainer | undefined,
-  document: StoredDocument,
-): Promise<boolean> {
-  if (!isInBlobStore(container)) return fileExists(toPath(document));
-  return Boolean(await Api.getBlob(toKey(container, document), false));
+export async function isOnDevice(container: DocumentContainer, document: StoredDocument): Promise<boolean> {
+  if ((await findCopies(container, document)).length) return true;
+  return isInBlobStore(container) && Boolean(await Api.getBlob(toKey(container, document), false));
 }
 
-/** The file of a document as base64 text, from the device or else from the cloud. Undefined if neither has it. */
+/**
+ * The file of a document as base64 text, from the device or else from the cloud. Undefined if neither has it. If the office has
+ * changed the record since, the file is fetched anew. The older copy opens if that fails or takes too long, and `onNewer` gets
+ * a file that arrives later.
+ */
 export async function getDocumentFile(
-  container: DocumentContainer | undefined,
+  container: DocumentContainer,
   document: StoredDocument,
+  onNewer?: (content: string) => void,
 ): Promise<string | undefined> {
-  if (isInBlobStore(container))
-    return (await getOrDownloadBlob(toKey(container, document)))?.base64Data ?? undefined;
-  const uri = toPath(document);
-  const kept = await readFile(uri);
-  if (kept) return kept;
-  const base64 = await fetchFile(document);
-  if (base64) await saveBase64ToFile({ uri, base64 });
-  return base64;
+  const path = toPath(container, document);
+  const newest = await readFile(path);
+  if (newest) return newest;
+  const older = await readCopy(container, document);
+  if (older && !store.getState().app.hasInternet) return older;
+  // Who opens it again meanwhile has already waited.
+  const patience = Array.from(fetches().values()).includes(path) ? 0 : PATIENCE;
+  const fetching = fetchAndKeep(container, document);
+  if (!older) return fetching;
+  const tellLater = () =>
+    fetching
+      .then(content =>
+        content === older ? dropOlder(container, document, older) : content && onNewer?.(content),
+      )
+      .catch(failure => logFailure('Cannot fetch a changed document: ', failure));
+  try {
+    return (await inTime(patience, fetching, tellLater)) ?? older;
+  } catch (failure) {
+    logFailure('Cannot fetch a changed document: ', failure);
+    return older;
+  }
 }
 
-async function fetchFile({ DocumentType: type, DocumentId: id }: StoredDocument) {
+/** The files that are on their way, with the paths of their copies. */
+const fetches = perSession(() => new Map<Promise<unknown>, string>());
+
+/** Each press asks anew, since the answer to an earlier one may have been lost. */
+function fetchAndKeep(container: DocumentContainer, document: StoredDocument) {
+  const open = fetches();
+  async function run() {
+    // Copies have no line breaks, and this is compared with them.
+    const content = (await fetchFile(container, document))?.replace(/\s/g, '');
+    if (content) await keepCopy(container, document, content);
+    return content || undefined;
+  }
+  const fetching = run().finally(() => open.delete(fetching));
+  open.set(fetching, toPath(container, document));
+  return fetching;
+}
+
+async function fetchFile(container: DocumentContainer, document: StoredDocument) {
+  if (isInBlobStore(container))
+    return (await SyncManager.downloadBlob(toKey(container, document), true))?.base64Data;
+  const { DocumentType: type, DocumentId: id } = document;
   const answer = await Integration.call<{ base64Chunked?: string[]; base64?: string }>(
     IntegrationName.FETCH_DOCUMENT,
     { type, id },
   );
   const content = answer.base64Chunked ? buildChunkedBase64(answer.base64Chunked) : answer.base64;
   if (!content) logFailure('Error while calling fetch-document\n\n', JSON.stringify(answer));
-  return content || undefined;
+  return content;
 }
 
-export async function deleteDocumentFile(
-  container: DocumentContainer | undefined,
-  document: StoredDocument,
-): Promise<void> {
-  await deleteFile(toPath(document));
-  if (container) await Api.deleteBlob(toKey(container, document));
+/** Deletes the files that only a finished order has needed. */
+export async function deleteDocumentFiles(orderId: string): Promise<void> {
+  const owners = findOwnersOnlyOf(orderId);
+  const clear = async () => {
+    for (const { container, ids } of owners) await deleteCopies(container, ids);
+  };
+  await clear();
+  // Files of the order may still be on their way.
+  if (fetches().size) await Promise.allSettled(fetches().keys()).then(clear);
 }

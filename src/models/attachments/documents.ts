@@ -1,8 +1,7 @@
 import { Api } from '~/core/api';
 import { createModel, type RootState, store } from '~/core/store';
 import type { RecordOf } from '~/schema';
-import { deleteDocumentFile } from './documentFiles';
-import { readDocumentsOnlyFor } from './ownersOfDocuments';
+import { deleteDocumentFiles } from './documentFiles';
 
 /** The pools with the documents of orders, tickets and assets. Their files lie in blob containers of the same names. */
 export type DocumentContainer = 'WorkOrderAttachment' | 'TicketAttachment' | 'AssetAttachment';
@@ -49,10 +48,7 @@ export const documents = createModel({
     },
 
     /** Deletes the files of a finished order from the device, except those that another order here may need. */
-    async clear(orderId: string): Promise<void> {
-      for (const { container, document } of await readDocumentsOnlyFor(orderId))
-        await deleteDocumentFile(container, document);
-    },
+    clear: (orderId: string): Promise<void> => deleteDocumentFiles(orderId),
   }),
 });
 

@@ -1,4 +1,3 @@
-import { Api, whereIn } from '~/core/api';
 import { distinct } from '~/core/helpers/lists';
 import { store } from '~/core/store';
 import { MobileStatuses, type RecordOf } from '~/schema';
@@ -17,8 +16,8 @@ const owners: Record<DocumentContainer, (order: Order) => (string | undefined)[]
   ],
 };
 
-/** The documents that belong to this order, and to none of the others that are still to be done. */
-export async function readDocumentsOnlyFor(orderId: string) {
+/** Whose documents only this order needs, and none of the others that are still to be done. */
+export function findOwnersOnlyOf(orderId: string) {
   const { orders, status, workOrderSchedulingAssignment } = store.getState();
   const isOpen = ({ WorkOrderSchedulingAssignmentId = '' }: RecordOf<'WorkOrderSchedulingAssignment'>) =>
     status[WorkOrderSchedulingAssignmentId]?.MobileStatus !== MobileStatuses.FINISHED;
@@ -26,13 +25,9 @@ export async function readDocumentsOnlyFor(orderId: string) {
   const others = open.map(({ OrderId = '' }) => orders.byId[OrderId] ?? {});
 
   const containers = Object.keys(owners) as DocumentContainer[];
-  const found = await Promise.all(
-    containers.map(async container => {
-      const needed = new Set(others.flatMap(owners[container]));
-      const ids = distinct(owners[container](orders.byId[orderId] ?? {})).filter(id => !needed.has(id));
-      const documents = (await Api.get(container, whereIn('ObjectId', ids))) ?? [];
-      return Array.from(documents, ([, document]) => ({ container, document }));
-    }),
-  );
-  return found.flat();
+  return containers.map(container => {
+    const needed = new Set(others.flatMap(owners[container]));
+    const ids = distinct(owners[container](orders.byId[orderId] ?? {})).filter(id => !needed.has(id));
+    return { container, ids };
+  });
 }

@@ -1,0 +1,89 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createStackNavigator } from '@react-navigation/stack';
+import { Provider } from 'react-redux';
+import { expect, onTestFinished, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { generatePath, stripBase64 } from '~/core/helpers/files';
+import { listFiles } from '~/device/files';
+import { getDocumentFile } from '~/models/attachments/documentFiles';
+import { DataManager } from '~/platform';
+import { navigationRef } from '~/routing/navigationRef';
+import { startApp } from '~tests/app';
+import { show } from '~tests/show';
+import { DocumentsScreen } from './DocumentsScreen';
+import { DocumentViewerScreen } from './DocumentViewerScreen';
+
+const Stack = createStackNavigator();
+
+/** A picture that can be recognised by its width. */
+function draw(width: number) {
+  const canvas = Object.assign(document.createElement('canvas'), { width, height: 1 });
+  return stripBase64(canvas.toDataURL());
+}
+
+const container = 'AssetAttachment';
+const describe = (TimeStamp: number, Extension: string) => ({
+  DocumentId: 'plan',
+  ObjectId: 'pump',
+  Description: 'Plan',
+  MetaInformation: { Extension, MimeType: '' },
+  ChangeControl: { TimeStamp },
+});
+
+test('a new file that arrives late takes the place of the older one, unless it is broken', async () => {
+  let content: string | Promise<string> = draw(1);
+  const app = await startApp({
+    records: { [container]: [describe(1, 'png')] },
+    cloud: { answers: { 'fetch-document': async () => ({ base64: await content }) } },
+  });
+  onTestFinished(() => app.stop());
+  await app.store.dispatch.documents.getDocuments({ container, objectId: 'pump' });
+  show(
+    <Provider store={app.store}>
+      <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
+        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+          <Stack.Screen
+            name="DOCUMENTS"
+            component={DocumentsScreen}
+            initialParams={{ container, objectId: 'pump' }}
+          />
+          <Stack.Screen name="DOCUMENT_VIEWER" component={DocumentViewerScreen} />
+        </Stack.Navigator>
+      </NavigationContainer>
+    </Provider>,
+  );
+  const countCopies = async () => (await listFiles(generatePath('documents'))).length;
+  const width = () => document.querySelector('img')?.naturalWidth;
+  await page.getByText('Plan.png').click();
+  await expect.poll(width).toBe(1);
+
+  let stamp = 1;
+  /** The office replaces the file. The user opens the document while the new one is on its way. */
+  async function replace(next: string, extension: string) {
+    navigationRef.goBack();
+    let deliver = () => {};
+    content = new Promise(resolve => {
+      deliver = () => resolve(next);
+    });
+    const record = describe(++stamp, extension);
+    await DataManager.insertOrUpdateBusinessObject(container, null, 'plan', record);
+    // The first who opens it waits for some seconds.
+    const first = getDocumentFile(container, record);
+    await page.getByText('Plan.png').click();
+    return async () => {
+      deliver();
+      await first;
+    };
+  }
+  const deliver = await replace(draw(2), 'png');
+  await expect.poll(width).toBe(1);
+  await deliver();
+  await expect.poll(width).toBe(2);
+  await expect.poll(countCopies).toBe(1);
+
+  const deliverHalf = await replace(btoa('%PDF-1.4'), 'pdf');
+  await expect.poll(width).toBe(2);
+  await deliverHalf();
+  await expect.poll(countCopies).toBe(1);
+  await expect.poll(width).toBe(2);
+});
