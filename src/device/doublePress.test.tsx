@@ -1,8 +1,10 @@
 import { useState } from 'react';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { Button } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
 import { Checkbox, View } from '~/kit';
+import { holdKey } from '~tests/holdKey';
 import { show } from '~tests/show';
 import { guardDoublePresses } from './doublePress';
 
@@ -87,3 +89,39 @@ test('the second press is ignored, too, if the first one has closed a foreign pa
   pressAt(...change, 'touch', 1);
   await expect.element(page.getByRole('menu')).toBeVisible();
 });
+
+test.each([
+  ['Enter', ['More', 'More', 'Delete'], '\n\n'],
+  ['Space', [], '  '],
+] as const)(
+  'a held key presses nothing to which the focus has moved, but types: %s',
+  async (key, wanted, typed) => {
+    const pressed: string[] = [];
+    show(
+      <View>
+        {['More', 'Delete'].map(label => (
+          <Button key={label} label={label} onPress={() => pressed.push(label)} />
+        ))}
+        <textarea aria-label="Note" />
+      </View>,
+    );
+    const note = page.getByRole('textbox', { name: 'Note' });
+    await expect.element(note).toBeVisible();
+    const [more, remove] = page.getByRole('button').elements() as HTMLElement[];
+    const field = note.element() as HTMLElement;
+    for (const [first, next] of [
+      [more, remove],
+      [remove, field],
+    ]) {
+      first?.focus();
+      const { repeat, release } = await holdKey(key);
+      if (first === more) await repeat();
+      next?.focus();
+      await repeat();
+      await repeat();
+      await release();
+    }
+    expect(pressed).toEqual(wanted);
+    expect(note.element()).toHaveValue(typed);
+  },
+);

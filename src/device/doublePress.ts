@@ -1,3 +1,5 @@
+import { isTextField } from './focus/fields';
+
 /** A finger repeats its press within this time, in milliseconds, and within this distance from it. */
 const REPEATED = { time: 400, distance: 24 };
 
@@ -43,5 +45,31 @@ export function guardDoublePresses() {
   return () => {
     removeEventListener('pointerdown', notePointer, true);
     removeEventListener('click', press, true);
+  };
+}
+
+/**
+ * A held key presses again and again. By then the focus may have moved, such as from the button that adds a photo to the one
+ * that deletes it. From there on this ignores the key until the user lets it go, except in text fields, where it types.
+ */
+export function ignoreHeldKeys() {
+  let hasFocusMoved = false;
+  const noteFocus = () => {
+    hasFocusMoved = true;
+  };
+  function hear(event: KeyboardEvent) {
+    const { key, repeat, target } = event;
+    if (key !== 'Enter' && key !== ' ') return;
+    if (!repeat) hasFocusMoved = false;
+    else if (hasFocusMoved && !isTextField(target as Element)) {
+      event.stopPropagation();
+      event.preventDefault();
+    }
+  }
+  addEventListener('focus', noteFocus, true);
+  addEventListener('keydown', hear, true);
+  return () => {
+    removeEventListener('focus', noteFocus, true);
+    removeEventListener('keydown', hear, true);
   };
 }

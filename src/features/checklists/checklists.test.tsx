@@ -3,6 +3,7 @@ import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { cameraScreens } from '~/features/camera/routes';
 import { Alert } from '~/kit';
 import { selectChecklistAnswers } from '~/models/checklists/checklistData';
 import type { ChecklistOwner } from '~/models/checklists/joinAnswers';
@@ -10,6 +11,8 @@ import { navigationRef } from '~/routing/navigationRef';
 import type { ParamList } from '~/routing/RouteParams';
 import { ChecklistTypes, ERoute } from '~/schema';
 import { checklistOf } from '~tests/checklist';
+import { giveFiles } from '~tests/giveFiles';
+import { holdKey } from '~tests/holdKey';
 import { startWithOrder } from '~tests/order';
 import { show } from '~tests/show';
 import { ChecklistFormScreen } from './Form/ChecklistFormScreen';
@@ -17,16 +20,18 @@ import { WorkPermitsScreen } from './Gates/WorkPermitsScreen';
 import { NonStockProductFormScreen } from './ProductForm/NonStockProductFormScreen';
 
 const { ORDER_DETAILS, CHECKLIST_FORM, WORK_ORDER_PERMITS, NON_STOCK_PRODUCT_FORM } = ERoute;
+const { ATTACHMENT_SELECTION_POPOVER } = ERoute;
 const Stack = createStackNavigator<ParamList>();
 
 let app: Awaited<ReturnType<typeof startWithOrder>>;
 afterEach(() => app.stop());
 
-const { SHORT_TEXT: type, NUMBER } = ChecklistTypes;
+const { SHORT_TEXT: type, NUMBER, UPLOAD } = ChecklistTypes;
 const oil = checklistOf('oil', 'CHECKLIST', {
   'a.b': { type },
   comment: { type, comment: true },
   bar: { type: NUMBER, validation: { upperLimit: 100 } },
+  gauge: { type: UPLOAD },
 });
 const heat = checklistOf('heat', 'WORK_PERMIT', { Who: { type } });
 const gas = checklistOf('gas', 'WORK_PERMIT', { Where: { type } });
@@ -65,6 +70,11 @@ async function open(files = [oil.file, heat.file, gas.file, hose.file]) {
           <Stack.Screen name={CHECKLIST_FORM} component={ChecklistFormScreen} />
           <Stack.Screen name={WORK_ORDER_PERMITS} component={WorkPermitsScreen} />
           <Stack.Screen name={NON_STOCK_PRODUCT_FORM} component={NonStockProductFormScreen} />
+          <Stack.Screen
+            name={ATTACHMENT_SELECTION_POPOVER}
+            component={cameraScreens.POPOVER}
+            options={{ presentation: 'transparentModal' }}
+          />
         </Stack.Navigator>
         <Alert />
       </NavigationContainer>
@@ -154,6 +164,26 @@ test('an answer that is no number holds the save, and one beyond the limits does
   await press('Save');
   await expect.poll(getRoute).toBe(ORDER_DETAILS);
   expect(getStored()).toBe('1200');
+});
+
+test('a photo stays if the key that has chosen it is held until it is there', async () => {
+  await open();
+  const photo = new OffscreenCanvas(20, 20);
+  photo.getContext('2d');
+  giveFiles(new File([await photo.convertToBlob()], 'gauge.png', { type: 'image/png' }));
+  navigationRef.navigate(CHECKLIST_FORM, {
+    owner: { type: 'CHECKLIST', checklistId: 'oil', taskId: 'pump-0010' },
+  });
+  await press('Capture Image');
+  const source = page.getByRole('button', { name: 'Select from gallery' });
+  await expect.element(source).toBeVisible();
+  (source.element() as HTMLElement).focus();
+  const { repeat, release } = await holdKey('Enter');
+  const remove = page.getByRole('button', { name: 'Delete 1' });
+  await expect.element(remove).toHaveFocus();
+  await repeat();
+  await release();
+  await expect.element(remove).toBeVisible();
 });
 
 test('a permit whose questions are missing says so, and appears with the network', async () => {

@@ -1,4 +1,5 @@
 import { type ComponentType, type ReactNode, useEffect } from 'react';
+import { ignoreHeldKeys } from '~/device/doublePress';
 import { walkByArrows } from '~/device/focus/listFocus';
 import { watchLostFocus } from '~/device/focus/lostFocus';
 import { pressLinksByKey } from '~/device/linkKeys';
@@ -20,6 +21,7 @@ export function CorvaneProvider({ children }: { children?: ReactNode }) {
   useEffect(walkByArrows, []);
   // Before keys press anything.
   useEffect(ignoreScannerKeys, []);
+  useEffect(ignoreHeldKeys, []);
   useEffect(watchPresses, []);
   useEffect(watchLostFocus, []);
   useEffect(pressLinksByKey, []);
