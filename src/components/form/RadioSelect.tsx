@@ -16,6 +16,8 @@ interface Props {
   required?: boolean;
   onChange?(value: string | string[]): void;
   disabled?: boolean;
+  /** Whether a disabled item looks chosen, since it is chosen elsewhere. Otherwise it is faded, with an empty mark. */
+  marksDisabled?: boolean;
   error?: InputError;
   /** Elements to show in place of the titles, one for each row. */
   LeftComponents?: ReactNode[];
@@ -34,7 +36,7 @@ const marks = {
 
 /** A short list of choices that are always visible. */
 export function RadioSelect({ values, value, isMultiSelect = false, onChange, disabled, ...props }: Props) {
-  const { LeftComponents, leftAction, rightAction, showLeftAction, onBlur } = props;
+  const { marksDisabled = true, LeftComponents, leftAction, rightAction, showLeftAction, onBlur } = props;
   const errorText = getErrorText(props.error);
   const chosen = Array.isArray(value) ? value : [];
   const isSelected = (item: PickerItem) =>
@@ -48,8 +50,7 @@ export function RadioSelect({ values, value, isMultiSelect = false, onChange, di
       aria-required={isMultiSelect ? undefined : props.required}
     >
       {values.map((item, index) => {
-        // A disabled item is a choice that was already made elsewhere.
-        const isTaken = item.disabled;
+        const isTaken = item.disabled && marksDisabled;
         const isMarked = isTaken || isSelected(item);
         return (
           <Choice
@@ -58,10 +59,10 @@ export function RadioSelect({ values, value, isMultiSelect = false, onChange, di
             role={role}
             aria-checked={isMarked}
             aria-label={item.title}
-            disabled={disabled || isTaken}
+            disabled={disabled || item.disabled}
             onBlur={onBlur}
             onPress={() => onChange?.(isMultiSelect ? toggle(chosen, item.value) : item.value)}
-            style={styles.row}
+            style={[styles.row, item.disabled && !isTaken && styles.faded]}
           >
             <Icon
               name={marks[role][isMarked ? 'on' : 'off']}
@@ -88,5 +89,6 @@ export function RadioSelect({ values, value, isMultiSelect = false, onChange, di
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 48 },
+  faded: { opacity: 0.5 },
   footer: { flexDirection: 'row', justifyContent: 'space-between' },
 });

@@ -13,20 +13,23 @@ import { ComponentExchangeScreen } from './ComponentExchangeScreen';
 
 const Stack = createStackNavigator<ParamList>();
 
-/** Opens the form of a motor that is planned for an order. With a serial number and a batch, it is filled already. */
+/** Opens the form of the first of two motors that are planned for an order. With a serial number and a batch, it is filled already. */
 async function openMotor(filled?: { serialId: string; batchId: string }) {
   const place = { ProductId: 'MOTOR', StorageLocation: 'VAN', OrganizationId: 'north' };
   const Batches = ['1', '2'].map(id => ({ BatchId: `B${id}`, Stock: 1, SerialIds: [`M-${id}`] }));
+  const motors = ['Motor A', 'Motor B'];
   const app = await startWithOrder({
     WorkOrder: [
       {
         OrderId: 'pump',
         OrderTypeId: 'REPAIR',
         OrganizationId: 'north',
-        PlannedProducts: [{ ...place, Amount: 1 }],
+        PlannedProducts: [{ ...place, Amount: 2 }],
+        AssetList: motors.map(AssetId => ({ AssetId })),
       },
     ],
-    Product: [{ ProductId: 'MOTOR' }],
+    Asset: motors.map(AssetId => ({ AssetId, ExchangeType: 'MOTOR' })),
+    Product: [{ ProductId: 'MOTOR', Type: 'MOTOR' }],
     ProductText: [{ ProductTextId: 'MOTOR', ProductId: 'MOTOR', Language: 'EN', Text: 'Motor' }],
     ProductStock: [{ ...place, ProductStockId: 'MOTOR', Stock: 2, SerialIds: ['M-1', 'M-2'], Batches }],
   });
@@ -48,6 +51,7 @@ async function openMotor(filled?: { serialId: string; batchId: string }) {
       </NavigationContainer>
     </Provider>,
   );
+  return app.store;
 }
 
 const batch = page.getByRole('combobox', { name: 'Batch' });
@@ -75,4 +79,19 @@ test('a missing batch that follows from the serial number is no error any more',
   await chooseSerial('M-2');
   await expect.element(batch).toHaveTextContent('B2');
   await expect.element(batch).toBeValid();
+});
+
+test('an asset that another unit replaces is not heard as a second choice', async () => {
+  const store = await openMotor();
+  const componentId = selectComponents(store.getState())[1]?.componentId ?? '';
+  await store.dispatch.componentExchange.stageComponent({
+    componentId,
+    serialId: 'M-2',
+    batchId: 'B2',
+    replacement: { AssetId: 'Motor A' },
+  });
+  await expect.element(page.getByRole('radio', { name: 'Motor A' })).toBeDisabled();
+  await page.getByRole('radio', { name: 'Motor B' }).click();
+  const heard = page.getByRole('radio', { checked: true });
+  await expect.poll(() => heard.elements().map(({ ariaLabel }) => ariaLabel)).toEqual(['Motor B']);
 });

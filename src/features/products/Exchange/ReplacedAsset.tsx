@@ -48,6 +48,7 @@ export function ReplacedAsset({ control, component, assets, isLocked }: Replaced
         <RadioSelect
           aria-label={title}
           disabled={isLocked}
+          marksDisabled={false}
           values={[main, ...items]}
           LeftComponents={[
             <Text key="main" type="body2">
