@@ -132,3 +132,10 @@ test('an order can only be given to a colleague whom the cloud knows', async () 
   expect(await give('bop@example.com')).toMatchObject({ status: 404 });
   expect(await give(BOB)).toMatchObject({ status: 200 });
 });
+
+test('all records of a new cloud have the same time, however long it takes to load them', () => {
+  let time = 0;
+  const { records } = start({ now: () => ++time });
+  const times = records.list('User').map(({ ChangeControl }) => ChangeControl?.TimeStamp);
+  expect(times).toEqual([times[0], times[0]]);
+});

@@ -29,8 +29,7 @@ export function createRecords(initial: Records, now: () => number) {
 
     /** Stores a record under its own key or the given one. Where the record has no stamp, it gets the back end's. */
     put<P extends PoolName>(pool: P, record: RecordIn<P>, key = keyOf(pool, record)) {
-      pools[pool].records.set(key, stamped(pool, record));
-      pools[pool].changes = ++changes;
+      keep(pool, record, key, now());
     },
 
     remove(pool: PoolName, key: string) {
@@ -43,14 +42,18 @@ export function createRecords(initial: Records, now: () => number) {
     changes: (pool?: PoolName) => (pool ? pools[pool].changes : changes),
   };
 
-  function stamped(pool: PoolName, record: StoredRecord): StoredRecord {
-    if (!('ChangeControl' in schema[pool].fields)) return record;
-    const stamp = { Deleted: '', Source: 'BAC', TimeStamp: now(), UserId: '' };
-    return { ...record, ChangeControl: { ...stamp, ...(record.ChangeControl as object) } };
+  function keep(pool: PoolName, record: StoredRecord, key: string, TimeStamp: number) {
+    const stamp = { Deleted: '', Source: 'BAC', TimeStamp, UserId: '' };
+    const ChangeControl = { ...stamp, ...(record.ChangeControl as object) };
+    const hasStamp = 'ChangeControl' in schema[pool].fields;
+    pools[pool].records.set(key, hasStamp ? { ...record, ChangeControl } : record);
+    pools[pool].changes = ++changes;
   }
 
+  // Reports sort bookings by the time at which they were stored. So all of these have the same, however long this takes.
+  const start = now();
   for (const [pool, records] of Object.entries(initial) as [PoolName, StoredRecord[]][]) {
-    for (const record of records) store.put(pool, record as RecordIn<typeof pool>);
+    for (const record of records) keep(pool, record, keyOf(pool, record), start);
   }
   return store;
 }
