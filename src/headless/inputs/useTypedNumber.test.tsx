@@ -9,6 +9,7 @@ import { readSmartForm } from '~/models/smartForms/definition';
 import { ChecklistTypes } from '~/schema';
 import { startApp } from '~tests/app';
 import { show } from '~tests/show';
+import { getKeyboard } from './useTypedNumber';
 
 const change = () => {};
 
@@ -71,4 +72,8 @@ test.each([
         (field as HTMLInputElement).inputMode === 'decimal' ? 'decimal keypad' : 'whole keyboard',
       );
   await expect.poll(getKeyboards).toEqual(Array(3).fill(keyboard));
+});
+
+test('a checklist may write its limits with a comma', () => {
+  expect(getKeyboard(['-2,5'])).toBe(getKeyboard([-2.5]));
 });

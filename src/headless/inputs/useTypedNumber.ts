@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { KeyboardTypeOptions } from 'react-native';
-import { readNumber } from '~/core/helpers/numbers';
+import { numberOf, readNumber } from '~/core/helpers/numbers';
 import { getGlobalT } from '~/i18n';
 
 interface NumberField {
@@ -39,4 +39,4 @@ const toValue = (typed: string) => readNumber(typed) ?? typed.trim();
  * asks for all signs. In a browser it gets the keyboard for texts.
  */
 export const getKeyboard = (limits: unknown[] = []): KeyboardTypeOptions =>
-  limits.some(limit => Number(limit) < 0) ? 'numbers-and-punctuation' : 'decimal-pad';
+  limits.some(limit => numberOf(limit) < 0) ? 'numbers-and-punctuation' : 'decimal-pad';
