@@ -15,7 +15,7 @@ const rows = [
 const sorted = {
   EN: 'boiler Boîte Café Duct Élan Möbel motor Zone',
   DE: 'Abluft Änderung Anlage Maß Mast ober Ölleck Ort Übergabe Uhr Zange',
-  ES: 'Ácido agua ano año aorta Único uno zona',
+  ES: 'Ácido agua ano anzuelo año aorta Único uno zona',
   FR: 'cœur corps Égout Élan fa façade fait Îlot image zone',
   NL: 'coördinatie cop één eerste zone',
   PT: 'Água ar caçamba cada Óleo ordem zona',
