@@ -32,8 +32,13 @@ export default defineConfig({
   },
   optimizeDeps: {
     exclude: ['@sqlite.org/sqlite-wasm'],
-    // These are only needed by the first map or document. Without this list the page would reload then.
-    include: ['leaflet', 'pdfjs-dist/legacy/build/pdf.mjs', 'pdfjs-dist/legacy/web/pdf_viewer.mjs'],
+    // These are only needed by the first map, document or report. Without this list the page would reload then.
+    include: [
+      'leaflet',
+      'pdfjs-dist/legacy/build/pdf.mjs',
+      'pdfjs-dist/legacy/web/pdf_viewer.mjs',
+      'pdfmake/build/pdfmake',
+    ],
     rolldownOptions: { resolve: { extensions } },
   },
   define: {

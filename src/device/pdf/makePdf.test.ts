@@ -14,7 +14,7 @@ test.each([
 ])('%s is printed as %s', async (text, printed) => {
   const small = { text: [{ text, fontSize: 8 }] };
   const file = await makePdf({
-    header: () => text,
+    header: text,
     content: [text, { text, bold: true }, small, { ul: [text] }, { table: { body: [[text]] } }],
   });
   const pieces = (await readPdf(file)).text.replaceAll(' ', '');

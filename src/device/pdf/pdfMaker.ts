@@ -4,7 +4,9 @@ import faces from '@fontsource/noto-emoji/files/noto-emoji-9-400-normal.woff?inl
 import medium from 'pdfmake/build/fonts/Roboto/Roboto-Medium.ttf?inline';
 import regular from 'pdfmake/build/fonts/Roboto/Roboto-Regular.ttf?inline';
 import pdfMaker from 'pdfmake/build/pdfmake';
+import type { Content } from 'pdfmake/interfaces';
 import type { PdfDefinition } from './makePdf';
+import { startsPage } from './pageBreaks';
 import { type Font, setInFonts } from './setInFonts';
 
 /**
@@ -47,14 +49,19 @@ let read: Promise<Font[]> | undefined;
 export async function createPdf({ content, header, footer, ...more }: PdfDefinition): Promise<string> {
   read ??= readFonts();
   const found = await read;
-  const set = <Content>(part: Content) => setInFonts(part, found) as Content;
-  const onEachPage = (part: typeof header): typeof header =>
-    typeof part === 'function' ? (...page) => set(part(...page)) : set(part);
+  const set = (part: unknown) => setInFonts(part, found) as Content;
+  const onEachPage = (part: unknown) => (page: number, pages: number) =>
+    part ? set(numberPage(part, `${page}/${pages}`)) : undefined;
   const definition = {
     ...more,
     content: set(content),
     header: onEachPage(header),
     footer: onEachPage(footer),
+    pageBreakBefore: startsPage,
   };
   return pdfMaker.createPdf(definition).getBase64();
 }
+
+/** Answers a copy for one page, since the library writes into what it gets. */
+const numberPage = (part: unknown, text: string): unknown =>
+  JSON.parse(JSON.stringify(part), (_, inner) => (inner?.isPageNumber ? { ...inner, text } : inner));

@@ -1,6 +1,7 @@
 import type { RootState } from '~/core/store';
-import { makePdf } from '~/device/pdf/makePdf';
+import { makePdf, NoPdfWorker } from '~/device/pdf/makePdf';
 import { selectOrganization } from '~/models/people/organization';
+import { duringSession } from '~/platform';
 import type { EReport } from '~/schema';
 import { toPdfDefinition } from '../rules/document';
 import type { Logo } from '../rules/look';
@@ -15,9 +16,13 @@ export async function makeReport(state: RootState, reportType: EReport): Promise
     findLogo(state, selectServiceReportSettings(state)),
     readNames(state),
   ]);
-  const make = (logo?: Logo) => makePdf(describeReport(state, reportType, logo, names));
-  // The library doesn't know every kind of picture. A report without a logo is better than none.
-  return logo ? make(logo).catch(() => make()) : make();
+  const make = (logo?: Logo) => duringSession(makePdf(describeReport(state, reportType, logo, names)));
+  if (!logo) return make();
+  return make(logo).catch(failure => {
+    if (failure instanceof NoPdfWorker) throw failure;
+    // The library doesn't know every kind of picture. A report without a logo is better than none.
+    return make();
+  });
 }
 
 /** The pages of the open report, for the PDF library. */

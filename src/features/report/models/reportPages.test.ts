@@ -124,6 +124,8 @@ test.each([0, 36, 44, 48])(
   'below %i recipients, everything stands once, and whole, on a page',
   async recipients => {
     const { text, pages, contents } = await readReport(recipients);
+    const numbered = pages.map((_, index) => `${index + 1}/${pages.length}`);
+    expect(pages.map(texts => texts.at(-1)?.text)).toEqual(numbered);
     for (const { left, right } of pages.flat()) {
       expect(left).toBeGreaterThan(20);
       expect(right).toBeLessThan(575);

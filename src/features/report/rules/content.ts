@@ -51,6 +51,8 @@ export interface Part extends Marks {
   style?: string | string[];
   id?: string;
   unbreakable?: boolean;
+  /** In the header and footer: shows the number of the page and of all pages. */
+  isPageNumber?: boolean;
 }
 
 export type Node = string | Part | Node[] | null | undefined;

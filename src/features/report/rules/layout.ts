@@ -1,3 +1,4 @@
+import { marks } from '~/device/pdf/pageBreaks';
 import type { TextKey } from '~/i18n';
 import type { Node, Part } from './content';
 
@@ -27,9 +28,6 @@ export const field = ($translation: TextKey, text: string, share: number): Part 
     { $translation, style: 'desc', width: share },
     { text, style: 'value', width: 100 - share },
   ]);
-
-/** By these names `document` finds sections and their rows again. They have no look of their own. */
-export const marks = { section: 'section', row: 'row' };
 
 /** About how many lines a part has; rather too many, since it may share its line with others. */
 const countLines = (node: Node): number => {

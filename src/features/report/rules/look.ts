@@ -94,7 +94,7 @@ export function buildReportFooter(organization?: Organization, settings?: Settin
       [
         { text: '', border: bare },
         { text: formatOrganizationLine(organization), alignment: 'center', border: bare },
-        { $text: '{{meta.currentPage}}/{{meta.pageCount}}', border: bare },
+        { isPageNumber: true, border: bare },
       ],
       space(),
     ],

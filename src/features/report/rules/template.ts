@@ -6,8 +6,8 @@ const path = /^\s*[$\w-]+(\.[$\w-]+)*\s*$/;
 export const forJson = (text: string) => JSON.stringify(text).slice(1, -1);
 
 /**
- * Replaces each placeholder by the value at its path: "{{meta.currentPage}}". Missing values become empty texts. Values
- * are inserted as they are, so braces in them mean nothing. `encode` prepares them for the text around them.
+ * Replaces each placeholder by the value at its path. Missing values become empty texts. Values are inserted as they are,
+ * so braces in them mean nothing. `encode` prepares them for the text around them.
  */
 export function fillTemplate(template: string, data: object, encode = (text: string) => text): string {
   if (template.replace(placeholder, '').includes('{{'))
