@@ -2,56 +2,8 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { testIds } from '~/components/testIds';
 import { LENA } from '~host/demo/people';
+import { type Counts, countDrawn } from './countDrawn';
 import { logIn, openMenu, prepareJourneys, pressButton, untilReady } from './journey';
-
-interface Counts {
-  /** Components that React drew, and how many of them weren't on the page before. */
-  drawn: number;
-  added: number;
-  /** Milliseconds in which the page couldn't react. */
-  blocked: number;
-}
-
-declare global {
-  var counts: Counts;
-}
-
-/** Runs in the page before the app. React tells its developer tools each time that it has drawn something. */
-function countDrawn() {
-  interface Component {
-    tag: number;
-    flags: number;
-    child: Component | null;
-    sibling: Component | null;
-    /** The same component as it was drawn before. */
-    alternate: Component | null;
-  }
-  const counts = { drawn: 0, added: 0, blocked: 0 };
-  const [isDrawn, tags] = [1, [0, 1, 11, 14, 15]];
-  function visit({ tag, flags, child, alternate }: Component) {
-    if (tags.includes(tag) && flags & isDrawn) {
-      counts.drawn++;
-      if (!alternate) counts.added++;
-    }
-    if (alternate && child === alternate.child) return;
-    for (let part = child; part; part = part.sibling) visit(part);
-  }
-  const onCommitFiberRoot = (_: number, { current }: { current: Component }) => visit(current);
-  const ignore = () => undefined;
-  Object.assign(globalThis, {
-    counts,
-    __REACT_DEVTOOLS_GLOBAL_HOOK__: {
-      supportsFiber: true,
-      inject: () => 1,
-      onCommitFiberRoot,
-      onCommitFiberUnmount: ignore,
-      onPostCommitFiberRoot: ignore,
-    },
-  });
-  new PerformanceObserver(list => {
-    for (const { duration } of list.getEntries()) counts.blocked += duration;
-  }).observe({ type: 'longtask' });
-}
 
 /** What is drawn while `act` runs, and afterwards until nothing more is drawn for a second. */
 async function watch(page: Page, act: () => Promise<unknown>): Promise<Counts> {

@@ -6,7 +6,8 @@ import { page } from 'vitest/browser';
 import { Text } from '~/components';
 import { ValidationProvider } from '~/components/checks/ValidationProvider';
 import { Modal } from '~/components/overlays/Modal';
-import { ERoute, type RecordOf } from '~/schema';
+import { getLocaleOverrides } from '~/i18n';
+import { ERoute, type KindName, type RecordOf } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import { show } from '~tests/show';
 import { orderScreens } from '../routes';
@@ -184,3 +185,37 @@ test('opens a task, the whole description and the list of the team', async () =>
   await page.getByText('Click here to see all (3)').click();
   await expect.element(page.getByRole('dialog').getByText('nobody@example.com')).toBeVisible();
 });
+
+test('an open order shows what the office changes meanwhile', async () => {
+  await openOrder(everything);
+  await expect.element(page.getByText('Ring twice')).toBeVisible();
+  const { records } = app.device.cloud;
+  function change<Name extends KindName>(pool: Name, key: string, fields: RecordOf<Name>) {
+    records.put(pool, { ...records.get(pool, key), ...fields } as never);
+    return app.sync();
+  }
+  const changeUser = (fields: RecordOf<'User'>) => change('User', 'ada@example.com', fields);
+  const changeTask = (fields: RecordOf<'WorkOrderTask'>) => change('WorkOrderTask', 'pump-0010', fields);
+  const Settings = { IsUserActive: true, DateFormat: 'YYYY-MM-DD', TimeFormat: 'HH[h]mm' };
+  const steps: [change: () => Promise<unknown>, shown: string][] = [
+    [() => changeUser({ Settings }), 'Assignment | 2030-05-17 - 08h30 |'],
+    [() => changeTask({ Title: 'Gasket', TaskCounter: '0030' }), '| 20 | Task 0020 | 30 | Gasket'],
+    [() => changeTask({ ExtensionFieldOne: ['Upstairs'] }), '| Gasket | Upstairs'],
+    [() => change('Priority', 'HIGH', { Descriptions: [{ Text: 'Urgent' }] }), 'Priority | Urgent |'],
+    [() => change('WorkOrderSettings', 'repairs', { Asset: { IsVisible: false } }), 'has the key. | Tasks'],
+    [() => changeUser({ Language: 'DE' }), 'Auftragsinformationen'],
+    [() => getLocaleOverrides(async () => ownTexts), 'Unser Auftrag'],
+  ];
+  for (const [change, shown] of steps) {
+    await change();
+    await expect.poll(texts).toContain(shown);
+  }
+  const task = page.getByRole('button', { name: 'Gasket' });
+  await expect.element(task).toBeVisible();
+  await changeTask({ Description: '' });
+  await expect.element(task).not.toBeInTheDocument();
+});
+
+const ownTexts = [
+  { Language: 'DE', Namespace: 'screensOrderDetails', Resources: { 'card.header': 'Unser Auftrag' } },
+];

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { FLOAT_ROOM } from '~/components';
@@ -33,9 +33,12 @@ export function OrderDetailsBody({ isLocked, children }: OrderDetailsBodyProps) 
   );
 }
 
-function CardIfShown({ isShown, Card, isLocked }: DetailsCard & { isLocked: boolean }) {
+/** Drawn again only if something has changed that the card follows, not with the screen around it. */
+const CardIfShown = memo(({ isShown, Card, isLocked }: DetailsCard & { isLocked: boolean }) => {
+  // Cards write dates in the user's formats, which the office can change.
+  useSelector(({ app }: RootState) => app.user.Settings);
   return useSelector(isShown) && <Card isLocked={isLocked} />;
-}
+});
 
 const styles = StyleSheet.create({
   body: { flex: 1 },
