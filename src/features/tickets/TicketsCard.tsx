@@ -57,6 +57,11 @@ export function TicketsCard({ isLocked }: { isLocked: boolean }) {
   useEffect(() => {
     store.dispatch.ticket.getOriginTickets();
   }, [orderId, relations]);
+  const syncDate = useSelector(({ app }: RootState) => app.syncDate);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a sync may have changed those that are shown
+  useEffect(() => {
+    if (tickets.length) store.dispatch.ticket.getOriginTickets();
+  }, [syncDate]);
   if (!tickets.length) return isLoading ? <CardSkeleton /> : null;
   return (
     <Card

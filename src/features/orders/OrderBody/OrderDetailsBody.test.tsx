@@ -7,6 +7,7 @@ import { Text } from '~/components';
 import { ValidationProvider } from '~/components/checks/ValidationProvider';
 import { Modal } from '~/components/overlays/Modal';
 import { getLocaleOverrides } from '~/i18n';
+import '~/features/tickets/routes';
 import { ERoute, type KindName, type RecordOf } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import { show } from '~tests/show';
@@ -70,6 +71,7 @@ async function openOrder(settings: RecordOf<'WorkOrderSettings'>, more: RecordOf
     ],
     User: [{ Email: 'grace@example.com', FirstName: 'Grace', LastName: 'Hopper' }],
     Priority: [{ PriorityId: 'HIGH', Color: '#AA0000', Descriptions: [{ Language: 'EN', Text: 'High' }] }],
+    Ticket: [{ TicketId: 'leak', Title: 'Water on the floor' }],
     Address: [{ AddressId: 'dock', Street: 'Dock Road' }],
     Asset: [{ AssetId: 'cellar', ExternalId: '0042', Title: 'Pump cellar', Type: 'LOCATION' }],
     ExtensionField: [
@@ -187,8 +189,8 @@ test('opens a task, the whole description and the list of the team', async () =>
 });
 
 test('an open order shows what the office changes meanwhile', async () => {
-  await openOrder(everything);
-  await expect.element(page.getByText('Ring twice')).toBeVisible();
+  await openOrder({ ...everything, Ticket: on }, { TicketId: 'leak' });
+  await expect.element(page.getByText('Water on the floor')).toBeVisible();
   const { records } = app.device.cloud;
   function change<Name extends KindName>(pool: Name, key: string, fields: RecordOf<Name>) {
     records.put(pool, { ...records.get(pool, key), ...fields } as never);
@@ -202,6 +204,7 @@ test('an open order shows what the office changes meanwhile', async () => {
     [() => changeTask({ Title: 'Gasket', TaskCounter: '0030' }), '| 20 | Task 0020 | 30 | Gasket'],
     [() => changeTask({ ExtensionFieldOne: ['Upstairs'] }), '| Gasket | Upstairs'],
     [() => change('Priority', 'HIGH', { Descriptions: [{ Text: 'Urgent' }] }), 'Priority | Urgent |'],
+    [() => change('Ticket', 'leak', { Title: 'Water everywhere' }), 'Water everywhere'],
     [() => change('WorkOrderSettings', 'repairs', { Asset: { IsVisible: false } }), 'has the key. | Tasks'],
     [() => changeUser({ Language: 'DE' }), 'Auftragsinformationen'],
     [() => getLocaleOverrides(async () => ownTexts), 'Unser Auftrag'],
