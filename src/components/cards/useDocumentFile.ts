@@ -2,7 +2,7 @@ import { CommonActions } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { Api } from '~/core/api';
 import { latestOnly } from '~/core/async';
-import { getContentKind, getFileKind, getFullBase64 } from '~/core/helpers/files';
+import { getContentType, getFileKind, getFullBase64 } from '~/core/helpers/files';
 import { logFailure } from '~/core/log';
 import { store } from '~/core/store';
 import type { TextKey } from '~/i18n';
@@ -34,8 +34,7 @@ export function useDocumentFile(container: DocumentContainer, document: StoredDo
     // A sync may have changed the record since the list was loaded. Records of the history aren't on the device.
     const record = (await Api.get(container, DocumentId)) ?? document;
     const { Extension, MimeType = '' } = record.MetaInformation ?? {};
-    const kind = getFileKind(Extension, MimeType);
-    if (kind === 'other') return 'screens:Documents.errors.notSupported';
+    if (getFileKind(Extension, MimeType) === 'other') return 'screens:Documents.errors.notSupported';
     // Only fetching needs a connection.
     const isAvailable = await isOnDevice(container, record);
     if (!isAvailable && !store.getState().app.hasInternet) return 'screens:Documents.errors.noConnection';
@@ -44,7 +43,7 @@ export function useDocumentFile(container: DocumentContainer, document: StoredDo
       documentId: DocumentId,
       source: getFullBase64(content, MimeType),
       // An older copy can be of another kind than the record tells by now.
-      extension: getContentKind(content) ?? kind,
+      extension: getFileKind(getContentType(content).extension || Extension, MimeType),
       onReadable: () => void dropOlder(container, record, content).catch(logDropFailure),
       onUnreadable: () => void dropUnreadable(container, record, content).then(replace).catch(logDropFailure),
       ...(move && { move }),

@@ -32,12 +32,22 @@ export function getFileKind(extension = '', mimeType = ''): FileKind {
   return kindOf(extension) ?? kindOf(mimeType) ?? 'picture';
 }
 
-/** The first bytes of files as base64 text. */
-const beginnings = { pdf: /^JVBER/, picture: /^(\/9j\/|iVBOR|R0lGOD|UklGR)/ };
+/** How the content of each type of file begins, in base64. */
+const types = [
+  { start: '/9j/', extension: 'jpg', mimetype: 'image/jpeg' },
+  { start: 'iVBORw0KGgo', extension: 'png', mimetype: 'image/png' },
+  { start: 'R0lGOD', extension: 'gif', mimetype: 'image/gif' },
+  { start: 'UklGR', extension: 'webp', mimetype: 'image/webp' },
+  { start: 'Qk', extension: 'bmp', mimetype: 'image/bmp' },
+  { start: 'JVBERi', extension: 'pdf', mimetype: 'application/pdf' },
+];
 
-/** What a file's content tells about its kind, if it begins like a PDF file or a common picture. */
-export const getContentKind = (base64: string) =>
-  (['pdf', 'picture'] as const).find(kind => beginnings[kind].test(base64));
+/** Extension and MIME type of a content, which may have another type than its name or prefix tells. */
+export function getContentType(base64: string) {
+  const { extension = '', mimetype = 'application/octet-stream' } =
+    types.find(({ start }) => base64.startsWith(start)) ?? {};
+  return { extension, mimetype };
+}
 
 /** The content as a data URL. */
 export const getFullBase64 = (content: string, mimeType: string) =>

@@ -1,7 +1,7 @@
 import { useMemo, useRef, useState } from 'react';
 import { Image, View } from 'react-native';
 import { choosePictures } from '~/core/choosePictures';
-import { getFullBase64 } from '~/core/helpers/files';
+import { getContentType, getFullBase64 } from '~/core/helpers/files';
 import type { Picture, PictureSettings } from '~/device/pictures/preparePicture';
 import { withField } from '~/headless/forms/ControlledField';
 import { useNavigation } from '~/routing/useNavigation';
@@ -19,7 +19,6 @@ import { ImageEditorSheet } from './ImageEditorSheet';
 import { ImagePreviewSheet } from './ImagePreviewSheet';
 import { cameraPermissions, libraryPermissions } from './permissions';
 import {
-  getType,
   removeValue,
   replaceValue,
   toUploadFile,
@@ -72,7 +71,7 @@ export const Upload = withField((props: Props) => {
     await choosePictures(([picture]) => picture && add(picture), { multiple: false, settings });
   }
   function save(base64: string) {
-    if (selected) props.onChange?.(replaceValue(files, { ...selected, ...getType(base64), base64 }));
+    if (selected) props.onChange?.(replaceValue(files, { ...selected, ...getContentType(base64), base64 }));
   }
   function remove() {
     fileSheet.hide();

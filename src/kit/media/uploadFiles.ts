@@ -1,4 +1,4 @@
-import { stripBase64 } from '~/core/helpers/files';
+import { getContentType, stripBase64 } from '~/core/helpers/files';
 import type { Picture } from '~/device/pictures/preparePicture';
 
 /** A picture in an `Upload`. */
@@ -15,23 +15,6 @@ export interface UploadFile {
 /** An `Upload` also takes texts, which are files in base64, with or without the prefix of a data address. */
 export type UploadValue = string | UploadFile | (string | UploadFile)[] | null;
 
-/** How the content of each type of file begins, in base64. */
-const types = [
-  { start: '/9j/', extension: 'jpg', mimetype: 'image/jpeg' },
-  { start: 'iVBORw0KGgo', extension: 'png', mimetype: 'image/png' },
-  { start: 'R0lGOD', extension: 'gif', mimetype: 'image/gif' },
-  { start: 'UklGR', extension: 'webp', mimetype: 'image/webp' },
-  { start: 'Qk', extension: 'bmp', mimetype: 'image/bmp' },
-  { start: 'JVBERi', extension: 'pdf', mimetype: 'application/pdf' },
-];
-
-/** Extension and MIME type of a content, which may have another type than its name or prefix tells. */
-export function getType(base64: string) {
-  const { extension = '', mimetype = 'application/octet-stream' } =
-    types.find(({ start }) => base64.startsWith(start)) ?? {};
-  return { extension, mimetype };
-}
-
 let newest = 0;
 
 /** The present time in milliseconds, or a little more, so that each file has a name of its own. */
@@ -42,7 +25,7 @@ function createName() {
 
 export const toUploadFile = ({ base64, size }: Pick<Picture, 'base64' | 'size'>): UploadFile => ({
   base64,
-  ...getType(base64),
+  ...getContentType(base64),
   name: createName(),
   size,
 });
