@@ -24,10 +24,9 @@ export function useDocumentFile(container: DocumentContainer, document: StoredDo
   const [isHere, setHere] = useState(false);
   const [isFetching, setFetching] = useState(false);
   const [error, setError] = useState<TextKey>();
+  const look = (record = document) => isOnDevice(container, record).then(setHere, () => undefined);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a row stays with its document
-  useEffect(() => {
-    isOnDevice(container, document).then(setHere, () => undefined);
-  }, [DocumentId]);
+  useEffect(() => void look(), [DocumentId]);
 
   /** Answers why the document can't be shown. */
   async function show(): Promise<TextKey | undefined> {
@@ -53,13 +52,14 @@ export function useDocumentFile(container: DocumentContainer, document: StoredDo
       const viewer = getState().routes.findLast(({ name }) => name === ERoute.DOCUMENT_VIEWER);
       if (content && viewer && isLatest())
         dispatch({ ...CommonActions.setParams(toParams(content)), source: viewer.key });
-      setHere(await isOnDevice(container, record));
+      await look(record);
     }
 
     const isLatest = startOpening();
     const content = await getDocumentFile(container, record, replace);
     if (!content) return 'screens:Documents.errors.notFound';
-    setHere(true);
+    // A full disk has no room for a copy.
+    await look(record);
     // The user may have gone elsewhere meanwhile. On a tablet another document can be open beside the list.
     const isViewerOpen = getState().routes.at(-1)?.name === ERoute.DOCUMENT_VIEWER;
     if (isLatest() && (isFocused() || isViewerOpen)) navigate(ERoute.DOCUMENT_VIEWER, toParams(content));

@@ -30,11 +30,11 @@ const describe = (TimeStamp: number, Extension: string) => ({
   ChangeControl: { TimeStamp },
 });
 
-test('a new file that arrives late takes the place of the older one, unless it is broken', async () => {
-  let content: string | Promise<string> = draw(1);
+/** Starts the app with the list of a pump's documents, and answers it. */
+async function openList(answer: () => string | Promise<string>) {
   const app = await startApp({
     records: { [container]: [describe(1, 'png')] },
-    cloud: { answers: { 'fetch-document': async () => ({ base64: await content }) } },
+    cloud: { answers: { 'fetch-document': async () => ({ base64: await answer() }) } },
   });
   onTestFinished(() => app.stop());
   await app.store.dispatch.documents.getDocuments({ container, objectId: 'pump' });
@@ -52,6 +52,31 @@ test('a new file that arrives late takes the place of the older one, unless it i
       </NavigationContainer>
     </Provider>,
   );
+  return app;
+}
+
+test('a document that a full disk has no room for is shown, but not marked as stored', async () => {
+  const app = await openList(() => draw(1));
+  const row = page.getByRole('link', { name: 'Plan.png' });
+  await expect.element(row).toBeVisible();
+  const notStored = row.element().textContent;
+  /** Opens the document and closes it again. Answers the row with its mark. */
+  async function open() {
+    await row.click();
+    await expect.poll(() => document.querySelector('img')?.naturalWidth).toBe(1);
+    navigationRef.goBack();
+    await expect.element(page.getByRole('img')).not.toBeInTheDocument();
+    return row.element().textContent;
+  }
+  app.device.broken.add('write');
+  expect(await open()).toBe(notStored);
+  app.device.broken.clear();
+  expect(await open()).not.toBe(notStored);
+});
+
+test('a new file that arrives late takes the place of the older one, unless it is broken', async () => {
+  let content: string | Promise<string> = draw(1);
+  await openList(() => content);
   const countCopies = async () => (await listFiles(generatePath('documents'))).length;
   const width = () => document.querySelector('img')?.naturalWidth;
   await page.getByText('Plan.png').click();
