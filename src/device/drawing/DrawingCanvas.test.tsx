@@ -1,6 +1,6 @@
 import { createRef } from 'react';
 import { View } from 'react-native';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Button } from '~/components';
 import { draw } from '~tests/draw';
@@ -127,6 +127,99 @@ test('the second press on what has opened or uncovered a canvas leaves no dot on
   // This could have closed a dialog over the canvas.
   (document.querySelector('button') as HTMLElement).click();
   expect(press(0)).toBe(4);
+});
+
+test('all strokes stay if the canvas changes its size or loses its content while one is drawn', async () => {
+  vi.stubGlobal('devicePixelRatio', 2);
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const handle = createRef<DrawingHandle>();
+  const render = (width: number, height: number) => (
+    <View style={{ width, height }}>
+      <DrawingCanvas ref={handle} color="red" strokeWidth={8} label="Sign" />
+    </View>
+  );
+  const update = show(render(300, 200));
+  await expect.element(page.getByRole('img', { name: 'Sign' })).toBeVisible();
+  const canvas = page.getByRole('img', { name: 'Sign' }).element() as HTMLCanvasElement;
+  async function drawLine(y: number, interrupt: () => unknown) {
+    const { left, top } = canvas.getBoundingClientRect();
+    const send = (type: string, x: number) => {
+      const place = { clientX: left + x * canvas.clientWidth, clientY: top + y * canvas.clientHeight };
+      const buttons = type === 'pointerup' ? 0 : 1;
+      canvas.dispatchEvent(new PointerEvent(type, { ...place, buttons, pointerId: 1, bubbles: true }));
+    };
+    send('pointerdown', 0.1);
+    for (const x of [0.2, 0.3, 0.4]) send('pointermove', x);
+    await interrupt();
+    for (const x of [0.5, 0.7, 0.9]) send('pointermove', x);
+    send('pointerup', 0.9);
+  }
+  await drawLine(0.2, () => {
+    update(render(150, 100));
+    return expect.poll(() => canvas.width).toBe(300);
+  });
+  await drawLine(0.8, () => {
+    // The browser does the same after its graphics process has ended.
+    canvas.getContext('2d')?.reset();
+    canvas.dispatchEvent(new Event('contextrestored'));
+  });
+
+  const places: [number, number][] = [0.2, 0.5, 0.8].flatMap(y => [0.2, 0.45, 0.8].map(x => [x, y]));
+  const colours = [RED, CLEAR, RED].flatMap(colour => [colour, colour, colour]);
+  expect((await look(canvas.toDataURL(), ...places)).colours).toEqual(colours);
+  expect((await look(handle.current?.toPicture('image/png') ?? '', ...places)).colours).toEqual(colours);
+  expect(handle.current?.getStrokes()).toHaveLength(2);
+});
+
+test('on an iPad, the joined moves of a pointer are drawn once, if they end at the touch', async () => {
+  // Safari there names itself like this.
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Macintosh');
+  for (const target of [window, document]) Object.assign(target, { ontouchstart: null });
+  onTestFinished(() => {
+    vi.restoreAllMocks();
+    for (const target of [window, document]) Reflect.deleteProperty(target, 'ontouchstart');
+  });
+  const handle = createRef<DrawingHandle>();
+  show(
+    <View style={{ width: 200, height: 200 }}>
+      <DrawingCanvas ref={handle} label="Sign" />
+    </View>,
+  );
+  await expect.element(page.getByRole('img', { name: 'Sign' })).toBeVisible();
+  const canvas = page.getByRole('img', { name: 'Sign' }).element();
+  const { left, top } = canvas.getBoundingClientRect();
+  const place = (x: number, y: number) => ({ clientX: left + x, clientY: top + y });
+  function touch(type: string, x: number, y: number) {
+    const changedTouches = [new Touch({ identifier: 1, target: canvas, ...place(x, y) })];
+    const touches = type === 'touchend' ? [] : changedTouches;
+    canvas.dispatchEvent(
+      new TouchEvent(type, { changedTouches, touches, targetTouches: touches, bubbles: true }),
+    );
+  }
+  function move(...places: [number, number][]) {
+    const coalescedEvents = places.map(([x, y]) => new PointerEvent('pointermove', place(x, y)));
+    canvas.dispatchEvent(new PointerEvent('pointermove', { coalescedEvents, bubbles: true }));
+  }
+  move([90, 90], [20, 20]);
+  touch('touchstart', 20, 20);
+  // The palm lies on the canvas, too.
+  move([150, 150], [160, 160]);
+  touch('touchmove', 20, 40);
+  // The browser may round the places.
+  move([20, 100], [20, 180], [100, 179.5]);
+  touch('touchmove', 100, 180);
+  touch('touchmove', 101, 180);
+  touch('touchmove', 180, 180);
+  touch('touchend', 180, 180);
+  const points = handle.current?.getStrokes()[0]?.points.map(({ x, y }) => [x, y]);
+  expect(points).toEqual([
+    [20, 20],
+    [20, 40],
+    [20, 100],
+    [20, 180],
+    [100, 180],
+    [180, 180],
+  ]);
 });
 
 test('a loop keeps its shape if the browser has joined its moves into one event', async () => {

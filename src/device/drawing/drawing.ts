@@ -42,9 +42,20 @@ export function createDrawing() {
   /** The factor from the strokes' coordinates to the present canvas, so that all of them fit on it. */
   const getFactor = () => (area ? Math.min(size.width / area.width, size.height / area.height) : 1);
 
-  function redraw() {
+  /** Shows all strokes, and the one that the user has begun, if it is given. */
+  function redraw(begun: Stroke[] = []) {
     pad?.clear();
-    pad?.fromData(strokes.map(enlarge(getFactor())));
+    pad?.fromData([...strokes.map(enlarge(getFactor())), ...begun]);
+  }
+  /** Gives the canvas this size, which empties it, and shows all strokes again, also one that is still being drawn. */
+  function prepare(canvas: HTMLCanvasElement, changed: Size) {
+    const begun = pad?.toData().slice(strokes.length);
+    const before = getFactor();
+    size = changed;
+    canvas.width = size.width * devicePixelRatio;
+    canvas.height = size.height * devicePixelRatio;
+    canvas.getContext('2d')?.scale(devicePixelRatio, devicePixelRatio);
+    redraw(begun?.map(enlarge(getFactor() / before)));
   }
   function change(changed: Stroke[]) {
     strokes = changed;
@@ -57,14 +68,31 @@ export function createDrawing() {
       const attached = new SignaturePad(canvas, { minDistance: 2, throttle: 0 });
       pad = attached;
       let isSoon = false;
+      /** The last move of a pointer on the canvas, until the library has heard of it. */
+      let lastMove: PointerEvent | undefined;
+      const stop = new AbortController();
+      const { signal } = stop;
+      const noteMove = (event: PointerEvent) => {
+        lastMove = event;
+      };
+      canvas.addEventListener('pointermove', noteMove, { signal });
+      // A device short of memory ends the browser's graphics process, for example while another app is open. Afterwards the
+      // canvas is empty.
+      canvas.addEventListener('contextrestored', () => prepare(canvas, size), { signal });
       attached.addEventListener('beginStroke', begun => {
         const { event } = (begun as CustomEvent<SignatureEvent>).detail;
         isSoon = event.timeStamp - shownAt < SECOND_PRESS.time;
+        area ??= size;
         onStart();
       });
-      attached.addEventListener('beforeUpdateStroke', update =>
-        addJoinedMoves((update as CustomEvent<SignatureEvent>).detail.event),
-      );
+      attached.addEventListener('beforeUpdateStroke', update => {
+        const { detail } = update as CustomEvent<SignatureEvent>;
+        const move = lastMove;
+        // Each move is drawn once.
+        lastMove = undefined;
+        if (detail.type === 'touchmove') addJoinedTouches(detail, move);
+        else addJoinedMoves(detail.event);
+      });
       attached.addEventListener('endStroke', () => {
         const drawn = attached.toData().at(-1);
         const factor = getFactor();
@@ -77,10 +105,10 @@ export function createDrawing() {
         // A stroke that ends outside the canvas counts as a click, too, on the element around it.
         if (!(target as Element).contains(canvas)) shownAt = Math.max(shownAt, timeStamp);
       };
-      addEventListener('click', notePress, true);
+      addEventListener('click', notePress, { capture: true, signal });
       redraw();
       return () => {
-        removeEventListener('click', notePress, true);
+        stop.abort();
         attached.off();
         pad = undefined;
       };
@@ -92,11 +120,7 @@ export function createDrawing() {
 
     resize(canvas: HTMLCanvasElement, changed: Size) {
       shownAt = Math.min(shownAt, performance.now());
-      size = changed;
-      canvas.width = size.width * devicePixelRatio;
-      canvas.height = size.height * devicePixelRatio;
-      canvas.getContext('2d')?.scale(devicePixelRatio, devicePixelRatio);
-      redraw();
+      prepare(canvas, changed);
     },
 
     setPen({ color, width }: Pen) {
@@ -133,13 +157,29 @@ export type Drawing = ReturnType<typeof createDrawing>;
  * So it first gets the others. They go to the window, where it listens, and not to the canvas, where gestures would take part.
  */
 function addJoinedMoves(event: SignatureEvent['event']) {
-  // Older browsers lack this, and so do pages without HTTPS and the touch events that the library uses on iPads.
+  // Older browsers lack this, and so do touches and pages without HTTPS.
   if (!('getCoalescedEvents' in event)) return;
   // By these the library recognises the pointer that draws. In Chrome, the joined moves lack the id of the device.
   const { pointerId, persistentDeviceId, buttons } = event;
   for (const { clientX, clientY, pressure } of event.getCoalescedEvents().slice(0, -1)) {
     const move = { pointerId, persistentDeviceId, buttons, clientX, clientY, pressure };
     dispatchEvent(new PointerEvent('pointermove', move));
+  }
+}
+
+/**
+ * On iPads the library hears touches, which don't tell their joined moves. The last move of a pointer does. It could be that of
+ * another finger or of an earlier touch, so it only counts if it ends where the touch is. They can differ by a point, since
+ * browsers round some of these places.
+ */
+function addJoinedTouches({ x, y }: SignatureEvent, move?: PointerEvent) {
+  const joined = move?.getCoalescedEvents?.() ?? [];
+  const last = joined.pop();
+  if (!last || Math.abs(last.clientX - x) > 1 || Math.abs(last.clientY - y) > 1) return;
+  for (const { clientX, clientY, pressure } of joined) {
+    const touches = [{ clientX, clientY, force: pressure }];
+    // Not every browser can make touch events. The library only reads these values.
+    dispatchEvent(Object.assign(new Event('touchmove'), { targetTouches: touches, changedTouches: touches }));
   }
 }
 
