@@ -68,7 +68,7 @@ export async function startDevice(options: DeviceOptions = {}) {
     const host = await startHost({
       disk,
       tell: (event, data) => tell(event, data),
-      cloud: cloud.line,
+      cloud: (...request) => cloud.line(...request),
       fetchFiles: async () => true,
       launch: { platform, bundlename, device: { name: 'Test device', type: 'Handset', ...device } },
       start: next => void starts.push(next),

@@ -1,7 +1,7 @@
 import { afterEach, expect, it } from 'vitest';
 import { Refusal } from '~host/cloud';
 import { startApp } from '~tests/app';
-import { Integration, readResponse } from './integration';
+import { Integration, isRefusal, readResponse } from './integration';
 
 let app: Awaited<ReturnType<typeof startApp>>;
 afterEach(() => app?.stop());
@@ -27,6 +27,39 @@ it('answers the data without credentials, or an empty record', async () => {
   expect(await Integration.call('read-global-setting-mobile', {})).toEqual({
     providers: [{ ClientId: 'app' }],
   });
+});
+
+it('takes `false` and errors for a lost answer to a change, and all others for a success', async () => {
+  let answer: unknown;
+  app = await startApp({ cloud: { answers: { 'reassign-work-order': () => answer } } });
+  const change = () => Integration.change('reassign-work-order', {});
+  const errors = [
+    [false, 'Something is wrong, try again later'],
+    ['false', 'Something is wrong, try again later'],
+    [{ error: 'Too late' }, 'Too late'],
+    [{ error: { code: 7, message: 'Too late' } }, 'Too late'],
+    [{ status: 409, message: 'Too late' }, 'Too late'],
+    [{ hasError: true, errorMessage: 'Too late' }, 'Too late'],
+  ] as const;
+  for (const [error, message] of errors) {
+    answer = error;
+    const failure = await change().catch(cause => cause);
+    expect([failure?.message, isRefusal(failure)], JSON.stringify(error)).toEqual([message, false]);
+  }
+  for (const success of [
+    undefined,
+    null,
+    '',
+    'true',
+    true,
+    [],
+    {},
+    { status: 'OPEN', error: [] },
+    { message: 'Saved' },
+  ]) {
+    answer = success;
+    await change();
+  }
 });
 
 it('logs out when the cloud no longer accepts the session, but not for other errors that contain 401', async () => {

@@ -1,17 +1,20 @@
+import { getGlobalT } from '~/i18n';
 import {
   type CallIntegrationResponse,
   IntegrationCallDataBuilder,
   perSession,
   SyncManager,
 } from '~/platform';
-import { IntegrationName } from '~/schema';
+import { formOf, IntegrationName } from '~/schema';
+import type { Field } from '~/schema/fields';
 import { oneAtATime } from './async';
 import { isAuthenticationError } from './helpers/errors';
 import { hideSecrets, withoutSecrets } from './secrets';
 import { signOut } from './signOut';
 
 /**
- * The server has refused a call, or hasn't answered it; then there is no status. The message can be shown to the user.
+ * The server has refused a call, or hasn't answered it; then there is no status. With a status of success it has answered an
+ * error as if that was the data. The message can be shown to the user.
  */
 export class IntegrationError extends Error {
   constructor(
@@ -44,7 +47,48 @@ export const Integration = {
     const data = await (ofLogin.includes(name) ? send() : askCloud(send));
     return withoutSecrets(data ?? {}) as Answer;
   },
+
+  /**
+   * Runs an operation that changes something. Some clouds report success, but answer `false` or an error. Then this rejects as
+   * after a lost answer, since the change may have been made. Any other answer is a success, also an empty one.
+   */
+  async change(name: IntegrationName, payload: unknown, syncNewAssignments?: boolean): Promise<void> {
+    const answer = await Integration.call(name, payload, syncNewAssignments);
+    const { error, hasError, status } = Object(answer);
+    const isRefused = String(answer) === 'false' || Number(status) >= 300;
+    if (isRefused || isGiven(error) || isGiven(hasError)) throw toError(answer);
+  },
 };
+
+/** An empty text, list or record in the place of an error means that there is none. */
+const isGiven = (error: unknown) => error === true || Object.keys(Object(error)).length > 0;
+
+/**
+ * Makes a function that brings what was read from the cloud into a form, as `formOf` does. It throws if the answer has
+ * something in it, but nothing of this form: some clouds report success, and answer an error in place of the data.
+ */
+export function answerOf<Answer>(field: Field): (answer: unknown) => Answer | undefined {
+  const toForm = formOf<Answer>(field);
+  const described = Object([field].flat()[0]);
+  return answer => {
+    const given = [answer]
+      .flat()
+      .flatMap(entry => Object.entries(Object(entry)))
+      .filter(([, value]) => value !== null);
+    const isOther = given.length > 0 && !given.some(([name]) => Object.hasOwn(described, name));
+    if (isOther || answer === false) throw toError(answer);
+    return toForm(answer);
+  };
+}
+
+/** The error that the cloud has answered as if it was the data. */
+function toError(answer: unknown): IntegrationError {
+  const { error, errorMessage, message } = Object(answer);
+  const reason = [message, errorMessage, Object(error).message, error].find(
+    text => text && typeof text === 'string',
+  );
+  return new IntegrationError(reason ?? getGlobalT()('screens:Error.description'), 200, answer);
+}
 
 /** The calls of the login. They don't wait for a login, and when one is refused, no session has ended. */
 const ofLogin: IntegrationName[] = [IntegrationName.LOGIN_USER, IntegrationName.READ_GLOBAL_SETTING_MOBILE];

@@ -1,4 +1,5 @@
-import { formOf, type MobileStatuses, type RecordOf, schema } from '~/schema';
+import { answerOf } from '~/core/integration';
+import { type MobileStatuses, type RecordOf, schema } from '~/schema';
 
 /** An order that waits for technicians, with what its card shows. None of it is in the pools of the device. */
 export interface BacklogItem {
@@ -35,7 +36,7 @@ export interface BacklogDetails {
 
 // The records in the answers are brought into the form that their kind describes, as those on the device.
 
-export const toBacklogPage = formOf<BacklogPage>({
+export const toBacklogPage = answerOf<BacklogPage>({
   data: [
     {
       WorkOrder: schema.WorkOrder.fields,
@@ -48,10 +49,12 @@ export const toBacklogPage = formOf<BacklogPage>({
       AssignedTasksCount: 'number',
     },
   ],
+  page: 'anything',
+  pageCount: 'anything',
   itemCount: 'number',
 });
 
-export const toBacklogDetails = formOf<BacklogDetails>({
+export const toBacklogDetails = answerOf<BacklogDetails>({
   Assignments: [schema.WorkOrderSchedulingAssignment.fields],
   Tasks: [schema.WorkOrderTask.fields],
   Status: { '*': schema.Status.fields },

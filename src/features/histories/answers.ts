@@ -1,3 +1,4 @@
+import { answerOf } from '~/core/integration';
 import { formOf, type RecordOf, schema } from '~/schema';
 
 /** What the cloud answers about a past order. None of it is in the pools of the device. */
@@ -41,6 +42,7 @@ export interface TicketHistoryEntry {
 // The records in the answers are brought into the form that their kind describes, as those on the device.
 
 const summary = {
+  orderId: 'anything',
   workOrder: schema.WorkOrder.fields,
   businessPartner: schema.BusinessPartner.fields,
   addresses: [schema.Address.fields],
@@ -51,17 +53,18 @@ const summary = {
   assetLocationText: 'text',
 } as const;
 
-export const toOrderHistory = formOf<OrderHistoryEntry[]>([summary]);
+export const toOrderHistory = answerOf<OrderHistoryEntry[]>([summary]);
 
 const toTimes = formOf<HistoryDetails['timeConfirmations']>([schema.TimeConfirmation.fields]);
 
-const toDetails = formOf<HistoryDetails>({
+const toDetails = answerOf<HistoryDetails>({
   ...summary,
   comments: [schema.Comment.fields],
   workOrderAttachments: [schema.WorkOrderAttachment.fields],
   productConfirmationsWithText: [
     { productConfirmation: schema.ProductConfirmation.fields, productText: schema.ProductText.fields },
   ],
+  timeConfirmations: 'anything',
 });
 
 /** Some back ends answer the times by their ids in place of a list. */
@@ -72,7 +75,7 @@ export function toHistoryDetails(answer: unknown): HistoryDetails | undefined {
   );
 }
 
-const toTickets = formOf<TicketHistoryEntry[]>([
+const toTickets = answerOf<TicketHistoryEntry[]>([
   {
     Ticket: schema.Ticket.fields,
     Status: schema.Status.fields,

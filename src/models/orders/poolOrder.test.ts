@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { registerDialogs } from '~/core/dialogs';
+import { answerOddly } from '~tests/answerOddly';
 import { startWithOrder } from '~tests/order';
 import { takePoolOrder } from './poolOrder';
 import { setSelection } from './selection';
@@ -67,6 +68,17 @@ test('a second try starts the order, even if the cloud refuses what it has assig
   app.device.cloud.refuse[INITIALIZE] = 409;
   await start();
   expect([getStatus(), told]).toEqual(['IN_PROGRESS', ['The connection broke']]);
+});
+
+test('after an answer of `false` the work starts only if the order was assigned', async () => {
+  const { cloud } = app.device;
+  answerOddly(cloud, INITIALIZE, false);
+  cloud.refuse[INITIALIZE] = 500;
+  await expect(start()).rejects.toThrow();
+  expect([getOwner(), getStatus(), told]).toEqual([undefined, undefined, ['Something is wrong,']]);
+  cloud.refuse = {};
+  await start();
+  expect([getOwner(), getStatus()]).toEqual([ADA, 'IN_PROGRESS']);
 });
 
 test('who has given up hears that the order was assigned all the same', async () => {

@@ -42,7 +42,7 @@ async function take(wosaId: string, isWanted: () => boolean, wasAsked: boolean) 
   const payload = { wosaId, email: store.getState().app.user.Email };
   let failure: unknown;
   try {
-    await Integration.call(IntegrationName.INITIALIZE_POOL_ORDER_TRANSACTIONAL_DATA, payload);
+    await Integration.change(IntegrationName.INITIALIZE_POOL_ORDER_TRANSACTIONAL_DATA, payload);
   } catch (cause) {
     failure = cause;
   }

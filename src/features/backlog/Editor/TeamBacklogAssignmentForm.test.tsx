@@ -9,6 +9,7 @@ import { AssessmentType, ERoute } from '~/schema';
 import { demo } from '~host/demo';
 import { orderId } from '~host/demo/jobs';
 import { MARTA, NORTH } from '~host/demo/people';
+import { answerOddly } from '~tests/answerOddly';
 import { startApp } from '~tests/app';
 import { show } from '~tests/show';
 import { TeamBacklogAssignmentEditor } from './TeamBacklogAssignmentEditor';
@@ -93,6 +94,9 @@ test('the tasks stay chosen while only the answers of the cloud get lost', async
     await assign('Could not communicate with the cloud.');
     cloud.offline = false;
   }
+  const end = answerOddly(cloud, 'write-team-backlog-assignment', false);
+  await assign('Something is wrong, try again later');
+  end();
   await task('Flush the module').click();
   await assign();
   await expect.poll(assignments).toMatchObject([{ TaskIds: ['TASK-7003-2', 'TASK-7003-1'] }]);

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { demo } from '~host/demo';
 import { orderId, partId } from '~host/demo/jobs';
 import { JONAS, LENA, MARTA, NORTH, SOUTH } from '~host/demo/people';
+import { answerOddly } from '~tests/answerOddly';
 import { startApp } from '~tests/app';
 import { selectBacklogs } from './teamBacklog';
 
@@ -193,6 +194,37 @@ test('an assignment counts as soon as the cloud has stored it, and a lost answer
   expect(await deleteBacklogAssignment(open)).toBe(true);
   expect(app.reports.map(({ kind }) => kind)).toEqual(['error', 'error', 'info']);
   expect(assignmentsOf(orderId(7001))).toEqual([]);
+});
+
+test('an answer of `false` counts as a lost one, and an error replaces neither the list nor the details', async () => {
+  const { checkAndAddBacklogAssignment, deleteBacklogAssignment, getBacklog, getBacklogDetails } =
+    app.store.dispatch.teamBacklog;
+  const { cloud } = app.device;
+  let end = answerOddly(cloud, 'write-team-backlog-assignment', false);
+  await expect(checkAndAddBacklogAssignment(assignment)).rejects.toThrow('Something is wrong');
+  end();
+  await checkAndAddBacklogAssignment({ ...assignment, endDate: 3 * MINUTE });
+  expect(assignmentsOf(orderId(7003))).toMatchObject([{ UserId: LENA, EndDate: 3 * MINUTE }]);
+
+  const open = { key: partId(7001), orderId: orderId(7001) };
+  end = answerOddly(cloud, 'delete-team-backlog-assignment', false);
+  cloud.refuse['delete-team-backlog-assignment'] = 500;
+  expect(await deleteBacklogAssignment(open)).toBe(false);
+  cloud.refuse = {};
+  expect(await deleteBacklogAssignment(open)).toBe(true);
+  end();
+  expect(app.reports.map(({ kind }) => kind)).toEqual(['error', 'info']);
+
+  await Promise.all([getBacklog(0), getBacklogDetails(open.orderId)]);
+  const shown = () => [titles().length, app.store.getState().teamBacklog.backlogDetails[open.orderId]?.Tasks];
+  const before = shown();
+  const error = { status: 500, message: 'Internal error', data: null };
+  answerOddly(cloud, 'read-team-backlog-basic', error);
+  answerOddly(cloud, 'read-team-backlog-detailed', error);
+  await getBacklog(0);
+  await expect(getBacklogDetails(open.orderId)).rejects.toThrow('Internal error');
+  expect(shown()).toEqual(before);
+  expect(app.store.getState().teamBacklog.failed).toBe('list');
 });
 
 test('brings the records of an answer into the form of their kinds', async () => {

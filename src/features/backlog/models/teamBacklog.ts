@@ -225,7 +225,7 @@ export const teamBacklog = createModel({
         status: getStatus(plan, present),
       };
       try {
-        await Integration.call(IntegrationName.WRITE_TEAM_BACKLOG_ASSIGNMENT, assignment);
+        await Integration.change(IntegrationName.WRITE_TEAM_BACKLOG_ASSIGNMENT, assignment);
       } catch (failure) {
         // Somebody else has changed the order, so the screens have to show what it is like now.
         if (isRefusal(failure)) readAgain(orderId);
@@ -240,7 +240,7 @@ export const teamBacklog = createModel({
     async deleteBacklogAssignment({ key, orderId }: { key: string; orderId: string }): Promise<boolean> {
       if (!store.getState().app.hasInternet) return false;
       try {
-        await Integration.call(IntegrationName.DELETE_TEAM_BACKLOG_ASSIGNMENT, { key });
+        await Integration.change(IntegrationName.DELETE_TEAM_BACKLOG_ASSIGNMENT, { key });
       } catch (failure) {
         logFailure('Cannot delete an assignment: ', failure);
         // The cloud may have deleted it and only the answer was lost, or somebody else has deleted it.
