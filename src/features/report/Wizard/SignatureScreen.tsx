@@ -15,6 +15,7 @@ import { useRouteParams } from '~/routing/useRouteParams';
 import { EReport, ERoute } from '~/schema';
 import { getFullName, getMainAddressId } from '../models/reportData';
 import { selectServiceReportSettings } from '../models/serviceReportSettings';
+import { isSigned } from '../models/signature';
 import { EmailDispatchSetup } from './EmailDispatchSetup';
 import { ReportPreview } from './ReportPreview';
 import { SignaturePadCard } from './SignaturePadCard';
@@ -37,8 +38,7 @@ export function SignatureScreen() {
   const [isScrolling, setScrolling] = useState(true);
   const [isSending, setSending] = useState(false);
 
-  const isSigned = Boolean(report.technicianSignature || report.customerSignature);
-  useUnsavedInput(isSigned && !isSending, undefined, {
+  useUnsavedInput(useSelector(isSigned) && !isSending, undefined, {
     title: 'screens:SmartForm.alerts.warning',
     text: 'screens:SmartForm.alerts.leaveDescription',
     leave: 'screens:SmartForm.leave',

@@ -163,6 +163,54 @@ test("all words of a report are in its own language, also if that isn't the tech
   for (const words of ['1H 30Min', '7 Dichtband', 'Aufzugsmotor']) expect(text).toContain(words);
 });
 
+test('a signed report keeps the records that were seen before, until all signatures are cleared', async () => {
+  await start();
+  const { cloud } = app.device;
+  const { address, serviceReportSettings, signature } = app.store.dispatch;
+  const make = () => signature.generateServiceReport({ reportType: EReport.SERVICE_REPORT });
+  const read = async () => (await readPdf(app.store.getState().signature.serviceReportBase64)).text;
+  /** A colleague's time. */
+  const bring = async (Duration: string) => {
+    const time = { Duration, Unit: 'H', ActivityType: ActivityTypes.WORK, StartDate: Date.now(), ToolId: '' };
+    cloud.records.put('TimeConfirmation', { TimeConfirmationId: Duration, ...time, ...onOrder });
+    await app.sync();
+    const { timeConfirmations } = getReportData(app.store.getState(), EReport.SERVICE_REPORT);
+    expect(timeConfirmations.map(({ duration }) => duration)).toContain(`${Duration}h 0min`);
+  };
+  cloud.records.put('WorkOrder', { ...cloud.records.get('WorkOrder', 'pump'), BusinessPartnerId: 'kim' });
+  const Addresses = [{ AddressId: 'home', AddressType: 'DEFAULT' }];
+  cloud.records.put('BusinessPartner', { BusinessPartnerId: 'kim', Addresses });
+  await app.sync();
+
+  // The technician signs while the first file is still being made.
+  const first = make();
+  signature.setTechnicianSignature('Ada');
+  await bring('8');
+  await first;
+  signature.setCustomerSignature('Kim');
+  signature.setTechnicianSignature('');
+  signature.setCcEmails(['kim@c.example']);
+  address.setAddress({ home: { City: 'Husum' } });
+  const Sections = { BusinessPartner: shown(1), TimeConfirmation: shown(2), Emails: shown(3) };
+  serviceReportSettings.setServiceReportSettings({ DEFAULT: { Sections } });
+  await make();
+  expect(await read()).toMatch(/Husum.* 1h 30min .*kim@c.example/);
+  expect(await read()).not.toContain('8h');
+
+  // Another name removes the last signature.
+  signature.setSignatureContact('Kim Larsen');
+  await make();
+  expect(await read()).toContain(' 8h 0min ');
+  // The technician signs while a newer file is being made, so only the last one can have been seen.
+  await bring('9');
+  const newer = make();
+  signature.setTechnicianSignature('Ada');
+  await newer;
+  await make();
+  expect(await read()).toContain(' 8h 0min ');
+  expect(await read()).not.toContain('9h');
+});
+
 const stored = async () => ({
   files: [...((await Api.get('Attachment'))?.values() ?? [])],
   messages: [...((await Api.get('Message'))?.values() ?? [])],

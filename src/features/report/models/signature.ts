@@ -2,7 +2,7 @@ import type { Change } from '~/core/api';
 import { dialogs } from '~/core/dialogs';
 import { logFailure } from '~/core/log';
 import { orReport } from '~/core/report';
-import { createModel, store } from '~/core/store';
+import { createModel, type RootState, store } from '~/core/store';
 import { getGlobalT } from '~/i18n';
 import { perSession } from '~/platform';
 import type { EReport } from '~/schema';
@@ -37,8 +37,17 @@ const initialState: State = {
   contact: '',
 };
 
-/** The newest run that creates a PDF file. Older runs and those of a report that was left count no more. */
-const current = perSession((): { file?: Promise<string> } => ({}));
+interface Current {
+  /** The newest run that creates a PDF file. Older runs and those of a report that was left count no more. */
+  file?: Promise<string>;
+  /** The state with the records of the last file that could be seen before the first signature. */
+  seen?: RootState;
+}
+
+const current = perSession((): Current => ({}));
+
+export const isSigned = ({ signature }: RootState) =>
+  Boolean(signature.technicianSignature || signature.customerSignature);
 
 /** The report that is prepared and signed at the end of an order. */
 export const signature = createModel({
@@ -59,14 +68,23 @@ export const signature = createModel({
   },
 
   effects: dispatch => ({
-    /** Creates the PDF file with the present signatures and recipients. The user is told of a failure. */
+    /**
+     * Creates the PDF file with the present signatures and recipients. Once somebody has signed, its records stay as they
+     * were seen before, whatever a sync brings. The user is told of a failure.
+     */
     async generateServiceReport({ reportType }: { reportType: EReport }, state): Promise<void> {
       const run = current();
-      const file = makeReport(state, reportType);
+      const records = (isSigned(state) && run.seen) || state;
+      // Somebody may sign before there is any file. Then this one counts.
+      if (!state.signature.serviceReportBase64) run.seen = records;
+      const file = makeReport(withRecordsOf(records, state), reportType);
       run.file = file;
       try {
         const base64 = await file;
-        if (run.file === file) dispatch.signature.setServiceReportBase64(base64);
+        if (run.file !== file) return;
+        // Somebody who has signed meanwhile has only seen the earlier file.
+        if (!isSigned(store.getState())) run.seen = records;
+        dispatch.signature.setServiceReportBase64(base64);
       } catch (failure) {
         if (run.file !== file) return;
         run.file = undefined;
@@ -105,11 +123,17 @@ export const signature = createModel({
 
     /** Forgets the report when its screen closes. */
     async leaveReport(): Promise<void> {
-      current().file = undefined;
+      Object.assign(current(), { file: undefined, seen: undefined });
       dispatch.signature.reset();
     },
   }),
 });
+
+/** The present state of the report, its recipients and its look, with the records of an earlier state. */
+const withRecordsOf = (
+  earlier: RootState,
+  { address, app, organization, serviceReportSettings, signature }: RootState,
+): RootState => ({ ...earlier, address, app, organization, serviceReportSettings, signature });
 
 function showError(text: string) {
   const t = getGlobalT();
