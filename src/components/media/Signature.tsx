@@ -1,6 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { getFullBase64 } from '~/core/helpers/files';
+import { report } from '~/core/report';
+import { useBeforePress } from '~/device/beforePress';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useTranslation } from '~/i18n';
 import { UtilsManager } from '~/platform';
@@ -72,9 +74,16 @@ export function Signature({ value, onChange, setScrollEnabled, ...frame }: Props
     setGround(picture);
   }, [picture]);
 
+  /** The form lacks the last strokes, since the browser could not write them. */
+  const [isIncomplete, setIncomplete] = useState(false);
+  // The next press may save the form, so the field tries again before that.
+  useBeforePress(isIncomplete ? () => change(Boolean(canvas.current?.hasStrokes())) : undefined);
+
   function change(hasStrokes: boolean) {
-    if (!hasStrokes) return;
-    const drawn = canvas.current?.toPicture() ?? '';
+    if (!hasStrokes) return setIncomplete(false);
+    const drawn = canvas.current?.toPicture();
+    setIncomplete(!drawn);
+    if (!drawn) return report('error', 'screens:Error.description');
     reported.current = drawn;
     onChange?.([getImageRawBySignature(drawn, getId())]);
   }

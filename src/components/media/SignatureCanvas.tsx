@@ -7,8 +7,11 @@ import { theme } from '../theme';
 export interface SignatureHandle {
   clear(): void;
   hasStrokes(): boolean;
-  /** The signature as a transparent PNG file, in a data address. It contains the picture under the strokes. */
-  toPicture(): string;
+  /**
+   * The signature as a transparent PNG file, in a data address. It contains the picture under the strokes. Undefined if the
+   * browser could not write it.
+   */
+  toPicture(): string | undefined;
 }
 
 interface SignatureCanvasProps {
@@ -37,7 +40,7 @@ export function SignatureCanvas({ ref, style, picture, onChange, ...props }: Sig
       drawing.current?.clear();
       onChange?.(false);
     },
-    toPicture: () => drawing.current?.toPicture('image/png', false) ?? '',
+    toPicture: () => drawing.current?.toPicture('image/png', false),
   }));
   return (
     <View style={[styles.frame, style]}>

@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Button } from '~/components';
+import { registerDialogs } from '~/core/dialogs';
 import { cameraScreens } from '~/features/camera/routes';
 import { Upload } from '~/kit';
 import { startSession } from '~/platform';
@@ -196,6 +197,29 @@ test('a form that is saved right after a stroke has the whole signature', async 
     button.click();
   }
   expect(new Set([undefined, ...saved]).size).toBe(3);
+});
+
+test('strokes that the browser can’t write are no signature, and come along once it can', async () => {
+  const showToast = vi.fn();
+  registerDialogs({ showToast });
+  const writing = vi.spyOn(HTMLCanvasElement.prototype, 'toDataURL');
+  onTestFinished(() => writing.mockRestore());
+  const saved: unknown[] = [];
+  show(<SignedForm save={signature => saved.push(signature)} />);
+  const canvas = page.getByRole('img', { name: 'Customer' });
+  await expect.element(canvas).toBeVisible();
+  const save = () => page.getByRole('button', { name: 'Save' }).click();
+  writing.mockReturnValue('data:,');
+  draw(canvas.element(), [0.1, 0.3], [0.9, 0.3]);
+  expect(showToast).toHaveBeenCalledExactlyOnceWith('error', 'screens:Error.description');
+  await save();
+  writing.mockRestore();
+  await save();
+  draw(canvas.element(), [0.1, 0.6], [0.9, 0.6]);
+  await save();
+  const picture = expect.stringMatching(/^data:image\/png;base64,./);
+  expect(saved).toEqual([undefined, picture, picture]);
+  expect(saved[1]).not.toBe(saved[2]);
 });
 
 test('the area to sign in fits on a phone that is held sideways', async () => {

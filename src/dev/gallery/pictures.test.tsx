@@ -1,6 +1,7 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import * as models from '~/app/models';
+import { registerDialogs } from '~/core/dialogs';
 import { createStore } from '~/core/store';
 import { draw } from '~tests/draw';
 import { show } from '~tests/show';
@@ -68,14 +69,15 @@ test('where the browser darkens the page, the ground of signatures stays light',
   expect(await readGround(pad('Sign here'))).toBeGreaterThan(200);
 });
 
+async function take() {
+  await page.getByText('Upload', { exact: true }).first().click();
+  await page.getByText('Camera', { exact: true }).click();
+  await expect.element(button('Take picture')).toBeEnabled();
+  await button('Take picture').click();
+}
+
 test('a new picture leaves those before it alone, and drawing on one changes only that', async () => {
   await openPictures();
-  async function take() {
-    await page.getByText('Upload', { exact: true }).first().click();
-    await page.getByText('Camera', { exact: true }).click();
-    await expect.element(button('Take picture')).toBeEnabled();
-    await button('Take picture').click();
-  }
   await take();
   await button('Pictures 1').click();
   await button('View').click();
@@ -94,4 +96,33 @@ test('a new picture leaves those before it alone, and drawing on one changes onl
   await button('Save').click();
   await expect.poll(() => sourceOf('Pictures 1')).not.toBe(first);
   expect(sourceOf('Pictures 2')).toBe(second);
+});
+
+async function openEditor() {
+  await take();
+  await button('Pictures 1').click();
+  await button('Edit').click();
+  await expect.element(button('Undo')).toBeEnabled();
+}
+const PAD = 'Customer Add your signature';
+
+test.each([
+  ['a photo', 'Pictures 1', 'Save', openEditor],
+  ['a signature', PAD, 'Done', () => button(PAD).click()],
+])('%s that the browser can’t write stays open with its strokes', async (_, tile, save, open) => {
+  await openPictures();
+  await open();
+  const showToast = vi.fn();
+  registerDialogs({ showToast });
+  const before = sourceOf(tile);
+  draw(document.querySelector('[role=dialog] canvas') as Element, [0.1, 0.1], [0.9, 0.9]);
+  vi.spyOn(HTMLCanvasElement.prototype, 'toDataURL').mockReturnValueOnce('data:,');
+  await button(save).click();
+  expect(showToast).toHaveBeenCalledExactlyOnceWith('error', 'screens:Error.description');
+  expect(sourceOf(tile)).toBe(before);
+
+  await button(save).click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  expect(sourceOf(tile)).toMatch(/^data:image\/jpe?g;base64,./);
+  expect(sourceOf(tile)).not.toBe(before);
 });

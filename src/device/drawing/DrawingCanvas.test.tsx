@@ -259,3 +259,27 @@ test('a loop keeps its shape if the browser has joined its moves into one event'
   expect(colours).toEqual([RED, RED, RED, RED, CLEAR]);
   expect(hear).toHaveBeenCalledTimes(2);
 });
+
+test.each([
+  ['a large photo is scaled to what iPhones can write', 6000, 4000, 4899, 3265],
+  ['a panorama keeps its size', 12_000, 1000, 12_000, 1000],
+])('%s', async (_, width, height, ...size) => {
+  const handle = createRef<DrawingHandle>();
+  const onLoad = vi.fn();
+  show(
+    <View style={{ width: 300, height: 200 }}>
+      <DrawingCanvas
+        ref={handle}
+        picture={paintBlue(width, height)}
+        color="red"
+        strokeWidth={9}
+        label="Roof"
+        onLoad={onLoad}
+      />
+    </View>,
+  );
+  await expect.poll(() => onLoad.mock.calls.length).toBe(1);
+  draw(page.getByRole('img', { name: 'Roof' }).element(), [0.2, 0.5], [0.8, 0.5]);
+  const drawn = await look(handle.current?.toPicture('image/png') ?? '', [0.5, 0.5], [0.9, 0.9]);
+  expect(drawn).toEqual({ width: size[0], height: size[1], colours: [RED, BLUE] });
+});

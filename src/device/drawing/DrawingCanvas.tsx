@@ -13,9 +13,10 @@ export interface DrawingHandle {
   /**
    * The picture with the strokes over it, as a data address. A picture without strokes is answered unchanged. The browser
    * can't write every type, so take the real one from the address. A picture keeps its size, unless `keepsSize` is false. Then
-   * it gets one that suits the screen.
+   * it gets one that suits the screen. Undefined if the browser could not write the picture: tell the user, and keep what was
+   * stored before.
    */
-  toPicture(type: string, keepsSize?: boolean): string;
+  toPicture(type: string, keepsSize?: boolean): string | undefined;
 }
 
 interface DrawingCanvasProps {

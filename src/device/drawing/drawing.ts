@@ -20,6 +20,9 @@ interface Pen {
  */
 const SECOND_PRESS = { time: 500, distance: 10 };
 
+/** iPhones write no pictures with more than 16,777,216 pixels. */
+const MAX_PIXELS = 16_000_000;
+
 /** The style of a ground for black strokes. Chrome on Android can darken the page, but not what is drawn on a canvas. */
 export const lightGround: object = { colorScheme: 'only light' };
 
@@ -133,19 +136,28 @@ export function createDrawing() {
     undo: () => change(strokes.slice(0, -1)),
     clear: () => change([]),
 
-    /** The strokes, over the picture if there is one, as a data address. The size is that of the picture or of the screen. */
-    toPicture(type: string, image?: HTMLImageElement, keepsSize = true): string {
-      const width = (keepsSize && image?.naturalWidth) || 2 * size.width;
+    /**
+     * The strokes, over the picture if there is one, as a data address. The size is that of the picture or of the screen, up
+     * to `MAX_PIXELS`. Undefined if the browser can't write the picture, for example because it has no memory left.
+     */
+    toPicture(type: string, image?: HTMLImageElement, keepsSize = true): string | undefined {
+      const fullWidth = (keepsSize && image?.naturalWidth) || 2 * size.width;
+      const width = Math.min(fullWidth, Math.sqrt((MAX_PIXELS * size.width) / size.height));
       const output = document.createElement('canvas');
       output.width = Math.round(width);
-      output.height = Math.round((width * size.height) / size.width);
+      const height = Math.round((width * size.height) / size.width);
+      output.height = Math.min(height, Math.floor(MAX_PIXELS / output.width));
+      const context = output.getContext('2d');
+      if (!context) return undefined;
       // A JPEG file has no transparent parts. Without a background these would become black.
       const isOpaque = type === 'image/jpeg';
       const pad = new SignaturePad(output, { backgroundColor: isOpaque ? 'white' : undefined });
-      if (image) output.getContext('2d')?.drawImage(image, 0, 0, output.width, output.height);
+      if (image) context.drawImage(image, 0, 0, output.width, output.height);
       pad.fromData(strokes.map(enlarge((getFactor() * width) / size.width)), { clear: false });
       pad.off();
-      return output.toDataURL(type);
+      const written = output.toDataURL(type);
+      // A browser that has written nothing answers "data:,".
+      return written.startsWith('data:image/') ? written : undefined;
     },
   };
 }

@@ -4,6 +4,7 @@ import { useSelector } from 'react-redux';
 import { useSaving } from '~/components/form';
 import { getFullBase64 } from '~/core/helpers/files';
 import { ask } from '~/core/questions';
+import { orReport } from '~/core/report';
 import { store } from '~/core/store';
 import { DrawingCanvas } from '~/device/drawing/DrawingCanvas';
 import { useTranslation } from '~/i18n';
@@ -46,7 +47,7 @@ function Editor({ picture }: { picture: CustomAttachment }) {
   }
   const save = () =>
     run(async () => {
-      const Data = editor.getPicture(mimeType);
+      const Data = await orReport(editor.getPicture(mimeType));
       const [, type = mimeType] = Data.match(/^data:([^;,]+)/) ?? [];
       const isSame = type === mimeType;
       return attachments.editAttachment({

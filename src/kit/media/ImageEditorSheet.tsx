@@ -1,6 +1,7 @@
 import { type Ref, type RefObject, useImperativeHandle, useRef } from 'react';
 import { View } from 'react-native';
 import { getFullBase64, stripBase64 } from '~/core/helpers/files';
+import { report } from '~/core/report';
 import { DrawingCanvas, type DrawingHandle } from '~/device/drawing/DrawingCanvas';
 import { useTranslations } from '../config';
 import { ActionSheet, type ActionSheetHandle } from '../display/ActionSheet';
@@ -65,7 +66,9 @@ function Editor({ image, canvas, onSave, handleDelete, hide }: OpenEditorProps) 
         <Button
           disabled={!editor.isReady}
           onPress={() => {
-            onSave(stripBase64(editor.getPicture(image.mimetype)));
+            const drawn = editor.getPicture(image.mimetype);
+            if (!drawn) return report('error', 'screens:Error.description');
+            onSave(stripBase64(drawn));
             hide();
           }}
         >

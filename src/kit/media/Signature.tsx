@@ -1,6 +1,7 @@
 import { type RefObject, useRef, useState } from 'react';
 import { Image, View } from 'react-native';
 import { stripBase64 } from '~/core/helpers/files';
+import { report } from '~/core/report';
 import { DrawingCanvas, type DrawingHandle } from '~/device/drawing/DrawingCanvas';
 import { lightGround } from '~/device/drawing/drawing';
 import { withField } from '~/headless/forms/ControlledField';
@@ -88,7 +89,11 @@ function Pad({ value, canvas, disabled, onChange, hide, leave }: PadProps) {
   }
   function submit() {
     // While the stored signature shows there is no canvas, and nothing has changed.
-    if (canvas.current) onChange?.(readSignature(canvas.current));
+    if (canvas.current) {
+      const signature = readSignature(canvas.current);
+      if (signature === undefined) return report('error', 'screens:Error.description');
+      onChange?.(signature);
+    }
     hide();
   }
   return (
@@ -123,9 +128,12 @@ function Pad({ value, canvas, disabled, onChange, hide, leave }: PadProps) {
   );
 }
 
-/** The strokes as a JPEG file, or "" without any. */
-const readSignature = (canvas: DrawingHandle) =>
-  canvas.getStrokes().length ? getSource(stripBase64(canvas.toPicture('image/jpeg'))) : '';
+/** The strokes as a JPEG file, or "" without any. Undefined if the browser could not write them. */
+function readSignature(canvas: DrawingHandle) {
+  if (!canvas.getStrokes().length) return '';
+  const drawn = canvas.toPicture('image/jpeg');
+  return drawn && getSource(stripBase64(drawn));
+}
 
 const styles = createStylesheet(({ colors, spacing }) => ({
   frame: {

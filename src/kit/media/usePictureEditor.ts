@@ -46,7 +46,10 @@ export function usePictureEditor(picture: string, canvas?: RefObject<DrawingHand
       onLoad: () => setLoaded(picture),
       onError: () => report('error', 'screens:Error.description'),
     },
-    /** The picture with the strokes on it, as a data address, in this type if the browser can write it. */
-    getPicture: (mimeType: string) => canvasRef.current?.toPicture(mimeType) ?? picture,
+    /**
+     * The picture with the strokes on it, as a data address, in this type if the browser can write it. Undefined if the browser
+     * could not write the picture.
+     */
+    getPicture: (mimeType: string) => canvasRef.current?.toPicture(mimeType),
   };
 }

@@ -1,0 +1,60 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createStackNavigator } from '@react-navigation/stack';
+import { Provider } from 'react-redux';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { Api } from '~/core/api';
+import { navigationRef } from '~/routing/navigationRef';
+import type { ParamList } from '~/routing/RouteParams';
+import { ERoute } from '~/schema';
+import { draw } from '~tests/draw';
+import { startWithOrder } from '~tests/order';
+import { show } from '~tests/show';
+import { ImageEditorScreen } from './ImageEditorScreen';
+
+const { IMAGE_EDITOR, IMAGE_LIST } = ERoute;
+const Stack = createStackNavigator<ParamList>();
+
+function paint() {
+  const canvas = document.createElement('canvas');
+  canvas.getContext('2d')?.fillRect(0, 0, 200, 100);
+  return canvas.toDataURL('image/jpeg');
+}
+
+test('a photo stays stored until the browser has written the one with the strokes', async () => {
+  const Data = paint();
+  const app = await startWithOrder();
+  onTestFinished(app.stop);
+  const { addAttachments } = app.store.dispatch.attachments;
+  const MetaInformation = { MimeType: 'image/jpeg', Size: '0' };
+  const pump = { ObjectId: 'pump', ObjectType: 'WorkOrder', Description: 'Pump', Extension: 'jpeg' };
+  await addAttachments([{ ...pump, Data, MetaInformation }]);
+  const readPictures = async () => [...((await Api.get('Attachment'))?.entries() ?? [])];
+  const stored = await readPictures();
+  show(
+    <Provider store={app.store}>
+      <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
+        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+          <Stack.Screen name={IMAGE_LIST}>{() => null}</Stack.Screen>
+          <Stack.Screen name={IMAGE_EDITOR} component={ImageEditorScreen} />
+        </Stack.Navigator>
+      </NavigationContainer>
+    </Provider>,
+  );
+  const route = () => expect.poll(() => navigationRef.getCurrentRoute()?.name);
+  await route().toBe(IMAGE_LIST);
+  navigationRef.navigate(IMAGE_EDITOR, { pictureKey: stored[0]?.[0] ?? '', move: IMAGE_LIST });
+  const save = page.getByRole('button', { name: 'Save' });
+  await expect.element(save).toBeEnabled();
+  draw(page.getByRole('img', { name: 'Pump' }).element(), [0.1, 0.1], [0.9, 0.9]);
+  vi.spyOn(HTMLCanvasElement.prototype, 'toDataURL').mockReturnValueOnce('data:,');
+  await save.click();
+  await expect.poll(() => app.reports.map(({ kind }) => kind)).toEqual(['info', 'error']);
+  expect(await readPictures()).toEqual(stored);
+
+  await save.click();
+  await route().toBe(IMAGE_LIST);
+  const [[, edited] = [], ...others] = await readPictures();
+  expect(others).toEqual([]);
+  expect(edited?.Data?.length).toBeGreaterThan(Data.length);
+});
