@@ -291,6 +291,25 @@ test.each([
   await expect.element(page.getByRole('status')).toHaveTextContent('touched');
 });
 
+test.each([
+  ['below it', { x: 200, y: 800 }],
+  ['beside the arrow', { x: 200, y: 25 }],
+])('on a phone, a press %s closes a list and keeps what was chosen', async (_, position) => {
+  show(
+    <Bound>
+      <Picker isMultiSelect values={parts} />
+    </Bound>,
+  );
+  await page.getByRole('combobox').click();
+  const list = page.getByRole('listbox');
+  await list.getByText('Valve').click();
+  await expect.element(page.getByRole('option', { selected: true })).toBeVisible();
+  await page.getByRole('dialog').click({ position });
+  await expect.element(list).not.toBeInTheDocument();
+  await expect.element(page.getByRole('combobox', { name: 'Valve' })).toHaveFocus();
+  await expect.element(page.getByRole('status')).toHaveTextContent('touched');
+});
+
 const Duration = schemaBuilder.number().time('Duration').required();
 const strict = schemaBuilder.object({ Title: schemaBuilder.string().required(), Duration });
 const lax = schemaBuilder.object({ Duration });

@@ -136,8 +136,12 @@ const Around = ({ frame: { x, y, width, height }, onPress }: { frame: Frame; onP
 function Sheet({ children, onBack }: { children: ReactNode; onBack: () => void }) {
   const { t } = useTranslation();
   return (
-    <Overlay onEscape={onBack} style={[styles.sheet, getPlatform() === 'ios' && styles.belowStatusBar]}>
-      <View style={styles.bar}>
+    <Overlay
+      onPressOutside={onBack}
+      onEscape={onBack}
+      style={[styles.sheet, getPlatform() === 'ios' && styles.belowStatusBar]}
+    >
+      <View pointerEvents="box-none" style={styles.bar}>
         <Pressable role="button" aria-label={t('commons:back')} onPress={onBack}>
           <TouchTarget />
           <Icon name="arrow-left" color="main" />
