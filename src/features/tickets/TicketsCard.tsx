@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Button, Card } from '~/components';
@@ -9,6 +9,7 @@ import { type RootState, store } from '~/core/store';
 import { createQueryHook } from '~/hooks/createQueryHook';
 import { useTranslation } from '~/i18n';
 import { TicketItem } from '~/kit';
+import { selectOrder } from '~/models/orders/orders';
 import { openTicket } from '~/models/tickets/openTicket';
 import { selectTicketByOrderId } from '~/models/tickets/ticket';
 import { selectTicketExtensions } from '~/models/tickets/ticketLabels';
@@ -49,19 +50,20 @@ export function TicketsCard({ isLocked }: { isLocked: boolean }) {
   const orderId = useSelector(({ orders }: RootState) => orders.selectedId);
   const tickets = useSelector((state: RootState) => selectTicketByOrderId(state, orderId));
   const relations = useSelector(({ objectRelation }: RootState) => objectRelation[orderId]);
+  const ticketId = useSelector((state: RootState) => selectOrder(state, orderId).TicketId);
+  const syncDate = useSelector(({ app }: RootState) => app.syncDate);
+  const [firstDate] = useState(syncDate);
   const isListOpen = useCurrentRoute(ERoute.TICKET_LIST_DETAILS);
   const isTicketOpen = useCurrentRoute(ERoute.TICKET);
   const selectedId = useSelector(({ ticket }: RootState) => ticket.selectedId);
-  const isLoading = useSelector(({ loading }: RootState) => loading.effects.ticket.getOriginTickets);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the relations tell which tickets there are
+  // Each sync can change the tickets, or bring one that the device didn't have yet. No placeholder shows meanwhile.
+  const isLoading = useSelector(
+    ({ app, loading }: RootState) => app.syncDate === firstDate && loading.effects.ticket.getOriginTickets,
+  );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the order and its relations tell which tickets there are
   useEffect(() => {
     store.dispatch.ticket.getOriginTickets();
-  }, [orderId, relations]);
-  const syncDate = useSelector(({ app }: RootState) => app.syncDate);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a sync may have changed those that are shown
-  useEffect(() => {
-    if (tickets.length) store.dispatch.ticket.getOriginTickets();
-  }, [syncDate]);
+  }, [orderId, ticketId, relations, syncDate]);
   if (!tickets.length) return isLoading ? <CardSkeleton /> : null;
   return (
     <Card

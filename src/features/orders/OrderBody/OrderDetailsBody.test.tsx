@@ -189,8 +189,7 @@ test('opens a task, the whole description and the list of the team', async () =>
 });
 
 test('an open order shows what the office changes meanwhile', async () => {
-  await openOrder({ ...everything, Ticket: on }, { TicketId: 'leak' });
-  await expect.element(page.getByText('Water on the floor')).toBeVisible();
+  await openOrder({ ...everything, Ticket: on });
   const { records } = app.device.cloud;
   function change<Name extends KindName>(pool: Name, key: string, fields: RecordOf<Name>) {
     records.put(pool, { ...records.get(pool, key), ...fields } as never);
@@ -198,13 +197,20 @@ test('an open order shows what the office changes meanwhile', async () => {
   }
   const changeUser = (fields: RecordOf<'User'>) => change('User', 'ada@example.com', fields);
   const changeTask = (fields: RecordOf<'WorkOrderTask'>) => change('WorkOrderTask', 'pump-0010', fields);
+  const nameTicket = (TicketId: string) => change('WorkOrder', 'pump', { TicketId });
+  async function nameTicketBeforeItArrives() {
+    await nameTicket('smoke');
+    await change('Ticket', 'smoke', { TicketId: 'smoke', Title: 'Smoke in the cellar' });
+  }
   const Settings = { IsUserActive: true, DateFormat: 'YYYY-MM-DD', TimeFormat: 'HH[h]mm' };
   const steps: [change: () => Promise<unknown>, shown: string][] = [
     [() => changeUser({ Settings }), 'Assignment | 2030-05-17 - 08h30 |'],
     [() => changeTask({ Title: 'Gasket', TaskCounter: '0030' }), '| 20 | Task 0020 | 30 | Gasket'],
     [() => changeTask({ ExtensionFieldOne: ['Upstairs'] }), '| Gasket | Upstairs'],
     [() => change('Priority', 'HIGH', { Descriptions: [{ Text: 'Urgent' }] }), 'Priority | Urgent |'],
+    [() => nameTicket('leak'), 'Water on the floor'],
     [() => change('Ticket', 'leak', { Title: 'Water everywhere' }), 'Water everywhere'],
+    [nameTicketBeforeItArrives, 'Smoke in the cellar'],
     [() => change('WorkOrderSettings', 'repairs', { Asset: { IsVisible: false } }), 'has the key. | Tasks'],
     [() => changeUser({ Language: 'DE' }), 'Auftragsinformationen'],
     [() => getLocaleOverrides(async () => ownTexts), 'Unser Auftrag'],
