@@ -19,6 +19,8 @@ interface ProductItemProps extends ViewProps {
   allowBatchTag?: boolean;
   /** Shows the tag for planned products, whatever else is known. */
   isPlanned?: boolean;
+  /** How many lines the name can have. */
+  nameLines?: number;
   /** Hides the tags for planned and unplanned products. */
   disableTypeTags?: boolean;
   serialId?: string;
@@ -28,7 +30,7 @@ interface ProductItemProps extends ViewProps {
 /** A product in a list. */
 export function ProductItem({ row, sublabel = '0', disabled = false, ...props }: ProductItemProps) {
   const { onPress, allowBatchTag, isPlanned, disableTypeTags, serialId, productAvailabilityStatus } = props;
-  const { focused, style, ...rest } = props;
+  const { focused, nameLines = 1, style, ...rest } = props;
   const { t } = useTranslation('commons');
   const { Product, ProductStock, ProductText, StorageLocation, Planned } = row;
   const isUnplanned = !disableTypeTags && !isPlanned && !Planned;
@@ -85,10 +87,15 @@ export function ProductItem({ row, sublabel = '0', disabled = false, ...props }:
         )}
       </View>
       <Row justify="space-between" style={styles.line}>
-        <Text {...setTestID(testIds.product.productText)} type="body2" numberOfLines={1} style={styles.text}>
+        <Text
+          {...setTestID(testIds.product.productText)}
+          type="body2"
+          numberOfLines={nameLines}
+          style={styles.text}
+        >
           {ProductText.Text || generateKey(Product.ProductId)}
         </Text>
-        <Text {...setTestID(testIds.product.productStock)} type="body2">
+        <Text {...setTestID(testIds.product.productStock)} type="body2" style={styles.amount}>
           {sublabel}
         </Text>
       </Row>
@@ -107,4 +114,6 @@ const styles = StyleSheet.create({
   tag: { maxWidth: '100%' },
   line: { gap: 10, paddingTop: 6 },
   text: { flexShrink: 1 },
+  /** A long name would otherwise leave it one digit per line. */
+  amount: { flexShrink: 0, maxWidth: '50%' },
 });

@@ -20,6 +20,7 @@ export function ImageListScreen() {
   const { openBeside } = useNavigation();
   const pictures = useSelector((state: RootState) => selectAttachments(state, objectId, objectType));
   const selectedId = useSelector(({ attachments }: RootState) => attachments.selectedId);
+  const isFaded = (key: string) => !!selectedId && selectedId !== key;
   const total = pictures.length;
   const { addAttachments } = store.dispatch.attachments;
 
@@ -70,7 +71,8 @@ export function ImageListScreen() {
                 <Image
                   source={{ uri: getFullBase64(Data, MetaInformation?.MimeType ?? '') }}
                   accessibilityIgnoresInvertColors
-                  style={[styles.picture, !!selectedId && selectedId !== key && styles.faded]}
+                  blurRadius={isFaded(key) ? 4 : 0}
+                  style={[styles.picture, isFaded(key) && styles.faded]}
                 />
               </Pressable>
             ))}

@@ -91,6 +91,8 @@ const StockItem = memo(({ row, focused, onPress }: StockItemProps) => {
   return (
     <ProductItem
       row={row}
+      // Parts with long names often differ at the end.
+      nameLines={2}
       sublabel={getAmountLabel(Stock, Unit || row.Product.Unit)}
       allowBatchTag
       disableTypeTags

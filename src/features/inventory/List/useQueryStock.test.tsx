@@ -1,7 +1,12 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createStackNavigator } from '@react-navigation/stack';
+import { Provider } from 'react-redux';
 import { afterEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
 import type { RecordOf } from '~/schema';
 import { startApp } from '~tests/app';
 import { show } from '~tests/show';
+import { InventoryScreen } from './InventoryScreen';
 import { useQueryStock } from './useQueryStock';
 
 type Given = Partial<Parameters<typeof useQueryStock>[0]>;
@@ -75,4 +80,34 @@ test.each(cases)('finds stock by %s', async (_, given, expected) => {
   expect(list?.total).toBe(expected.length);
   const titles = list?.data.map(({ StorageLocation }) => StorageLocation?.Title);
   expect(titles).toEqual(expected.map(id => (id === 'SEAL~3' ? undefined : 'Van 7')));
+});
+
+const Stack = createStackNavigator();
+
+test('parts whose long names differ at the end can be told apart', async () => {
+  const sides = ['left', 'right'];
+  const toName = (side: string) => `Sealing ring for the circulation pump of the heating, ${side}`;
+  app = await startApp({
+    records: {
+      ...records,
+      Product: sides.map(ProductId => ({ ProductId })),
+      ProductText: sides.map(side => text(side, toName(side))),
+      ProductStock: sides.map(side => stock(side, 1)),
+    },
+  });
+  show(
+    <Provider store={app.store}>
+      <NavigationContainer>
+        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+          <Stack.Screen name="Inventory" component={InventoryScreen} />
+        </Stack.Navigator>
+      </NavigationContainer>
+    </Provider>,
+  );
+  for (const side of sides) {
+    const shown = page.getByText(toName(side));
+    await expect.element(shown).toBeVisible();
+    const { scrollWidth, clientWidth, scrollHeight, clientHeight } = shown.element();
+    expect([scrollWidth, scrollHeight]).toEqual([clientWidth, clientHeight]);
+  }
 });
