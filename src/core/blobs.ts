@@ -2,13 +2,16 @@ import { type BlobEntry, type BlobKey, SyncManager } from '~/platform';
 import { Api } from './api';
 import { logFailure } from './log';
 
-/** Reads a file from the device, or downloads it. Answers undefined if neither has it. Failures are only logged. */
-export async function getOrDownloadBlob(key: BlobKey): Promise<BlobEntry | undefined> {
-  return (
-    (await attempt('getting', key, () => Api.getBlob(key, true))) ??
-    (await attempt('downloading', key, () => SyncManager.downloadBlob(key, true)))
-  );
-}
+// Failures are only logged, and count as if there was no file.
+
+/** Reads a file from the device, or downloads it. Answers undefined if neither has it. */
+export const getOrDownloadBlob = async (key: BlobKey): Promise<BlobEntry | undefined> =>
+  (await getBlob(key)) ?? (await downloadBlob(key));
+
+export const getBlob = (key: BlobKey) => attempt('getting', key, () => Api.getBlob(key, true));
+
+export const downloadBlob = (key: BlobKey) =>
+  attempt('downloading', key, () => SyncManager.downloadBlob(key, true));
 
 const attempt = (
   name: string,

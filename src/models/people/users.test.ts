@@ -1,7 +1,11 @@
 import { afterEach, expect, it } from 'vitest';
+import { getOrDownloadBlob } from '~/core/blobs';
+import { logIn } from '~/core/login';
 import type { RootState } from '~/core/store';
+import type { BlobKey } from '~/platform';
 import type { RecordOf } from '~/schema';
 import { startApp } from '~tests/app';
+import { PASSWORD } from '~tests/device';
 import { selectUserEventType } from '../types/userEventType';
 import { selectUser, selectUserAvatar, selectUsers } from './users';
 
@@ -54,31 +58,62 @@ it('finds colleagues by organisation, by assignment and by name', async () => {
   expect(names('', '.*')).toEqual([]);
 });
 
-it("doesn't wait for the pictures of the users", async () => {
-  const picture = (Email: string) => ({
-    containername: 'Default',
-    filename: 'image.png',
-    path: `USER/${Email}/profile_picture`,
-    mimeType: 'image/png',
-    base64Data: 'iVBORw0=',
-  });
-  const Settings = { HasImage: true };
-  app = await startApp({
-    user: ada,
-    records: { User: [person('Ben', 'north', { Settings }), person('Cleo', 'north', { Settings })] },
-    cloud: { blobs: [picture('ben@example.com')] },
-  });
-  const { dispatch, getState } = app.store;
-  let deliver = () => {};
-  app.device.cloud.delay = () => new Promise<void>(resolve => (deliver = resolve));
-  await dispatch.users.getUsers();
-  expect(selectUser(getState(), 'ben@example.com').FirstName).toBe('Ben');
-  expect(selectUserAvatar(getState(), 'ben@example.com')).toBeUndefined();
+const BEN = 'ben@example.com';
+const CLEO = 'cleo@example.com';
+const DAN = 'dan@example.com';
+const keyOf = (email: string) => ({
+  containername: 'Default',
+  filename: 'image.png',
+  path: `USER/${email}/profile_picture`,
+});
 
-  app.device.cloud.delay = undefined;
+/** Starts the app with three colleagues. Cleo's picture is missing in the cloud. `asked` lists whose were asked for. */
+async function startWithPictures() {
+  const Settings = { HasImage: true, IsUserActive: true };
+  const User = ['Ben', 'Cleo', 'Dan'].map(name => person(name, 'north', { Settings }));
+  const blobs = [BEN, DAN].map(email => ({ ...keyOf(email), mimeType: 'image/png', base64Data: 'iVBORw0=' }));
+  app = await startApp({ user: ada, records: { User }, cloud: { records: { User }, blobs } });
+  const asked: string[] = [];
+  const { cloud } = app.device;
+  cloud.delayRequest = ({ path, body }) => {
+    if (path === 'blob') asked.push((body as BlobKey).path.split('/')[1] ?? '');
+  };
+  const { dispatch, getState } = app.store;
+  const findPictured = () =>
+    [BEN, CLEO, DAN].filter(email => selectUserAvatar(getState(), email)?.base64Data);
+  return { cloud, dispatch, getState, asked, findPictured };
+}
+
+it("doesn't wait for the pictures of the users, and asks for each only once", async () => {
+  const { cloud, dispatch, getState, asked, findPictured } = await startWithPictures();
+  let deliver = () => {};
+  cloud.delay = () => new Promise<void>(resolve => (deliver = resolve));
+  await dispatch.users.getUsers();
+  expect(selectUser(getState(), BEN).FirstName).toBe('Ben');
+  expect(findPictured()).toEqual([]);
+  // The next sync comes before the first picture.
+  await dispatch.users.getUsers();
+
+  cloud.delay = undefined;
   deliver();
-  await expect.poll(() => selectUserAvatar(getState(), 'ben@example.com')?.base64Data).toBe('iVBORw0=');
-  expect(selectUserAvatar(getState(), 'cleo@example.com')).toBeUndefined();
+  await expect.poll(findPictured).toEqual([BEN, DAN]);
+  expect(asked).toEqual([BEN, CLEO, DAN]);
+});
+
+it('downloads one picture at a time, and if an answer gets lost, neither a press nor the next user waits for it', async () => {
+  const { cloud, dispatch, asked, findPictured } = await startWithPictures();
+  cloud.delay = () => new Promise(() => {});
+  await dispatch.users.getUsers();
+  await expect.poll(() => asked).toEqual([BEN]);
+  cloud.delay = undefined;
+  // As when the user opens a file.
+  expect(await getOrDownloadBlob(keyOf(DAN))).toBeDefined();
+  expect([asked, findPictured()]).toEqual([[BEN, DAN], []]);
+
+  await dispatch.app.logoutUser(false);
+  await logIn({ email: CLEO, password: PASSWORD });
+  await dispatch.users.getUsers();
+  await expect.poll(findPictured).toEqual([BEN, DAN]);
 });
 
 it('loads calendar events with their types', async () => {

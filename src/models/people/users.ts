@@ -1,11 +1,12 @@
 import { Api } from '~/core/api';
-import { getOrDownloadBlob } from '~/core/blobs';
+import { inTurns } from '~/core/async';
+import { downloadBlob, getBlob } from '~/core/blobs';
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
 import { createBlobKey } from '~/core/helpers/files';
 import { distinct } from '~/core/helpers/lists';
 import { searchFor } from '~/core/search';
 import { createModel, type RootState } from '~/core/store';
-import type { BlobEntry } from '~/platform';
+import { type BlobEntry, perSession } from '~/platform';
 import { type RecordOf, UserSelectionTypes } from '~/schema';
 
 type User = RecordOf<'User'>;
@@ -39,19 +40,39 @@ export const users = createModel({
       dispatch.users.getUsersAvatars(distinct(pictured.map(({ Email }) => Email)));
     },
 
-    /** Loads the pictures that aren't in the store yet. */
+    /**
+     * Loads the pictures that aren't in the store yet. Those on the device come at once. The others are downloaded one after the
+     * other: on a slow line, many at once would hold up the orders.
+     */
     async getUsersAvatars(emails: string[], { users }): Promise<void> {
-      const missing = emails.filter(email => !users.avatars[email]);
-      const found = await Promise.all(missing.map(async email => [email, await readAvatar(email)] as const));
-      dispatch.users.setUsersAvatars(
-        Object.fromEntries(found.flatMap(([email, avatar]) => (avatar ? [[email, avatar]] : []))),
-      );
+      const own = loading();
+      const missing = emails.filter(email => !users.avatars[email] && !own.has(email));
+      for (const email of missing) own.add(email);
+
+      const stored: Avatars = {};
+      async function read(email: string) {
+        const avatar = await getBlob(toKey(email));
+        if (avatar) stored[email] = avatar;
+      }
+      await Promise.all(missing.map(read));
+      dispatch.users.setUsersAvatars(stored);
+
+      async function download(email: string) {
+        const avatar = await downloadBlob(toKey(email));
+        if (avatar) dispatch.users.setUsersAvatars({ [email]: avatar });
+      }
+      await Promise.all(missing.map(email => stored[email] ?? inTurn(() => download(email))));
+      for (const email of missing) own.delete(email);
     },
   }),
 });
 
-const readAvatar = (email: string) =>
-  getOrDownloadBlob(createBlobKey('Default', 'image.png', `USER/${email}/profile_picture`));
+const inTurn = inTurns();
+
+/** The users whose pictures are being loaded. Each sync asks for all pictures, and a slow line may still be busy with them. */
+const loading = perSession(() => new Set<string>());
+
+const toKey = (email: string) => createBlobKey('Default', 'image.png', `USER/${email}/profile_picture`);
 
 export const selectUser = ({ users }: RootState, email = ''): User => users.users[email] ?? emptyRecord;
 
