@@ -58,11 +58,12 @@ export function useDocumentFile(container: DocumentContainer, document: StoredDo
     const isLatest = startOpening();
     const content = await getDocumentFile(container, record, replace);
     if (!content) return 'screens:Documents.errors.notFound';
-    // A full disk has no room for a copy.
-    await look(record);
     // The user may have gone elsewhere meanwhile. On a tablet another document can be open beside the list.
     const isViewerOpen = getState().routes.at(-1)?.name === ERoute.DOCUMENT_VIEWER;
+    // Nothing may be awaited before this: a newer file could arrive meanwhile, and needs the viewer.
     if (isLatest() && (isFocused() || isViewerOpen)) navigate(ERoute.DOCUMENT_VIEWER, toParams(content));
+    // A full disk has no room for a copy.
+    await look(record);
     return undefined;
   }
 

@@ -98,22 +98,53 @@ function holdAnswers({ cloud }: Awaited<ReturnType<typeof start>>) {
   return deliver;
 }
 
-test.each([
-  ['a document is opened for the first time', false],
-  ['a document has been replaced', true],
-])('if %s and the answer gets lost, the next press brings the file', async (_, hasOlder) => {
-  const given = await start();
-  if (hasOlder) await given.open();
-  await given.replace(second);
-  given.cloud.delay = () => new Promise(() => {});
-  given.cloud.requests.length = 0;
-  void given.open();
-  await expect.poll(() => given.cloud.requests.map(({ name }) => name)).toContain('fetch-document');
-  given.cloud.delay = undefined;
-  const onNewer = vi.fn();
-  const opened = await given.open(onNewer);
-  await expect.poll(() => [opened, ...onNewer.mock.calls.flat()]).toContain(second);
+test('if a document is opened for the first time and the answer gets lost, the next press brings the file', async () => {
+  const { cloud, open } = await start();
+  cloud.delay = () => new Promise(() => {});
+  void open();
+  await expect.poll(() => cloud.requests.map(({ name }) => name)).toContain('fetch-document');
+  cloud.delay = undefined;
+  expect(await open()).toBe(first);
 });
+
+test.each([
+  ["the office's own system", false],
+  ['the blob store', true],
+])(
+  'all who open a replaced file from %s share a download, until the device gives it up',
+  async (_, isBlob) => {
+    const given = await start(isBlob);
+    const { cloud, replace, open } = given;
+    await open();
+    await replace(second);
+    let downloads = 0;
+    cloud.delayRequest = ({ body }) => {
+      if (JSON.stringify(body).includes('"plan"')) downloads++;
+    };
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const listeners = [vi.fn(), vi.fn(), vi.fn()];
+    async function openAll() {
+      for (const [index, onNewer] of listeners.entries()) {
+        const opened = open(onNewer);
+        // Only the first one waits.
+        await vi.advanceTimersByTimeAsync(index ? 0 : 5000);
+        expect(await opened).toBe(first);
+      }
+    }
+    // The answer gets lost.
+    cloud.delay = () => new Promise(() => {});
+    await openAll();
+    expect(downloads).toBe(1);
+    await vi.advanceTimersByTimeAsync(60_000);
+
+    const deliver = holdAnswers(given);
+    await openAll();
+    expect(downloads).toBe(2);
+    vi.useRealTimers();
+    deliver();
+    await expect.poll(() => listeners.map(({ mock }) => mock.calls)).toEqual(listeners.map(() => [[second]]));
+  },
+);
 
 test('a file that arrives late takes the place of the older copy, which stays until it could be shown', async () => {
   const given = await start();

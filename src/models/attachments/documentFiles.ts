@@ -43,11 +43,12 @@ export async function getDocumentFile(
   const newest = await readFile(path);
   if (newest) return newest;
   const older = await readCopy(container, document);
-  if (older && !store.getState().app.hasInternet) return older;
-  // Who opens it again meanwhile has already waited.
-  const patience = Array.from(fetches().values()).includes(path) ? 0 : PATIENCE;
-  const fetching = fetchAndKeep(container, document);
-  if (!older) return fetching;
+  // An answer may have been lost, so who has nothing to read asks anew with each press.
+  if (!older) return fetchAndKeep(container, document);
+  if (!store.getState().app.hasInternet) return older;
+  // Further downloads would share the line with the one that is under way, and on a slow line none would arrive.
+  const [underWay] = Array.from(fetches()).findLast(([, target]) => target === path) ?? [];
+  const fetching = underWay ?? fetchAndKeep(container, document);
   const tellLater = () =>
     fetching
       .then(content =>
@@ -55,7 +56,8 @@ export async function getDocumentFile(
       )
       .catch(failure => logFailure('Cannot fetch a changed document: ', failure));
   try {
-    return (await inTime(patience, fetching, tellLater)) ?? older;
+    // Who joins a download has already waited.
+    return (await inTime(underWay ? 0 : PATIENCE, fetching, tellLater)) ?? older;
   } catch (failure) {
     logFailure('Cannot fetch a changed document: ', failure);
     return older;
@@ -63,9 +65,8 @@ export async function getDocumentFile(
 }
 
 /** The files that are on their way, with the paths of their copies. */
-const fetches = perSession(() => new Map<Promise<unknown>, string>());
+const fetches = perSession(() => new Map<Promise<string | undefined>, string>());
 
-/** Each press asks anew, since the answer to an earlier one may have been lost. */
 function fetchAndKeep(container: DocumentContainer, document: StoredDocument) {
   const open = fetches();
   async function run() {
