@@ -27,7 +27,9 @@ endstream endobj
 trailer <</Root 1 0 R>>
 %%EOF`;
 
+const toSource = (content: string) => `data:application/pdf;base64,${btoa(content)}`;
 const find = (selector: string) => document.querySelector<HTMLElement>(selector);
+const pageWidth = () => Math.round(find('.page')?.getBoundingClientRect().width ?? 0);
 
 it('shows texts and scanned pages, zooms, reports pressed links and runs no scripts', async () => {
   const links: string[] = [];
@@ -35,7 +37,7 @@ it('shows texts and scanned pages, zooms, reports pressed links and runs no scri
   const { title } = document;
   const view = (scale: number) => (
     <PdfView
-      source={`data:application/pdf;base64,${btoa(file)}`}
+      source={toSource(file)}
       scale={scale}
       onLink={link => links.push(link)}
       onLoad={() => loaded.push(middle())}
@@ -43,8 +45,7 @@ it('shows texts and scanned pages, zooms, reports pressed links and runs no scri
   );
   const update = show(view(1));
   await expect.poll(() => find('.textLayer')?.textContent).toBe('Plate of the pump');
-  const width = () => Math.round(find('.page')?.getBoundingClientRect().width ?? 0);
-  expect(width()).toBe(innerWidth);
+  expect(pageWidth()).toBe(innerWidth);
   await expect.poll(() => loaded).toEqual([[128, 128, 128, 255]]);
 
   await expect.poll(() => find('.annotationLayer a')).toBeTruthy();
@@ -54,7 +55,7 @@ it('shows texts and scanned pages, zooms, reports pressed links and runs no scri
   expect(document.title).toBe(title);
 
   update(view(2));
-  await expect.poll(width).toBe(2 * innerWidth);
+  await expect.poll(pageWidth).toBe(2 * innerWidth);
 });
 
 function middle() {
@@ -70,7 +71,7 @@ it.each([
   const failures: unknown[] = [];
   show(
     <PdfView
-      source={`data:application/pdf;base64,${btoa(content)}`}
+      source={toSource(content)}
       onLink={() => undefined}
       onError={failure => failures.push(failure)}
     />,
@@ -79,11 +80,56 @@ it.each([
 });
 
 it('shows another file in place of the first', async () => {
-  const view = (content: string) => (
-    <PdfView source={`data:application/pdf;base64,${btoa(content)}`} onLink={() => undefined} />
-  );
+  const view = (content: string) => <PdfView source={toSource(content)} onLink={() => undefined} />;
   const update = show(view(file));
   await expect.poll(() => find('.textLayer')?.textContent).toBe('Plate of the pump');
   update(view(file.replace('Plate of the pump', 'Plate of the tank')));
   await expect.poll(() => find('.textLayer')?.textContent).toBe('Plate of the tank');
+});
+
+it('reads nothing while it is hidden, and then the newest file', async () => {
+  const view = (isShown: boolean, text: string, scale = 1) => (
+    <div style={{ display: isShown ? 'block' : 'none' }}>
+      <PdfView source={toSource(file.replace('pump', text))} scale={scale} onLink={() => undefined} />
+    </div>
+  );
+  const update = show(view(false, 'tank'));
+  // This one needs as long as the hidden one would.
+  const shown: boolean[] = [];
+  show(<PdfView source={toSource(file)} onLink={() => undefined} onLoad={() => shown.push(true)} />);
+  update(view(false, 'valve'));
+  await expect.poll(() => shown).toHaveLength(1);
+  const texts = () => [...document.querySelectorAll('.page')].map(page => page.textContent);
+  expect(texts()).toEqual(['Plate of the pump']);
+
+  update(view(true, 'valve'));
+  await expect.poll(texts).toEqual(['Plate of the valve', 'Plate of the pump']);
+  expect(pageWidth()).toBe(innerWidth);
+  const page = find('.page');
+  update(view(false, 'valve', 2));
+  await expect.poll(pageWidth).toBe(0);
+  update(view(true, 'valve', 2));
+  await expect.poll(pageWidth).toBe(2 * innerWidth);
+  expect(find('.page')).toBe(page);
+});
+
+it('draws the pages again that the browser has lost, and keeps the place', async () => {
+  const loaded: unknown[] = [];
+  show(
+    <PdfView
+      source={toSource(file)}
+      scale={3}
+      onLink={() => undefined}
+      onLoad={() => loaded.push(middle())}
+    />,
+  );
+  await expect.poll(() => loaded).toHaveLength(1);
+  const scroller = find('.pdfViewer')?.parentElement;
+  scroller?.scrollTo(40, 150);
+  const canvas = document.querySelector('canvas');
+  canvas?.getContext('2d')?.reset();
+  canvas?.dispatchEvent(new Event('contextrestored'));
+  await expect.poll(middle).toEqual([128, 128, 128, 255]);
+  expect([scroller?.scrollLeft, scroller?.scrollTop]).toEqual([40, 150]);
+  expect(loaded).toHaveLength(1);
 });

@@ -1,14 +1,15 @@
 import { useEffect, useRef, useState } from 'react';
+import { LogManager } from '~/platform';
+import { clearPages } from './clearPages';
 import type { Pdf } from './showPdf';
 
 /** Loads the library. */
 export const loadPdf = () => import('./showPdf');
 
-interface PdfViewProps {
-  /** The file as a data URL. */
-  source: string;
-  /** With 1 a page is as wide as the view. */
-  scale?: number;
+/** How often in a minute lost pages are drawn again. Drawing them may be what kills the graphics process. */
+const MAX_LOSSES = 3;
+
+interface Handlers {
   /** Called with the address of a pressed link. */
   onLink: (address: string) => void;
   /** Called as soon as there is something to see. */
@@ -16,34 +17,98 @@ interface PdfViewProps {
   onError?: (failure: unknown) => void;
 }
 
+interface PdfViewProps extends Handlers {
+  /** The file as a data URL. */
+  source: string;
+  /** With 1 a page is as wide as the view. */
+  scale?: number;
+}
+
 /**
  * Shows the pages of a PDF file below each other. It shows texts, pictures and links, but runs no scripts and opens no
  * attached files. The PDF library is loaded with the first document.
  */
-export function PdfView({ source, scale = 1, onLink, onLoad, onError }: PdfViewProps) {
+export function PdfView({ source, scale = 1, ...given }: PdfViewProps) {
   const container = useRef<HTMLDivElement>(null);
   const [pdf, setPdf] = useState<Pdf>();
-  const handlers = useRef({ onLink, onLoad, onError });
-  handlers.current = { onLink, onLoad, onError };
+  const handlers = useRef<Handlers>(given);
+  handlers.current = given;
 
   useEffect(() => {
-    const closing = new AbortController();
-    async function open(frame: HTMLDivElement) {
-      const { showPdf } = await loadPdf();
-      closing.signal.throwIfAborted();
-      const pdf = await showPdf(frame, source, address => handlers.current.onLink(address), closing.signal);
-      if (closing.signal.aborted) return;
-      setPdf(pdf);
-      await pdf.isDrawn;
-      if (!closing.signal.aborted) handlers.current.onLoad?.();
-    }
-    if (container.current)
-      open(container.current).catch(failure => {
-        if (!closing.signal.aborted) handlers.current.onError?.(failure);
-      });
-    return () => closing.abort();
+    if (!container.current) return;
+    return keepOpen(container.current, source, setPdf, {
+      onLink: address => handlers.current.onLink(address),
+      onLoad: () => handlers.current.onLoad?.(),
+      onError: failure => handlers.current.onError?.(failure),
+    });
   }, [source]);
   useEffect(() => pdf?.zoom(scale), [pdf, scale]);
 
   return <div ref={container} style={{ position: 'absolute', inset: 0, overflow: 'auto' }} />;
+}
+
+/**
+ * Opens a file as soon as its element can be seen, and again if its pages get lost. A hidden element reads nothing, since
+ * the page would answer late to what the user does meanwhile, such as signing. Answers a function that closes the file.
+ */
+function keepOpen(
+  container: HTMLDivElement,
+  source: string,
+  onOpen: (pdf: Pdf) => void,
+  { onLink, onLoad, onError }: Required<Handlers>,
+) {
+  /** Closes the file, if it is open or being read. */
+  let closing: AbortController | undefined;
+  let isReading = false;
+  let wasDrawn = false;
+  let losses = 0;
+
+  function close() {
+    closing?.abort();
+    closing = undefined;
+  }
+  async function open(signal: AbortSignal) {
+    const { showPdf } = await loadPdf();
+    signal.throwIfAborted();
+    const pdf = await showPdf(container, source, onLink, signal, wasDrawn);
+    signal.throwIfAborted();
+    onOpen(pdf);
+    await pdf.isDrawn;
+    signal.throwIfAborted();
+    isReading = false;
+    if (!wasDrawn) onLoad();
+    wasDrawn = true;
+
+    await pdf.isLost;
+    if (signal.aborted) return;
+    close();
+    if (losses === MAX_LOSSES) return;
+    losses++;
+    setTimeout(() => losses--, 60_000);
+    look();
+  }
+  function look() {
+    const isHidden = !container.clientWidth;
+    if (isHidden && isReading) close();
+    if (isHidden || closing) return;
+    closing = new AbortController();
+    const { signal } = closing;
+    isReading = true;
+    open(signal).catch(failure => {
+      if (signal.aborted) return;
+      isReading = false;
+      if (wasDrawn) LogManager.error(`Lost pages can't be drawn again: ${failure}`);
+      else onError(failure);
+    });
+  }
+
+  const resizing = new ResizeObserver(look);
+  resizing.observe(container);
+  // The observer is silent while another tab or app is open.
+  look();
+  return () => {
+    resizing.disconnect();
+    close();
+    if (!container.isConnected) clearPages(container);
+  };
 }

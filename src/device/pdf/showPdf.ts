@@ -11,6 +11,7 @@ import { EventBus, PDFLinkService, PDFViewer } from 'pdfjs-dist/legacy/web/pdf_v
 import 'pdfjs-dist/legacy/web/pdf_viewer.css';
 import './pdf.css';
 import { toBytes } from '../base64';
+import { clearPages } from './clearPages';
 
 GlobalWorkerOptions.workerSrc = workerSrc;
 
@@ -25,23 +26,31 @@ export interface Pdf {
   zoom: (scale: number) => void;
   /** Until the first page is drawn, all are transparent. */
   isDrawn: Promise<void>;
+  /**
+   * The browser's graphics process has died, and with it the drawn pages and the pictures that the library has read. Only
+   * a file that is opened again has them.
+   */
+  isLost: Promise<void>;
 }
 
-/** Removes the pages. Their pictures are large, and the browser would keep them until it tidies up. */
-function clear(container: HTMLElement) {
-  for (const canvas of container.querySelectorAll('canvas')) canvas.width = 0;
-  container.replaceChildren();
+/** Finds the topmost page in sight, and where in it the view begins. */
+function findPlace(container: HTMLElement) {
+  const { scrollTop, scrollLeft } = container;
+  const pages = [...container.querySelectorAll<HTMLElement>('.page')];
+  const index = pages.findIndex(page => page.offsetTop + page.offsetHeight > scrollTop);
+  return { index, top: scrollTop - (pages[index]?.offsetTop ?? 0), left: scrollLeft };
 }
 
 /**
  * Shows a file, given as a data URL, in an element until the signal is aborted. What the element held before stays until
- * the file is read. Rejects if it can't be read.
+ * the file is read. If it was the same file, the user goes on reading at the same place. Rejects if it can't be read.
  */
 export async function showPdf(
   container: HTMLDivElement,
   source: string,
   onLink: (address: string) => void,
   signal: AbortSignal,
+  isSame: boolean,
 ): Promise<Pdf> {
   await findWorker();
   signal.throwIfAborted();
@@ -61,7 +70,8 @@ export async function showPdf(
   const pages = document.createElement('div');
   pages.className = 'pdfViewer';
   pages.style.opacity = '0';
-  clear(container);
+  let place = isSame ? findPlace(container) : undefined;
+  clearPages(container);
   container.append(pages);
 
   const eventBus = new EventBus();
@@ -93,12 +103,14 @@ export async function showPdf(
       resolve();
     }),
   );
+  const isLost = new Promise<void>(resolve =>
+    pages.addEventListener('contextrestored', () => resolve(), { capture: true, signal }),
+  );
   signal.addEventListener('abort', () => {
     // The library closes a document by emptying its element. So it gets another one, since the pages stay in sight until
     // the next file is read.
     viewer.viewer = document.createElement('div');
     viewer.setDocument(null as never);
-    if (!container.isConnected) clear(container);
   });
   linkService.setViewer(viewer);
   linkService.setDocument(file);
@@ -107,18 +119,31 @@ export async function showPdf(
   await isReady;
 
   let scale = 1;
-  const fitWidth = () => {
+  /** The width of the container and the scale for which the pages are drawn. */
+  let fitted = '';
+  function fitWidth() {
+    const { clientWidth } = container;
+    // A hidden container has no width.
+    if (!clientWidth) return;
+    const asked = `${clientWidth} ${scale}`;
+    // While the container was hidden, the library has drawn no further pages.
+    if (asked === fitted) return viewer.update();
+    fitted = asked;
     viewer.currentScaleValue = 'page-width';
     viewer.currentScale *= scale;
-  };
+  }
   const resizing = new ResizeObserver(fitWidth);
   resizing.observe(container);
   signal.addEventListener('abort', () => resizing.disconnect());
   return {
     isDrawn,
+    isLost,
     zoom(asked) {
       scale = asked;
       fitWidth();
+      const page = place && viewer.getPageView(place.index)?.div;
+      if (place && page) container.scrollTo(place.left, page.offsetTop + place.top);
+      place = undefined;
     },
   };
 }

@@ -5,6 +5,7 @@ import { Row, Tag, Text } from '~/components';
 import { FormInputs } from '~/components/form';
 import { theme } from '~/components/theme';
 import { type RootState, store } from '~/core/store';
+import { loadPdf } from '~/device/pdf/PdfView';
 import { useTranslation } from '~/i18n';
 import { selectOrder } from '~/models/orders/orders';
 import { selectAddress, selectContactAddress } from '~/models/people/address';
@@ -32,6 +33,9 @@ export function EmailDispatchSetup() {
     const { ccEmails } = store.getState().signature;
     if (!ccEmails.includes(contactEmail)) setCcEmails([...ccEmails, contactEmail]);
   }, [contactEmail, setCcEmails]);
+
+  // The next step shows the report, and tells if the library is missing. Loaded earlier, it could hold up a signature.
+  useEffect(() => void loadPdf().catch(() => undefined), []);
 
   return (
     <View style={styles.card}>
