@@ -23,8 +23,12 @@ export interface CloudAnswer<Body = unknown> {
   body?: Body;
 }
 
-/** Calls `onProgress` whenever a part of the answer arrives. */
-export type CloudLine = (request: CloudRequest, onProgress?: () => void) => Promise<CloudAnswer>;
+/** Calls `onProgress` whenever a part of the answer arrives. The signal aborts a request whose answer nobody awaits any more. */
+export type CloudLine = (
+  request: CloudRequest,
+  onProgress?: () => void,
+  signal?: AbortSignal,
+) => Promise<CloudAnswer>;
 
 export interface CloudPaths {
   /**

@@ -1,4 +1,4 @@
-import type { CloudAnswer, CloudLine, CloudPaths } from '../protocol';
+import type { CloudAnswer, CloudLine, CloudPaths, CloudRequest } from '../protocol';
 import { Failure, noConnection } from './failure';
 
 /**
@@ -6,6 +6,22 @@ import { Failure, noConnection } from './failure';
  * progress. A sync uses the smaller value.
  */
 export const defaultTimeouts = { read: 60, sync: 90 };
+
+/**
+ * Whether a request brings something that the user has recorded. On a slow line that still arrives after its time-out, and the
+ * cloud copes with what comes twice. Of everything else the user hears that it has failed, so it mustn't happen later.
+ */
+const bringsWork = ({ path, body }: CloudRequest) =>
+  path === 'integrations' &&
+  (body as CloudPaths['integrations']['asks']).calls.some(({ name }) =>
+    ['create-update-bo', 'write-work-orders-mobile'].includes(name),
+  );
+
+/**
+ * How many such requests may go on after their time-out. If their answers are lost, each of them keeps one of the browser's six
+ * connections. So a further one is aborted, and the next sync sends its records again.
+ */
+const MOST_LATE = 3;
 
 export type Connection = ReturnType<typeof createConnection>;
 
@@ -16,6 +32,8 @@ export function createConnection(line: CloudLine, onChange: (connected: boolean)
     tellFirst = resolve;
   });
   const timeouts = { ...defaultTimeouts };
+  /** The requests that go on after their time-out. */
+  const late = new Set<AbortController>();
 
   return {
     timeouts,
@@ -37,20 +55,33 @@ export function createConnection(line: CloudLine, onChange: (connected: boolean)
       seconds = timeouts.read,
     ): Promise<CloudAnswer<CloudPaths[Path]['answers']>> {
       if (!(await connected)) throw noConnection();
+      const request = { path, session, body };
+      const control = new AbortController();
       let timer: ReturnType<typeof setTimeout> | undefined;
       try {
         return await new Promise((resolve, reject) => {
+          const giveUp = () => {
+            reject();
+            // Without its logout, a session would stay valid in the cloud.
+            if (path === 'logout') return;
+            if (bringsWork(request)) late.add(control);
+            if (!late.has(control) || late.size > MOST_LATE) control.abort();
+          };
           const wait = () => {
             clearTimeout(timer);
-            timer = setTimeout(reject, seconds * 1000);
+            timer = setTimeout(giveUp, seconds * 1000);
+          };
+          const end = () => {
+            clearTimeout(timer);
+            late.delete(control);
           };
           wait();
-          line({ path, session, body }, wait).then(answer => resolve(answer as CloudAnswer<never>), reject);
+          line(request, wait, control.signal)
+            .finally(end)
+            .then(answer => resolve(answer as CloudAnswer<never>), reject);
         });
       } catch {
         throw noConnection();
-      } finally {
-        clearTimeout(timer);
       }
     },
   };

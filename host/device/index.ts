@@ -40,7 +40,7 @@ export async function startDevice({ disk, cloud, fetchFiles, launch, start, tell
   const uniqueId = openValues(sql, 'setting').get('uniqueId') ?? '';
   const device = { uniqueId, hasNotch: false, version: '1.4.0', buildNumber: '', ...launch.device };
 
-  const line: CloudLine = (request, onProgress) => cloud({ ...request, device: device.uniqueId }, onProgress);
+  const line: CloudLine = (request, ...rest) => cloud({ ...request, device: device.uniqueId }, ...rest);
   const connection = createConnection(line, connected => tell('onNetworkChange', connected));
   const bundles = createBundles(sql);
   // Each start shows the newest version, also a reload.

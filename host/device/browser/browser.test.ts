@@ -106,6 +106,37 @@ test('records survive a reload, reach the cloud and come back; a second tab wait
   await second.close();
 });
 
+test('any number of answers can get lost without blocking the line, and records go on after their time-out', async () => {
+  const page = await openTab();
+  await started(page);
+  const aborted: string[] = [];
+  page.on('requestfailed', request => aborted.push(request.postDataJSON().body.calls[0].name));
+  const call = (name: string, payload: unknown) =>
+    page.evaluate(
+      async ([name, payload]) => {
+        const call = new platform.IntegrationCallDataBuilder(name).setPayload(payload).build();
+        const ask = () => platform.SyncManager.callIntegration(call).then(() => 'answered', JSON.parse);
+        return Promise.all(Array.from({ length: 6 }, ask));
+      },
+      [name, payload] as const,
+    );
+  const setLimit = (seconds: number) =>
+    page.evaluate(seconds => platform.SyncManager.setDefaultSyncReadTimeout(seconds), seconds);
+
+  cloud.delay = () => new Promise(() => undefined);
+  await setLimit(0.5);
+  const comment = { key: 'L', poolname: 'Comment', data: '{ "CommentId": "L" }' };
+  const lost = Array(6).fill(expect.objectContaining({ ErrorCode: 455 }));
+  expect(await call('create-update-bo', [comment])).toEqual(lost);
+  expect(await call('read-user-mobile', { key: ADA })).toEqual(lost);
+  cloud.delay = undefined;
+  await setLimit(10);
+  await page.evaluate(() => platform.SyncManager.startSync(platform.SyncType.FullSync));
+  const [records, questions] = [Array(3).fill('create-update-bo'), Array(6).fill('read-user-mobile')];
+  expect(aborted).toEqual([...records, ...questions]);
+  await page.close();
+});
+
 test('removed downloads are gone from the files of the browser, too', async () => {
   cloud.records.put('Comment', { CommentId: 'D', ObjectId: ADA, Text: 'Downloaded words' });
   const page = await openTab();

@@ -1,4 +1,4 @@
-import type { CloudAnswer, CloudRequest } from '../../protocol';
+import type { CloudLine } from '../../protocol';
 import { type Launch, startDevice } from '..';
 import { openBrowserDisk } from './disk';
 import type { ToHost, ToPage } from './messages';
@@ -7,8 +7,8 @@ import { isFull, isOfFullDisk, untilRoom } from './room';
 
 const post = (message: ToPage) => postMessage(message);
 
-async function cloud(request: CloudRequest, onProgress = () => {}): Promise<CloudAnswer> {
-  const { ok, body } = await fetch('/cloud', { method: 'POST', body: JSON.stringify(request) });
+const cloud: CloudLine = async (request, onProgress = () => {}, signal) => {
+  const { ok, body } = await fetch('/cloud', { method: 'POST', body: JSON.stringify(request), signal });
   const parts = body?.pipeThrough(
     new TransformStream({
       transform(part, passed) {
@@ -21,7 +21,7 @@ async function cloud(request: CloudRequest, onProgress = () => {}): Promise<Clou
   // The cloud always answers 200, with its own status in the text. All else comes from a gateway or a guest network.
   if (!ok || typeof answer?.status !== 'number') throw new Error('The cloud was not reached.');
   return answer;
-}
+};
 
 /** Only the page can install the app's files. */
 const fetchFiles = (isUsed: boolean) =>
