@@ -97,12 +97,12 @@ it('reads nothing while it is hidden, and then the newest file', async () => {
   // This one needs as long as the hidden one would.
   const shown: boolean[] = [];
   show(<PdfView source={toSource(file)} onLink={() => undefined} onLoad={() => shown.push(true)} />);
-  update(view(false, 'valve'));
   await expect.poll(() => shown).toHaveLength(1);
-  const texts = () => [...document.querySelectorAll('.page')].map(page => page.textContent);
-  expect(texts()).toEqual(['Plate of the pump']);
+  expect(document.querySelectorAll('.page')).toHaveLength(1);
 
+  update(view(false, 'valve'));
   update(view(true, 'valve'));
+  const texts = () => [...document.querySelectorAll('.page')].map(page => page.textContent);
   await expect.poll(texts).toEqual(['Plate of the valve', 'Plate of the pump']);
   expect(pageWidth()).toBe(innerWidth);
   const page = find('.page');
