@@ -1,5 +1,5 @@
 import { setTimeout } from 'node:timers/promises';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { createConnection } from './connection';
 
 const callOf = (name: string) => ['integrations', { calls: [{ name, payload: [] }] }] as const;
@@ -28,7 +28,9 @@ test.each([
   }
 });
 
-test('of the records whose answers are lost, only the first three keep a connection', async () => {
+test('of the records whose answers are lost, only three at a time keep a connection, and not for good', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
   const signals: (AbortSignal | undefined)[] = [];
   const connection = createConnection(
     (_request, _onProgress, signal) => {
@@ -39,7 +41,19 @@ test('of the records whose answers are lost, only the first three keep a connect
   );
   connection.setConnected(true);
   const [path, body] = callOf('create-update-bo');
-  for (let count = 1; count <= 5; count++)
-    await expect(connection.ask(path, body as never, 'session', 0.02)).rejects.toMatchObject({ code: 455 });
-  expect(signals.map(signal => signal?.aborted)).toEqual([false, false, false, true, true]);
+  async function lose(count: number) {
+    for (let left = count; left > 0; left--) {
+      const answer = expect(connection.ask(path, body as never, 'session', 1)).rejects.toMatchObject({
+        code: 455,
+      });
+      await vi.advanceTimersByTimeAsync(1000);
+      await answer;
+    }
+  }
+  const goOn = () => signals.map(signal => !signal?.aborted);
+  await lose(5);
+  expect(goOn()).toEqual([true, true, true, false, false]);
+  await vi.advanceTimersByTimeAsync(10_000);
+  await lose(1);
+  expect(goOn()).toEqual([false, false, false, false, false, true]);
 });

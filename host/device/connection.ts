@@ -23,6 +23,12 @@ const bringsWork = ({ path, body }: CloudRequest) =>
  */
 const MOST_LATE = 3;
 
+/**
+ * For how many time-outs such a request goes on. Those whose answers are lost would otherwise keep their places for good, and a
+ * picture that takes longer than one time-out would be aborted each time.
+ */
+const MOST_TIMEOUTS = 10;
+
 export type Connection = ReturnType<typeof createConnection>;
 
 /** The device's connection to its cloud. */
@@ -64,8 +70,9 @@ export function createConnection(line: CloudLine, onChange: (connected: boolean)
             reject();
             // Without its logout, a session would stay valid in the cloud.
             if (path === 'logout') return;
-            if (bringsWork(request)) late.add(control);
-            if (!late.has(control) || late.size > MOST_LATE) control.abort();
+            if (!bringsWork(request) || late.has(control) || late.size === MOST_LATE) return control.abort();
+            late.add(control);
+            timer = setTimeout(giveUp, MOST_TIMEOUTS * seconds * 1000);
           };
           const wait = () => {
             clearTimeout(timer);

@@ -31,8 +31,8 @@ it('answers the data without credentials, or an empty record', async () => {
 
 it('takes `false` and errors for a lost answer to a change, and all others for a success', async () => {
   let answer: unknown;
-  app = await startApp({ cloud: { answers: { 'reassign-work-order': () => answer } } });
-  const change = () => Integration.change('reassign-work-order', {});
+  app = await startApp({ cloud: { answers: { 'write-team-backlog-assignment': () => answer } } });
+  const change = () => Integration.change('write-team-backlog-assignment', {});
   const errors = [
     [false, 'Something is wrong, try again later'],
     ['false', 'Something is wrong, try again later'],
@@ -56,6 +56,7 @@ it('takes `false` and errors for a lost answer to a change, and all others for a
     {},
     { status: 'OPEN', error: [] },
     { message: 'Saved' },
+    { error: { code: '', message: null }, hasError: 'false' },
   ]) {
     answer = success;
     await change();

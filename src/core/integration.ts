@@ -60,8 +60,9 @@ export const Integration = {
   },
 };
 
-/** An empty text, list or record in the place of an error means that there is none. */
-const isGiven = (error: unknown) => error === true || Object.keys(Object(error)).length > 0;
+/** An empty text, list or record in the place of an error means that there is none, and so does "false". */
+const isGiven = (error: unknown) =>
+  error === true || (error !== 'false' && Object.values(Object(error)).some(Boolean));
 
 /**
  * Makes a function that brings what was read from the cloud into a form, as `formOf` does. It throws if the answer has

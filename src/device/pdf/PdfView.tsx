@@ -62,6 +62,7 @@ function keepOpen(
   let isReading = false;
   let wasDrawn = false;
   let losses = 0;
+  let isOver = false;
 
   function close() {
     closing?.abort();
@@ -82,15 +83,17 @@ function keepOpen(
     await pdf.isLost;
     if (signal.aborted) return;
     close();
-    if (losses === MAX_LOSSES) return;
     losses++;
-    setTimeout(() => losses--, 60_000);
-    look();
+    setTimeout(() => {
+      losses--;
+      look();
+    }, 60_000);
+    if (losses <= MAX_LOSSES) look();
   }
   function look() {
     const isHidden = !container.clientWidth;
     if (isHidden && isReading) close();
-    if (isHidden || closing) return;
+    if (isHidden || closing || isOver) return;
     closing = new AbortController();
     const { signal } = closing;
     isReading = true;
@@ -107,6 +110,7 @@ function keepOpen(
   // The observer is silent while another tab or app is open.
   look();
   return () => {
+    isOver = true;
     resizing.disconnect();
     close();
     if (!container.isConnected) clearPages(container);
