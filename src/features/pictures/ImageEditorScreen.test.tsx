@@ -21,14 +21,13 @@ function paint() {
   return canvas.toDataURL('image/jpeg');
 }
 
-test('a photo stays stored until the browser has written the one with the strokes', async () => {
-  const Data = paint();
+async function startEditor(...names: string[]) {
   const app = await startWithOrder();
   onTestFinished(app.stop);
-  const { addAttachments } = app.store.dispatch.attachments;
-  const MetaInformation = { MimeType: 'image/jpeg', Size: '0' };
-  const pump = { ObjectId: 'pump', ObjectType: 'WorkOrder', Description: 'Pump', Extension: 'jpeg' };
-  await addAttachments([{ ...pump, Data, MetaInformation }]);
+  const owner = { ObjectId: 'pump', ObjectType: 'WorkOrder' };
+  const type = { Extension: 'jpeg', MetaInformation: { MimeType: 'image/jpeg', Size: '0' } };
+  const pictures = names.map(Description => ({ ...owner, ...type, Description, Data: paint() }));
+  await app.store.dispatch.attachments.addAttachments(pictures);
   const readPictures = async () => [...((await Api.get('Attachment'))?.entries() ?? [])];
   const stored = await readPictures();
   show(
@@ -43,7 +42,16 @@ test('a photo stays stored until the browser has written the one with the stroke
   );
   const route = () => expect.poll(() => navigationRef.getCurrentRoute()?.name);
   await route().toBe(IMAGE_LIST);
-  navigationRef.navigate(IMAGE_EDITOR, { pictureKey: stored[0]?.[0] ?? '', move: IMAGE_LIST });
+  function open(name: string) {
+    const [pictureKey = ''] = stored.find(([, { Description }]) => Description === name) ?? [];
+    navigationRef.navigate(IMAGE_EDITOR, { pictureKey, move: IMAGE_LIST });
+  }
+  return { app, stored, readPictures, route, open };
+}
+
+test('a photo stays stored until the browser has written the one with the strokes', async () => {
+  const { app, stored, readPictures, route, open } = await startEditor('Pump');
+  open('Pump');
   const save = page.getByRole('button', { name: 'Save' });
   await expect.element(save).toBeEnabled();
   draw(page.getByRole('img', { name: 'Pump' }).element(), [0.1, 0.1], [0.9, 0.9]);
@@ -56,5 +64,13 @@ test('a photo stays stored until the browser has written the one with the stroke
   await route().toBe(IMAGE_LIST);
   const [[, edited] = [], ...others] = await readPictures();
   expect(others).toEqual([]);
-  expect(edited?.Data?.length).toBeGreaterThan(Data.length);
+  expect(edited?.Data?.length).toBeGreaterThan(stored[0]?.[1].Data?.length ?? 0);
+});
+
+test('the next picture is opened with its own name', async () => {
+  const { open } = await startEditor('Pump', 'Valve');
+  for (const name of ['Pump', 'Valve']) {
+    open(name);
+    await expect.element(page.getByRole('textbox')).toHaveValue(name);
+  }
 });

@@ -24,7 +24,8 @@ export function ImageEditorScreen() {
     setSelectedId(pictureKey);
     return () => void setSelectedId('');
   }, [pictureKey]);
-  return picture ? <Editor picture={picture} /> : null;
+  // While the next picture opens beside the list, the last one is selected for a moment.
+  return picture ? <Editor key={picture.key} picture={picture} /> : null;
 }
 
 function Editor({ picture }: { picture: CustomAttachment }) {

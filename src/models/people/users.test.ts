@@ -1,4 +1,4 @@
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { getOrDownloadBlob } from '~/core/blobs';
 import { logIn } from '~/core/login';
 import type { RootState } from '~/core/store';
@@ -100,7 +100,9 @@ it("doesn't wait for the pictures of the users, and asks for each only once", as
   expect(asked).toEqual([BEN, CLEO, DAN]);
 });
 
-it('downloads one picture at a time, and if an answer gets lost, neither a press nor the next user waits for it', async () => {
+it('downloads one picture at a time, and if an answer gets lost, nobody waits for it for long', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
   const { cloud, dispatch, asked, findPictured } = await startWithPictures();
   cloud.delay = () => new Promise(() => {});
   await dispatch.users.getUsers();
@@ -109,6 +111,8 @@ it('downloads one picture at a time, and if an answer gets lost, neither a press
   // As when the user opens a file.
   expect(await getOrDownloadBlob(keyOf(DAN))).toBeDefined();
   expect([asked, findPictured()]).toEqual([[BEN, DAN], []]);
+  await vi.advanceTimersByTimeAsync(20_000);
+  await expect.poll(findPictured).toEqual([DAN]);
 
   await dispatch.app.logoutUser(false);
   await logIn({ email: CLEO, password: PASSWORD });

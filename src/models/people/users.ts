@@ -1,5 +1,5 @@
 import { Api } from '~/core/api';
-import { inTurns } from '~/core/async';
+import { inTime, inTurns } from '~/core/async';
 import { downloadBlob, getBlob } from '~/core/blobs';
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
 import { createBlobKey } from '~/core/helpers/files';
@@ -61,13 +61,17 @@ export const users = createModel({
         const avatar = await downloadBlob(toKey(email));
         if (avatar) dispatch.users.setUsersAvatars({ [email]: avatar });
       }
-      await Promise.all(missing.map(email => stored[email] ?? inTurn(() => download(email))));
+      const tryDownload = (email: string) => inTime(PATIENCE, download(email)).catch(() => undefined);
+      await Promise.all(missing.map(email => stored[email] ?? inTurn(() => tryDownload(email))));
       for (const email of missing) own.delete(email);
     },
   }),
 });
 
 const inTurn = inTurns();
+
+/** How many seconds the next picture waits for one whose answer may be lost. */
+const PATIENCE = 20;
 
 /** The users whose pictures are being loaded. Each sync asks for all pictures, and a slow line may still be busy with them. */
 const loading = perSession(() => new Set<string>());
