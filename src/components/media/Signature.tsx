@@ -26,6 +26,8 @@ interface Props
   value?: SignatureValue | null;
   /** Receives a list with the signature after each stroke, and an empty one after a clear. */
   onChange?: (signature: ImageRaw[]) => void;
+  /** Hears whether the browser could not write the last strokes, which the value then lacks. */
+  onIncomplete?: (isIncomplete: boolean) => void;
   setScrollEnabled?: (isEnabled: boolean) => void;
 }
 
@@ -55,7 +57,7 @@ function askForIds() {
 }
 
 /** A field to sign in. */
-export function Signature({ value, onChange, setScrollEnabled, ...frame }: Props) {
+export function Signature({ value, onChange, onIncomplete, setScrollEnabled, ...frame }: Props) {
   const { t } = useTranslation('commons');
   const { label, disabled = false } = frame;
   const { height: screen } = useWindowDimensions();
@@ -74,16 +76,17 @@ export function Signature({ value, onChange, setScrollEnabled, ...frame }: Props
     setGround(picture);
   }, [picture]);
 
-  /** The form lacks the last strokes, since the browser could not write them. */
   const [isIncomplete, setIncomplete] = useState(false);
   // The next press may save the form, so the field tries again before that.
   useBeforePress(isIncomplete ? () => change(Boolean(canvas.current?.hasStrokes())) : undefined);
 
   function change(hasStrokes: boolean) {
-    if (!hasStrokes) return setIncomplete(false);
-    const drawn = canvas.current?.toPicture();
-    setIncomplete(!drawn);
-    if (!drawn) return report('error', 'screens:Error.description');
+    const drawn = hasStrokes ? canvas.current?.toPicture() : undefined;
+    const isMissing = hasStrokes && !drawn;
+    setIncomplete(isMissing);
+    onIncomplete?.(isMissing);
+    if (isMissing) report('error', 'screens:Error.description');
+    if (!drawn) return;
     reported.current = drawn;
     onChange?.([getImageRawBySignature(drawn, getId())]);
   }

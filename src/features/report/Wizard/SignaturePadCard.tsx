@@ -11,6 +11,8 @@ interface SignaturePadCardProps {
   /** The signature as a data URL. */
   signature: string;
   onSign: (signature: string) => void;
+  /** Hears whether somebody has signed, but the browser could not write it. */
+  onIncomplete: (isIncomplete: boolean) => void;
   setScrollEnabled: (isEnabled: boolean) => void;
   /** Shown above the area to sign in. */
   children?: ReactNode;

@@ -37,8 +37,11 @@ export function SignatureScreen() {
   const [openSteps, setOpenSteps] = useState([0]);
   const [isScrolling, setScrolling] = useState(true);
   const [isSending, setSending] = useState(false);
+  const [lacksTechnician, setLacksTechnician] = useState(false);
+  const [lacksCustomer, setLacksCustomer] = useState(false);
 
-  useUnsavedInput(useSelector(isSigned) && !isSending, undefined, {
+  const hasInput = useSelector(isSigned) || lacksTechnician || lacksCustomer;
+  useUnsavedInput(hasInput && !isSending, undefined, {
     title: 'screens:SmartForm.alerts.warning',
     text: 'screens:SmartForm.alerts.leaveDescription',
     leave: 'screens:SmartForm.leave',
@@ -75,9 +78,11 @@ export function SignatureScreen() {
           label={`${t('technicianSignatureStep')} ${getUserName(user)}`}
           signature={report.technicianSignature}
           onSign={signature.setTechnicianSignature}
+          onIncomplete={setLacksTechnician}
           setScrollEnabled={setScrolling}
         />
       ),
+      isNextDisabled: lacksTechnician,
     },
     {
       headline: t('signatureCustomer'),
@@ -86,6 +91,7 @@ export function SignatureScreen() {
           label={t('signatureCustomer')}
           signature={report.customerSignature}
           onSign={signature.setCustomerSignature}
+          onIncomplete={setLacksCustomer}
           setScrollEnabled={setScrolling}
         >
           <TextInput
@@ -95,6 +101,7 @@ export function SignatureScreen() {
           />
         </SignaturePadCard>
       ),
+      isNextDisabled: lacksCustomer,
     },
   ];
   const steps: StepperStep[] = [
