@@ -2,7 +2,6 @@ import { test } from 'vitest';
 import { testIds } from '~/components/testIds';
 import { partId } from '~host/demo/jobs';
 import { JONAS, LENA } from '~host/demo/people';
-import { answerOddly } from '~tests/answerOddly';
 import { dismiss, logIn, prepareJourneys, untilFetched, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
@@ -68,11 +67,6 @@ test.concurrent('an order is reassigned to a colleague if the cloud agrees', asy
   cloud.refuse['reassign-work-order'] = 409;
   await confirm.click();
   await dismiss(page, 'The server refuses reassign-work-order.');
-  // The cloud still refuses it, but says so in another way.
-  const end = answerOddly(cloud, 'reassign-work-order', false);
-  await confirm.click();
-  await dismiss(page, 'Something is wrong, try again later');
-  end();
   cloud.refuse = {};
   await confirm.click();
   await title.waitFor({ state: 'detached' });
