@@ -41,6 +41,7 @@ export function ReassignModal() {
     const { MainOrganizationId: mainOrganizationId } = store.getState().app.user;
     setSending(true);
     const handover = { newUser: colleague?.Email, wosaId, mainOrganizationId };
+    // Some clouds answer `false` although they have reassigned the order.
     const answer = Integration.call(IntegrationName.REASSIGN_WORK_ORDER, handover, true);
     answer.catch(showFailure);
     if (await save(answer)) await syncWork(ESync.FULL);
