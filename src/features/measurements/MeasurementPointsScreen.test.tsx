@@ -1,18 +1,13 @@
-import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
-import { Provider } from 'react-redux';
 import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { Api } from '~/core/api';
 import { navigationRef } from '~/routing/navigationRef';
-import type { ParamList } from '~/routing/RouteParams';
 import { ERoute } from '~/schema';
 import { startWithOrder } from '~tests/order';
-import { show } from '~tests/show';
+import { getRoute, showScreens } from '~tests/showScreens';
 import { MeasurementPointsScreen } from './MeasurementPointsScreen';
 
 const { ASSETS, MEASUREMENT_POINTS } = ERoute;
-const Stack = createStackNavigator<ParamList>();
 const names = ['Flow', 'Heat', 'Level', 'Pressure'];
 const field = (name: string) => page.getByRole('textbox', { name });
 
@@ -30,8 +25,6 @@ async function findDrawn(act: () => Promise<void>) {
   return names.filter((_, place) => before[place] !== after[place]);
 }
 
-const getRoute = () => navigationRef.getCurrentRoute()?.name;
-
 async function open() {
   const app = await startWithOrder({
     MeasuringDefinition: names.map(name => ({
@@ -46,17 +39,7 @@ async function open() {
   onTestFinished(() => app.stop());
   // Otherwise the screen's own load could draw its rows again at any time.
   await app.store.dispatch.measuringDefinitions.getMeasuringDefinitions(['MOTOR']);
-  show(
-    <Provider store={app.store}>
-      <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
-          <Stack.Screen name={ASSETS}>{() => null}</Stack.Screen>
-          <Stack.Screen name={MEASUREMENT_POINTS} component={MeasurementPointsScreen} />
-        </Stack.Navigator>
-      </NavigationContainer>
-    </Provider>,
-  );
-  await expect.poll(getRoute).toBe(ASSETS);
+  await showScreens(app.store, ASSETS, { [MEASUREMENT_POINTS]: MeasurementPointsScreen });
   navigationRef.navigate(MEASUREMENT_POINTS, { assetId: 'MOTOR' });
   return app;
 }

@@ -1,19 +1,14 @@
-import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
-import { Provider } from 'react-redux';
 import { afterEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { Api } from '~/core/api';
 import { navigationRef } from '~/routing/navigationRef';
-import type { ParamList } from '~/routing/RouteParams';
 import { ERoute, ExtensionFieldType } from '~/schema';
 import { startWithOrder } from '~tests/order';
-import { show } from '~tests/show';
+import { getRoute, showScreens } from '~tests/showScreens';
 import { WorkOrderCreationScreen } from './Creation/WorkOrderCreationScreen';
 import { ExtensionFieldsScreen } from './ExtensionFieldsScreen';
 
 const { ORDER_DETAILS, WORK_ORDER_CREATION, EXTENSION_FIELDS } = ERoute;
-const Stack = createStackNavigator<ParamList>();
 
 let app: Awaited<ReturnType<typeof startWithOrder>>;
 afterEach(() => app.stop());
@@ -62,20 +57,11 @@ async function open() {
     dispatch.orderTypes.getOrderTypes(),
     dispatch.extensionField.getExtensionField('WorkOrder'),
   ]);
-  show(
-    <Provider store={app.store}>
-      <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
-          <Stack.Screen name={ORDER_DETAILS}>{() => null}</Stack.Screen>
-          <Stack.Screen name={WORK_ORDER_CREATION} component={WorkOrderCreationScreen} />
-          <Stack.Screen name={EXTENSION_FIELDS} component={ExtensionFieldsScreen} />
-        </Stack.Navigator>
-      </NavigationContainer>
-    </Provider>,
-  );
-  await expect.poll(getRoute).toBe(ORDER_DETAILS);
+  await showScreens(app.store, ORDER_DETAILS, {
+    [WORK_ORDER_CREATION]: WorkOrderCreationScreen,
+    [EXTENSION_FIELDS]: ExtensionFieldsScreen,
+  });
 }
-const getRoute = () => navigationRef.getCurrentRoute()?.name;
 const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
 
 test('a new order keeps its input through a reload and a failed write', async () => {

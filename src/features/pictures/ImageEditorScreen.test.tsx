@@ -1,19 +1,14 @@
-import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
-import { Provider } from 'react-redux';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Api } from '~/core/api';
 import { navigationRef } from '~/routing/navigationRef';
-import type { ParamList } from '~/routing/RouteParams';
 import { ERoute } from '~/schema';
 import { draw } from '~tests/draw';
 import { startWithOrder } from '~tests/order';
-import { show } from '~tests/show';
+import { getRoute, showScreens } from '~tests/showScreens';
 import { ImageEditorScreen } from './ImageEditorScreen';
 
 const { IMAGE_EDITOR, IMAGE_LIST } = ERoute;
-const Stack = createStackNavigator<ParamList>();
 
 function paint() {
   const canvas = document.createElement('canvas');
@@ -30,27 +25,16 @@ async function startEditor(...names: string[]) {
   await app.store.dispatch.attachments.addAttachments(pictures);
   const readPictures = async () => [...((await Api.get('Attachment'))?.entries() ?? [])];
   const stored = await readPictures();
-  show(
-    <Provider store={app.store}>
-      <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
-          <Stack.Screen name={IMAGE_LIST}>{() => null}</Stack.Screen>
-          <Stack.Screen name={IMAGE_EDITOR} component={ImageEditorScreen} />
-        </Stack.Navigator>
-      </NavigationContainer>
-    </Provider>,
-  );
-  const route = () => expect.poll(() => navigationRef.getCurrentRoute()?.name);
-  await route().toBe(IMAGE_LIST);
+  await showScreens(app.store, IMAGE_LIST, { [IMAGE_EDITOR]: ImageEditorScreen });
   function open(name: string) {
     const [pictureKey = ''] = stored.find(([, { Description }]) => Description === name) ?? [];
     navigationRef.navigate(IMAGE_EDITOR, { pictureKey, move: IMAGE_LIST });
   }
-  return { app, stored, readPictures, route, open };
+  return { app, stored, readPictures, open };
 }
 
 test('a photo stays stored until the browser has written the one with the strokes', async () => {
-  const { app, stored, readPictures, route, open } = await startEditor('Pump');
+  const { app, stored, readPictures, open } = await startEditor('Pump');
   open('Pump');
   const save = page.getByRole('button', { name: 'Save' });
   await expect.element(save).toBeEnabled();
@@ -61,7 +45,7 @@ test('a photo stays stored until the browser has written the one with the stroke
   expect(await readPictures()).toEqual(stored);
 
   await save.click();
-  await route().toBe(IMAGE_LIST);
+  await expect.poll(getRoute).toBe(IMAGE_LIST);
   const [[, edited] = [], ...others] = await readPictures();
   expect(others).toEqual([]);
   expect(edited?.Data?.length).toBeGreaterThan(stored[0]?.[1].Data?.length ?? 0);

@@ -1,18 +1,13 @@
-import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
-import { Provider } from 'react-redux';
 import { expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Api } from '~/core/api';
 import { navigationRef } from '~/routing/navigationRef';
-import type { ParamList } from '~/routing/RouteParams';
 import { ERoute } from '~/schema';
 import { startApp } from '~tests/app';
-import { show } from '~tests/show';
+import { getRoute, showScreens } from '~tests/showScreens';
 import { ClassificationFormScreen } from './ClassificationFormScreen';
 
 const { ASSETS, CLASSIFICATION_FORM } = ERoute;
-const Stack = createStackNavigator<ParamList>();
 
 test('an input for a single value replaces all stored ones, but only if the user changes it', async () => {
   const attribute = (id: string, Text: string) => ({
@@ -40,18 +35,7 @@ test('an input for a single value replaces all stored ones, but only if the user
   onTestFinished(() => app.stop());
   await app.store.dispatch.assetAttributes.getAssetAttributes();
   await app.store.dispatch.assetModel.getAssetModelData(['P']);
-  show(
-    <Provider store={app.store}>
-      <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
-          <Stack.Screen name={ASSETS}>{() => null}</Stack.Screen>
-          <Stack.Screen name={CLASSIFICATION_FORM} component={ClassificationFormScreen} />
-        </Stack.Navigator>
-      </NavigationContainer>
-    </Provider>,
-  );
-  const getRoute = () => navigationRef.getCurrentRoute()?.name;
-  await expect.poll(getRoute).toBe(ASSETS);
+  await showScreens(app.store, ASSETS, { [CLASSIFICATION_FORM]: ClassificationFormScreen });
 
   /** Changes one value and saves. Answers all that is stored as changed. */
   async function change(name: string, value: string) {

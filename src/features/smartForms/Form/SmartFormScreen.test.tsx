@@ -1,19 +1,13 @@
-import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
-import { Provider } from 'react-redux';
 import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { Api } from '~/core/api';
-import { Alert } from '~/kit';
 import { navigationRef } from '~/routing/navigationRef';
-import type { ParamList } from '~/routing/RouteParams';
 import { ERoute } from '~/schema';
 import { startWithOrder } from '~tests/order';
-import { show } from '~tests/show';
+import { getRoute, showScreens } from '~tests/showScreens';
 import { SmartFormScreen } from './SmartFormScreen';
 
 const { ORDER_DETAILS, SMARTFROM } = ERoute;
-const Stack = createStackNavigator<ParamList>();
 const id = 'pump~MOTOR~CHECK';
 
 async function open(callback?: () => Promise<boolean>) {
@@ -41,23 +35,11 @@ async function open(callback?: () => Promise<boolean>) {
   });
   onTestFinished(() => app.stop());
   await app.store.dispatch.smartForm.getOrderSmartForm();
-  show(
-    <Provider store={app.store}>
-      <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
-          <Stack.Screen name={ORDER_DETAILS}>{() => null}</Stack.Screen>
-          <Stack.Screen name={SMARTFROM} component={SmartFormScreen} />
-        </Stack.Navigator>
-        <Alert />
-      </NavigationContainer>
-    </Provider>,
-  );
-  await expect.poll(getRoute).toBe(ORDER_DETAILS);
+  await showScreens(app.store, ORDER_DETAILS, { [SMARTFROM]: SmartFormScreen });
   navigationRef.navigate(SMARTFROM, { smartFormDataId: id, callback });
   return app;
 }
 
-const getRoute = () => navigationRef.getCurrentRoute()?.name;
 const answer = page.getByRole('textbox', { name: 'Answer' }).first();
 const degrees = page.getByRole('textbox', { name: 'Answer' }).nth(1);
 const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();

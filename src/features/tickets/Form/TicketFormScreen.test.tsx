@@ -1,19 +1,13 @@
-import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
-import { Provider } from 'react-redux';
 import { expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Api } from '~/core/api';
 import { navigationRef } from '~/routing/navigationRef';
-import type { ParamList } from '~/routing/RouteParams';
 import { ERoute } from '~/schema';
 import { startWithOrder } from '~tests/order';
-import { show } from '~tests/show';
+import { getRoute, showScreens } from '~tests/showScreens';
 import { TicketFormScreen } from './TicketFormScreen';
 
 const { ORDER_DETAILS, TICKET } = ERoute;
-const Stack = createStackNavigator<ParamList>();
-const getRoute = () => navigationRef.getCurrentRoute()?.name;
 const save = () => page.getByRole('button', { name: 'Save' }).click();
 
 /** Shows an order from which requests with these fields can be raised. */
@@ -40,17 +34,7 @@ async function start(fields: string[], IsMandatory = false) {
     })),
   });
   onTestFinished(() => app.stop());
-  show(
-    <Provider store={app.store}>
-      <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
-          <Stack.Screen name={ORDER_DETAILS}>{() => null}</Stack.Screen>
-          <Stack.Screen name={TICKET} component={TicketFormScreen} />
-        </Stack.Navigator>
-      </NavigationContainer>
-    </Provider>,
-  );
-  await expect.poll(getRoute).toBe(ORDER_DETAILS);
+  await showScreens(app.store, ORDER_DETAILS, { [TICKET]: TicketFormScreen });
   return app;
 }
 

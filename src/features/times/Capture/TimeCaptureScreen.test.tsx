@@ -1,20 +1,14 @@
-import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
-import { Provider } from 'react-redux';
 import { afterEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { Api } from '~/core/api';
-import { Alert } from '~/kit';
 import { navigationRef } from '~/routing/navigationRef';
-import type { ParamList } from '~/routing/RouteParams';
 import { ActivityTypes, ERoute, type RecordOf, TimeConfirmationField } from '~/schema';
 import { startWithOrder } from '~tests/order';
-import { show } from '~tests/show';
+import { getRoute, showScreens } from '~tests/showScreens';
 import { TimeCaptureModal } from './TimeCaptureModal';
 import { TimeCaptureScreen } from './TimeCaptureScreen';
 
 const { ORDER_DETAILS, TIME_CONFIRMATION_FORM, TIME_CAPTURE_MODAL } = ERoute;
-const Stack = createStackNavigator<ParamList>();
 
 let app: Awaited<ReturnType<typeof startWithOrder>>;
 afterEach(() => app.stop());
@@ -75,23 +69,13 @@ async function open(timeId?: string, Unit = 'KM', ActivityTypeId = '4') {
     TimeConfirmation: [drive],
   });
   await app.store.dispatch.timeConfirmations.getTimeConfirmations();
-  show(
-    <Provider store={app.store}>
-      <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
-          <Stack.Screen name={ORDER_DETAILS}>{() => null}</Stack.Screen>
-          <Stack.Screen name={TIME_CONFIRMATION_FORM} component={TimeCaptureScreen} />
-          <Stack.Screen name={TIME_CAPTURE_MODAL} component={TimeCaptureModal} />
-        </Stack.Navigator>
-        <Alert />
-      </NavigationContainer>
-    </Provider>,
-  );
-  await expect.poll(getRoute).toBe(ORDER_DETAILS);
+  await showScreens(app.store, ORDER_DETAILS, {
+    [TIME_CONFIRMATION_FORM]: TimeCaptureScreen,
+    [TIME_CAPTURE_MODAL]: TimeCaptureModal,
+  });
   navigationRef.navigate(TIME_CONFIRMATION_FORM, { timeId, hasTools: true });
 }
 
-const getRoute = () => navigationRef.getCurrentRoute()?.name;
 const getStored = async () =>
   [...((await Api.get('TimeConfirmation'))?.values() ?? [])].map(
     ({ UserId, Duration, ExtensionFieldOne }) => `${UserId} ${Duration} ${ExtensionFieldOne}`,

@@ -1,16 +1,11 @@
-import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
-import { Provider } from 'react-redux';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Api } from '~/core/api';
-import { Alert } from '~/kit';
 import { setSelection } from '~/models/orders/selection';
 import { navigationRef } from '~/routing/navigationRef';
-import type { ParamList } from '~/routing/RouteParams';
 import { ERoute, type RecordOf, TimeConfirmationField } from '~/schema';
 import { startWithOrder } from '~tests/order';
-import { show } from '~tests/show';
+import { getRoute, showScreens } from '~tests/showScreens';
 import { OwnTimeScreen } from './OwnTimeScreen';
 import { TimeCaptureModal } from './TimeCaptureModal';
 
@@ -18,7 +13,6 @@ type Time = RecordOf<'TimeConfirmation'>;
 
 const { TIMES, TIME_CAPTURE_MODAL, TIME_CONFIRMATION_EDIT_FORM } = ERoute;
 const { TIME_FIELD_DROPDOWN, TIME_FIELD_RANGE } = TimeConfirmationField;
-const Stack = createStackNavigator<ParamList>();
 
 let app: Awaited<ReturnType<typeof startWithOrder>>;
 afterEach(async () => {
@@ -71,22 +65,12 @@ async function start(times: Time[] = []) {
     ],
     TimeConfirmation: times,
   });
-  show(
-    <Provider store={app.store}>
-      <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
-          <Stack.Screen name={TIMES}>{() => null}</Stack.Screen>
-          <Stack.Screen name={TIME_CONFIRMATION_EDIT_FORM} component={OwnTimeScreen} />
-          <Stack.Screen name={TIME_CAPTURE_MODAL} component={TimeCaptureModal} />
-        </Stack.Navigator>
-        <Alert />
-      </NavigationContainer>
-    </Provider>,
-  );
-  await expect.poll(getRoute).toBe(TIMES);
+  await showScreens(app.store, TIMES, {
+    [TIME_CONFIRMATION_EDIT_FORM]: OwnTimeScreen,
+    [TIME_CAPTURE_MODAL]: TimeCaptureModal,
+  });
 }
 
-const getRoute = () => navigationRef.getCurrentRoute()?.name;
 const field = (name: string) => page.getByRole('combobox', { name });
 
 async function pick(name: string, hour: string) {
