@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { getFullBase64 } from '~/core/helpers/files';
 import { report } from '~/core/report';
@@ -77,6 +77,11 @@ export function Signature({ value, onChange, onIncomplete, setScrollEnabled, ...
   }, [picture]);
 
   const [isIncomplete, setIncomplete] = useState(false);
+  useLayoutEffect(() => {
+    if (!isIncomplete) return;
+    onIncomplete?.(true);
+    return () => onIncomplete?.(false);
+  }, [isIncomplete, onIncomplete]);
   // The next press may save the form, so the field tries again before that.
   useBeforePress(isIncomplete ? () => change(Boolean(canvas.current?.hasStrokes())) : undefined);
 
@@ -84,7 +89,6 @@ export function Signature({ value, onChange, onIncomplete, setScrollEnabled, ...
     const drawn = hasStrokes ? canvas.current?.toPicture() : undefined;
     const isMissing = hasStrokes && !drawn;
     setIncomplete(isMissing);
-    onIncomplete?.(isMissing);
     if (isMissing) report('error', 'screens:Error.description');
     if (!drawn) return;
     reported.current = drawn;
