@@ -6,6 +6,20 @@ import { type DeviceOptions, startDevice } from './device';
 
 const checks = import.meta.env.MODE === 'benchmark' ? [] : [stateChecks];
 
+/** Starts the app's store on the present host, for this user. */
+export async function startStore(user?: string) {
+  createStore(models, checks);
+  await waitForPersistor();
+  await store.dispatch.pools.getPools();
+  if (user) await store.dispatch.app.getUser(user);
+}
+
+/** Closes the app. The kept slices are otherwise written a moment after a change. */
+export async function closeStore() {
+  await persistor.flush();
+  persistor.pause();
+}
+
 /** Starts a device and the app's store. The device's user is also the app's current user. */
 export async function startApp(options: DeviceOptions = {}) {
   const device = await startDevice(options);
@@ -14,19 +28,8 @@ export async function startApp(options: DeviceOptions = {}) {
   registerDialogs({ showToast: (kind, text) => void reports.push({ kind, text }) });
 
   const { user = 'ada@example.com' } = options;
-  async function start() {
-    createStore(models, checks);
-    await waitForPersistor();
-    await store.dispatch.pools.getPools();
-    if (user) await store.dispatch.app.getUser(typeof user === 'string' ? user : user.Email);
-  }
+  const start = () => startStore(typeof user === 'string' ? user : user?.Email);
   await start();
-
-  /** Writes the kept slices, which otherwise happens a moment after a change. */
-  async function end() {
-    await persistor.flush();
-    persistor.pause();
-  }
 
   return {
     device,
@@ -37,14 +40,14 @@ export async function startApp(options: DeviceOptions = {}) {
     },
     /** Closes the app and starts it again. */
     async restart() {
-      await end();
+      await closeStore();
       await device.restart();
       await start();
     },
     /** Closes the app, before another device starts its own. */
-    close: end,
+    close: closeStore,
     async stop() {
-      await end();
+      await closeStore();
       device.stop();
     },
   };
