@@ -17,6 +17,8 @@ export function createRecords(initial: Records, now: () => number) {
     Object.values(Pool).map(pool => [pool, { records: new Map<string, StoredRecord>(), changes: 0 }]),
   ) as Record<PoolName, { records: Map<string, StoredRecord>; changes: number }>;
   let changes = 0;
+  /** Who has had which order so far: each entry is the user's address with the order's id. */
+  const had = new Set<string>();
 
   const store = {
     get<P extends PoolName>(pool: P, key: string) {
@@ -40,6 +42,9 @@ export function createRecords(initial: Records, now: () => number) {
 
     /** A number that grows with each change of this pool, or of any pool. */
     changes: (pool?: PoolName) => (pool ? pools[pool].changes : changes),
+
+    /** Whether the user is on an assignment of this order, or was before the office gave it to somebody else. */
+    hadOrder: (user: string, id: unknown) => Boolean(id) && had.has(`${user} ${id}`),
   };
 
   function keep(pool: PoolName, record: StoredRecord, key: string, TimeStamp: number) {
@@ -48,6 +53,9 @@ export function createRecords(initial: Records, now: () => number) {
     const hasStamp = 'ChangeControl' in schema[pool].fields;
     pools[pool].records.set(key, hasStamp ? { ...record, ChangeControl } : record);
     pools[pool].changes = ++changes;
+    if (pool !== Pool.WorkOrderSchedulingAssignment) return;
+    const { OrderId, UserId, AdditionalUserIds = [] } = store.get(pool, key) ?? {};
+    for (const user of [UserId, ...AdditionalUserIds]) had.add(`${user} ${OrderId}`);
   }
 
   // Reports sort bookings by the time at which they were stored. So all of these have the same, however long this takes.

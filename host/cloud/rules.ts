@@ -33,10 +33,9 @@ const { APPROVED, CANCELED } = TimeConfirmationStatus;
  * Refuses a change that the user may not make. The app shows the reason to the user. If the change is over, it could never be
  * accepted later, and the app gives it up.
  */
-export function check(
-  { pool, key, record, stored, known, isEdited }: Change,
-  { user, records, sees, may }: Caller,
-) {
+export function check(change: Change, caller: Caller) {
+  const { pool, key, record, stored, known, isEdited } = change;
+  const { user, records, sees, may } = caller;
   const refuseUnless = (isFine: boolean, reason: string, isOver = false) => {
     if (!isFine) throw new Refusal(403, reason, { isOver });
   };
@@ -51,7 +50,8 @@ export function check(
   refuseUnless(!isDeleted || !shared.includes(pool), 'This has been deleted.', true);
   if (stored) {
     // If the user added a task before the assignment went to somebody else, the task still counts.
-    const isMeant = isWriter(stored) || sees(pool, key) || (isAssignment && !!known);
+    const isMeant =
+      isWriter(stored) || sees(pool, key) || (isAssignment && !!known) || isLateWork(change, caller);
     refuseUnless(isMeant, 'This was given to somebody else.', true);
     // The technician may have changed it before the device heard of that.
     const isClosed = [APPROVED, CANCELED].some(status => status === stored.ChangeControl?.Status);
@@ -79,6 +79,24 @@ export function check(
       true,
     );
   }
+}
+
+/**
+ * Whether the user has recorded this on an order that may have gone to somebody else since. Everybody on an order writes into the
+ * same records of its smart forms, their pictures and its assets. So a colleague can have begun such a record before the user's
+ * device is online again. Only the stored version tells which order it belongs to, since the user's could name any.
+ */
+export function isLateWork({ pool, record, stored }: Change, { user, records }: Caller) {
+  const isCommon =
+    pool === Pool.SmartFormData ||
+    pool === Pool.AssetUpdate ||
+    (pool === Pool.Attachment && stored?.ObjectType === Pool.SmartFormData);
+  if (!stored || !isCommon || record.ChangeControl?.Deleted) return false;
+  const assignment = records.get(
+    Pool.WorkOrderSchedulingAssignment,
+    String(stored.WorkOrderSchedulingAssignmentId),
+  );
+  return records.hadOrder(user, stored.OrderId || assignment?.OrderId);
 }
 
 /** Records that the office edits, too. */

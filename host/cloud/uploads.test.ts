@@ -212,6 +212,83 @@ describe('newer changes stay', () => {
   });
 });
 
+describe('a smart form whose order has gone to a colleague', () => {
+  const CARA = 'cara@example.com';
+  const answer = (QuestionId: string, value: string, ValuesTimeStamp: number) => ({
+    QuestionId,
+    Values: [value],
+    ValuesTimeStamp,
+  });
+  const picture = { ObjectType: 'SmartFormData', WorkOrderSchedulingAssignmentId: 'O1-A' };
+
+  /** These had the order before Bob, who has submitted its form. Cara has another order. */
+  async function submitForm(...before: object[]) {
+    const cloud = start({
+      records: {
+        User: [person(ANN), person(BOB), person(CARA)],
+        WorkOrderSchedulingAssignment: [assigned('O2', CARA)],
+      },
+      users: { [ANN]: 'secret', [BOB]: 'secret', [CARA]: 'secret' },
+    });
+    for (const assignment of [...before, assigned('O1', BOB)])
+      cloud.records.put('WorkOrderSchedulingAssignment', assignment);
+    const write = async (email: string) => {
+      const device = await logIn(cloud, email);
+      return (pool: 'SmartFormData' | 'Attachment', TimeStamp: number, record: object, Deleted = '') => {
+        const ChangeControl = { ...stamp(email), TimeStamp, Deleted };
+        return device.upload(pool, 'R', { OrderId: 'O1', ...record, ChangeControl });
+      };
+    };
+    const bob = await write(BOB);
+    const Answers = [answer('A', 'Bob', 2), answer('B', 'Bob', 5), answer('C', 'Bob', 2)];
+    await bob('SmartFormData', 5, { Status: 'COMPLETED', Answers });
+    await bob('Attachment', 5, { ...picture, Description: 'Bob' });
+    return { cloud, ann: await write(ANN), cara: await write(CARA) };
+  }
+
+  test.each([
+    ['had the order', [assigned('O1', ANN)]],
+    ['had it before somebody else', [assigned('O1', ANN), assigned('O1', CARA)]],
+    ['helped', [{ ...assigned('O1', CARA), AdditionalUserIds: [ANN] }]],
+    [
+      'had another part of it',
+      [ANN, CARA].map(user => ({ ...assigned('O1', user), WorkOrderSchedulingAssignmentId: 'P' })),
+    ],
+  ])('gets what a user who %s has entered offline, unless Bob has changed it later', async (_, before) => {
+    const { cloud, ann } = await submitForm(...before);
+    const Status = 'IN_PROGRESS';
+    const Answers = [answer('A', 'Ann', 3), answer('B', 'Ann', 3), answer('D', 'Ann', 3)];
+    const sent = [
+      await ann('SmartFormData', 3, { Status, Answers }),
+      await ann('SmartFormData', 4, { Status, Answers: [...Answers, answer('E', 'Ann', 4)] }),
+      await ann('Attachment', 4, { ...picture, Description: 'Ann' }),
+    ];
+    const form = cloud.records.get('SmartFormData', 'R');
+    const found = form?.Answers?.map(({ QuestionId, Values }) => `${QuestionId} ${Values}`);
+    expect(found?.sort()).toEqual(['A Ann', 'B Bob', 'C Bob', 'D Ann', 'E Ann']);
+    expect(form?.Status).toBe('COMPLETED');
+    expect(cloud.records.get('Attachment', 'R')).toMatchObject({ Description: 'Bob' });
+    sent.push(await ann('Attachment', 6, { ...picture, Description: 'Ann' }));
+    expect(cloud.records.get('Attachment', 'R')).toMatchObject({ Description: 'Ann' });
+    expect(sent.map(({ status }) => status)).toEqual([200, 200, 200, 200]);
+  });
+
+  test('takes nothing from others, whatever order they name, and no deletion', async () => {
+    const { cloud, ann, cara } = await submitForm(assigned('O1', ANN));
+    const before = cloud.records.changes();
+    const own = { OrderId: 'O2', WorkOrderSchedulingAssignmentId: 'O2-A', Answers: [answer('A', 'Cara', 9)] };
+    const answers = [
+      await cara('SmartFormData', 9, { ...own, OrderId: 'O1' }),
+      await cara('SmartFormData', 9, own),
+      await cara('Attachment', 9, { ...picture, ...own }),
+      await ann('SmartFormData', 9, { Answers: [] }, 'X'),
+    ];
+    const message = 'This was given to somebody else.';
+    expect(answers).toMatchObject(answers.map(() => ({ status: 422, message })));
+    expect(cloud.records.changes()).toBe(before);
+  });
+});
+
 describe('with two devices of one user', () => {
   /** Uploads a change of Ann's, made at that time. */
   const send = (

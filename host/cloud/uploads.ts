@@ -5,7 +5,7 @@ import { applyAssetUpdate } from './assetUpdates';
 import type { createChanges } from './changes';
 import { closeSplitOrder } from './orders';
 import type { RecordStore } from './records';
-import { accept, type Change, check, type Uploaded } from './rules';
+import { accept, type Change, check, isLateWork, type Uploaded } from './rules';
 
 interface UploadEntry {
   key: string;
@@ -45,6 +45,7 @@ export function createUploads(
     const isOwnVersion = seenPool(pool) === pool;
     const known: Uploaded | undefined =
       (isLastNewer ? last.record : isOwnVersion && seen?.record) || undefined;
+    const change: Change = { pool, key: ownKey, record, stored, known, isEdited: isCopy || Boolean(known) };
     // A repeated upload, or an older one that was delayed, must not undo newer changes.
     const isRepeated = last?.data === data || isOlder(record, last?.record);
     // Whoever deletes a record means the version on the screen, and not what somebody else makes of it without being seen.
@@ -55,14 +56,13 @@ export function createUploads(
       !hasElements(pool) &&
       // The user has to hear that the office has changed a time.
       (stored?.ChangeControl?.UserId === caller.user ||
+        isLateWork(change, caller) ||
         (pool !== Pool.TimeConfirmation && caller.sees(pool, ownKey))) &&
       isOlder(isRemoval ? known : record, stored) &&
       !isRemoved(pool, stored) &&
       !isEnd(pool, record);
     const isGivenUp = isCopy && record.ChangeControl?.Deleted;
     if (!isRepeated && !isOutdated && !isGivenUp && !isTooLate(pool, record)) {
-      const isEdited = isCopy || Boolean(known);
-      const change: Change = { pool, key: ownKey, record, stored, known, isEdited };
       check(change, caller);
       // Whatever id the record names, it can't pass for another one.
       records.put(pool, { ...accept(change, caller.user), [schema[pool].key]: ownKey }, ownKey);

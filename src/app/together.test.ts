@@ -253,6 +253,11 @@ const cases: Record<string, { acts: (() => Promise<unknown>)[]; read: () => unkn
     read: () => [filled('size')?.Values, filled('size')?.Comment],
     result: [['3.2'], 'Exactly'],
   },
+  'a picture in a smart form': {
+    acts: ['First', 'Second', 'Third'].map(name => () => fill('photo', () => ({ picture: upload(name) }))),
+    read: async () => (await open()).content.pictures.photo?.name,
+    result: 'Third',
+  },
   'an answer of a smart form with a comment': {
     acts: [
       () => fill('note', () => ({ Values: ['Loud'] })),
@@ -324,19 +329,30 @@ const results = Object.fromEntries(Object.entries(cases).map(([name, { result }]
 
 afterEach(() => void vi.useRealTimers());
 
-/** The second device belongs to a colleague, or is another one of Ada's. */
-const situations = [BOB, ADA].flatMap(second => [
+interface Situation {
+  /** The second device belongs to a colleague, or is another one of Ada's. */
+  second: string;
+  when: string;
+  offline: number[];
+  delay?: number;
+  /** The office gives the order to the colleague after Ada's first changes. */
+  isGiven?: boolean;
+}
+
+const situations: Situation[] = [BOB, ADA].flatMap(second => [
   { second, when: 'online', offline: [] },
   { second, when: 'online, with a clock that is an hour slow', offline: [], delay: 3_600_000 },
   { second, when: 'the first device offline', offline: [0] },
   { second, when: 'the second device offline', offline: [1] },
   { second, when: 'both offline', offline: [0, 1] },
 ]);
+const when = 'the first device offline while the office gives the order to Bob';
+situations.push({ second: BOB, when, offline: [0], isGiven: true });
 
-test.each<{ second: string; when: string; offline: number[]; delay?: number }>(situations)(
+test.each(situations)(
   'keeps all that Ada and $second record, $when',
-  async ({ second, offline, delay = 0 }) => {
-    const { on, stop } = await startTwoDevices(second, records, [oil.file]);
+  async ({ second, offline, delay = 0, isGiven }) => {
+    const { cloud, on, stop } = await startTwoDevices(second, records, [oil.file]);
     vi.useFakeTimers({ toFake: ['Date'], shouldAdvanceTime: true });
     const start = Date.now();
     for (const [turn, device] of ([0, 1, 0] as const).entries()) {
@@ -346,13 +362,16 @@ test.each<{ second: string; when: string; offline: number[]; delay?: number }>(s
       await app.sync().catch(() => undefined);
       for (const { acts } of Object.values(cases)) await acts[turn]?.();
       await app.sync().catch(() => undefined);
+      const held = cloud.records.get('WorkOrderSchedulingAssignment', 'pump-ada');
+      const given = { ...held, UserId: BOB, AdditionalUserIds: [] };
+      if (isGiven) cloud.records.put('WorkOrderSchedulingAssignment', given);
     }
     for (const device of [0, 1, 0, 1] as const) {
       const app = await on(device);
       app.device.goOnline();
       await app.sync();
     }
-    for (const device of [0, 1] as const) {
+    for (const device of isGiven ? ([1] as const) : ([0, 1] as const)) {
       await on(device);
       const shown = Object.entries(cases).map(async ([name, { read }]) => [name, await read()]);
       expect(Object.fromEntries(await Promise.all(shown))).toEqual(results);
