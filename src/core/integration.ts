@@ -52,11 +52,12 @@ export const Integration = {
    * Runs an operation that changes something. Some clouds report success, but answer `false` or an error. Then this rejects as
    * after a lost answer, since the change may have been made. Any other answer is a success, also an empty one.
    */
-  async change(name: IntegrationName, payload: unknown): Promise<void> {
-    const answer = await Integration.call(name, payload);
+  async change<Answer = void>(name: IntegrationName, payload: unknown): Promise<Answer> {
+    const answer = await Integration.call<Answer>(name, payload);
     const { error, hasError, status } = Object(answer);
     const isRefused = String(answer) === 'false' || Number(status) >= 300;
     if (isRefused || isGiven(error) || isGiven(hasError)) throw toError(answer);
+    return answer;
   },
 };
 

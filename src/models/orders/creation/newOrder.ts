@@ -58,6 +58,8 @@ export interface LocalWorkOrder extends ExtensionFields, Belongings {
   // The following fields and the belongings are not sent.
   /** The order's id in the cloud, once it was created there. Only its belongings still have to be stored. */
   orderId?: string;
+  /** Set if the cloud has accepted the order without telling its id. Only the belongings still wait for that. */
+  isAccepted?: boolean;
   /** The reason why the cloud has refused the order. */
   refusal?: string;
 }

@@ -1,4 +1,4 @@
-import { Api, type Change, orThrow, save, variableOf } from '~/core/api';
+import { Api, type Change, save, variableOf } from '~/core/api';
 import { changeVariables, GlobalContext } from '~/core/globalContext';
 import { Integration, IntegrationError, isRefusal } from '~/core/integration';
 import { logFailure } from '~/core/log';
@@ -6,6 +6,7 @@ import { store } from '~/core/store';
 import { ESync } from '~/core/sync';
 import { downloadRecords } from '~/core/sync/download';
 import { perSession } from '~/platform';
+import { formOf } from '~/schema';
 import type { LocalWorkOrder } from './newOrder';
 import { toBelongingChanges } from './orderBelongings';
 
@@ -25,7 +26,16 @@ const current = perSession(
 /** The user's own queued orders, oldest first. After a login the queue may still hold orders of other users. */
 async function readOwn(): Promise<LocalWorkOrder[]> {
   const queue = (await GlobalContext.readOrThrow<LocalWorkOrder[]>('WorkOrders')) ?? [];
-  return queue.filter(({ userId }) => userId === store.getState().app.user.Email);
+  return Promise.all(
+    queue.filter(({ userId }) => userId === store.getState().app.user.Email).map(withDownloadedId),
+  );
+}
+
+/** If the cloud hasn't answered the id of an accepted order, a download tells it: it brings the order's task. */
+async function withDownloadedId(order: LocalWorkOrder): Promise<LocalWorkOrder> {
+  if (!order.isAccepted) return order;
+  const task = await Api.get('WorkOrderTask', taskIdOf(order));
+  return { ...order, orderId: task?.OrderId || undefined };
 }
 
 /**
@@ -49,7 +59,7 @@ export const replace = (order: LocalWorkOrder, replacement: LocalWorkOrder[], mo
 
 /** The order as it waits to be created in the cloud; undefined if that is done. */
 export const findWaiting = (queue: LocalWorkOrder[], order: LocalWorkOrder) =>
-  queue.find(held => isSame(order)(held) && !held.orderId);
+  queue.find(held => isSame(order)(held) && !held.orderId && !held.isAccepted);
 
 /** Finds a refused order and keeps it from being sent until `letGo`. It may just be on its way: then this waits. */
 export async function takeInHand(
@@ -83,7 +93,9 @@ export async function sendQueue(onRefused: () => unknown): Promise<LocalWorkOrde
   let left = await readOwn();
   let isOnline = true;
   const findNext = () =>
-    left.find(order => ![...tried, own.inHand].some(other => other && isSame(order)(other)));
+    left
+      .filter(({ isAccepted, orderId }) => !isAccepted || orderId)
+      .find(order => ![...tried, own.inHand].some(other => other && isSame(order)(other)));
   for (let order = findNext(); order && isOnline; order = findNext()) {
     tried.push(order);
     const sending = trySending(order);
@@ -94,7 +106,10 @@ export async function sendQueue(onRefused: () => unknown): Promise<LocalWorkOrde
   if (left.some(({ refusal }) => refusal)) onRefused();
   if (!tried.length || !isOnline) return left;
   await Api.uploadBosToCloud(['ObjectRelation']);
-  const isCreated = tried.some(order => !left.some(isSame(order)));
+  // The download also tells the ids that the cloud hasn't answered. The reload after it then sends the queue again.
+  const isCreated = tried.some(
+    order => !order.isAccepted && !left.some(held => isSame(order)(held) && !held.isAccepted),
+  );
   if (isCreated) await fetchOrders();
   // Pictures can take minutes, so nothing waits for them.
   const { sendRecords, bringPictures } = store.dispatch.app;
@@ -107,7 +122,7 @@ export async function sendQueue(onRefused: () => unknown): Promise<LocalWorkOrde
 async function trySending(order: LocalWorkOrder): Promise<boolean> {
   try {
     const orderId = order.orderId ?? (await send(order));
-    await replace(order, [], await toBelongingChanges(order, orderId));
+    if (orderId) await replace(order, [], await toBelongingChanges(order, orderId));
   } catch (failure) {
     logFailure('Cannot send a queued order: ', failure);
     if (isCutOff(failure)) return false;
@@ -119,17 +134,27 @@ async function trySending(order: LocalWorkOrder): Promise<boolean> {
   return true;
 }
 
-/** Creates the order in the cloud, and stores the answered id at once. */
-async function send(order: LocalWorkOrder): Promise<string> {
-  const { images, relation, orderId, refusal, ...asked } = order;
-  const { OrderIds } = await Integration.call<{ OrderIds?: string[] | string }>(
-    'write-work-orders-mobile',
-    asked,
-  );
-  const made = await orThrow([OrderIds].flat()[0]);
-  await replace(order, [{ ...order, orderId: made }]);
+/**
+ * Creates the order in the cloud, and stores at once that it is there, so that it isn't sent again. Answers its id. If the cloud
+ * hasn't answered one, the order only stays in the queue for its belongings.
+ */
+async function send(order: LocalWorkOrder): Promise<string | undefined> {
+  const { images, relation, orderId, isAccepted, refusal, ...asked } = order;
+  const answer = await Integration.change<unknown>('write-work-orders-mobile', asked).catch(failure => {
+    // An order that has an id was created, whatever else the answer says.
+    if (findId(failure.data)) return failure.data;
+    throw failure;
+  });
+  const made = findId(answer);
+  if (made) await replace(order, [{ ...order, orderId: made }]);
+  else if (!images.length && !relation) await replace(order, []);
+  else await replace(order, [{ ...order, isAccepted: true, refusal: undefined }]);
   return made;
 }
+
+const toAnswer = formOf<{ OrderIds?: string[] }>({ OrderIds: ['text'] });
+
+const findId = (answer: unknown) => toAnswer(answer)?.OrderIds?.find(Boolean);
 
 /** Whether there is no connection or no session. Any other error concerns only this order. */
 const isCutOff = (failure: unknown) =>
