@@ -26,7 +26,7 @@ const cloudRecords = {
   Asset: [{ AssetId: 'A1', Title: 'Pump' }],
 };
 
-/** Three of them are larger than a request or an answer should be. */
+/** Three of them are larger than an answer should be. */
 const pictures = Array.from({ length: 9 }, (_, index) => ({
   DocumentId: `picture ${index}`,
   ObjectType: 'WorkOrder',
@@ -51,14 +51,18 @@ const call = (name: string, payload: unknown, syncNewAssignments = false) =>
     syncNewAssignments,
   );
 
-async function upload(pool: Pool) {
+/** Sends what the device has written in a pool, `size` records to a call. Answers the last response. */
+async function upload(pool: Pool, size = Number.POSITIVE_INFINITY) {
   const made = new BOQueryBuilder(pool).setSelection('Source = ?').setSelectionArgs(['MOB']).build();
   const entries = [...(await DataManager.queryBusinessObjects(made))].map(([key, record]) => ({
     key,
     poolname: pool,
     data: JSON.stringify(record),
   }));
-  return call('create-update-bo', entries);
+  let response: Awaited<ReturnType<typeof call>>;
+  do response = await call('create-update-bo', entries.splice(0, size));
+  while (entries.length);
+  return response;
 }
 
 const backend = (record: StoredRecord) =>
@@ -239,10 +243,10 @@ test('an upload that breaks off twice sends each picture once, and none comes ba
     );
     if (isCut) throw new Error('The connection broke.');
   };
-  await expect(upload('Attachment')).rejects.toContain('455');
-  await expect(upload('Attachment')).rejects.toContain('455');
+  await expect(upload('Attachment', 2)).rejects.toContain('455');
+  await expect(upload('Attachment', 2)).rejects.toContain('455');
   await device.restart();
-  await upload('Attachment');
+  await upload('Attachment', 2);
   const [first, second, ...others] = [0, 2, 4, 6, 8].map(start =>
     pictures
       .slice(start, start + 2)

@@ -30,6 +30,20 @@ it('sends only records that the device wrote, ten to a call, including deleted o
   expect(chunks).toHaveLength(3);
 });
 
+it('sends few pictures at a time, so that a line that breaks off only costs these', async () => {
+  app = await startApp();
+  for (let i = 0; i < 20; i++)
+    await Api.patch('Attachment', { DocumentId: `${i}`, Data: 'A'.repeat(100_000) }, `${i}`);
+  let requests = 0;
+  app.device.cloud.delayRequest = ({ path }) => {
+    if (path === 'integrations' && [2, 5].includes(++requests)) throw new Error('The connection broke.');
+  };
+  while (!(await Api.uploadBosToCloud()));
+  expect(app.device.cloud.records.list('Attachment')).toHaveLength(20);
+  // Two pictures at a time, and four of them twice.
+  expect(requests).toBe(12);
+});
+
 it('knows which version of a record the cloud has accepted', async () => {
   app = await startApp();
   await writeComments(12);
