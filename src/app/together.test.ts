@@ -57,7 +57,7 @@ const records: Records = {
   Asset: [{ AssetId: 'meter', Metering: { Hints: [{ HintId: 'old', Text: 'old' }] } }],
   MeasuringDefinition: [{ MeasuringDefinitionId: 'pressure', ObjectId: 'meter' }],
   CheckList: [oil.record],
-  // Made by an earlier version of the app.
+  // In old records of the office, answers have no time.
   CheckListData: [ADA, BOB].map((UserId, place) => ({
     CheckListDataId: UserId,
     CheckListId: 'oil',
@@ -222,7 +222,7 @@ const cases: Record<string, { acts: (() => Promise<unknown>)[]; read: () => unkn
     read: () => answerOf('colour'),
     result: 'red,Dark',
   },
-  'answers of an earlier version': {
+  'answers in old records': {
     acts: [() => answer({ age: { Values: ['0'], Comment: 'x' } }), () => answer({ hours: { Values: [''] } })],
     read: () => [answerOf('age'), answerOf('hours')],
     result: ['0,x', ''],

@@ -28,7 +28,7 @@ const migrations: Migration[] = [
 
 /**
  * The migrations that were applied on this device, and for which users, since each user has pools of their own. An
- * entry without users comes from an earlier release and holds for all.
+ * entry without users holds for all.
  */
 type Applied = Record<string, { success: true; timestamp: number; users?: string[] }>;
 

@@ -65,7 +65,7 @@ export function joinChange<Stored extends object>(pool: PoolName, versions: Vers
 
 /**
  * Reads all records about one thing as one, in which the latest version of each element counts. Each `timed` element then
- * has its time: one from an earlier version of the app gets that of its record.
+ * has its time: one in an old record of the office has none, and gets that of its record.
  */
 export const joinRecords = <Stored extends object>(pool: PoolName, records: Stored[]): Stored | undefined =>
   records

@@ -1,4 +1,4 @@
-import { cacheNames, clientsClaim } from 'workbox-core';
+import { clientsClaim } from 'workbox-core';
 import { PrecacheController, type PrecacheEntry, PrecacheRoute } from 'workbox-precaching';
 import { registerRoute } from 'workbox-routing';
 import { NetworkFirst } from 'workbox-strategies';
@@ -38,15 +38,6 @@ if (FILES) {
 
 // The page that has installed the first version gets its further files from here at once.
 clientsClaim();
-
-self.addEventListener('activate', event => event.waitUntil(removeOldCaches()));
-
-/** Earlier versions of the app had a cache for each build. */
-async function removeOldCaches() {
-  const own = [cacheNames.precache, cacheNames.runtime];
-  const old = (await caches.keys()).filter(name => !own.includes(name));
-  await Promise.all(old.map(name => caches.delete(name)));
-}
 
 self.addEventListener('message', event => event.waitUntil(takeOver(event.ports[0])));
 

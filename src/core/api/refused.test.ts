@@ -388,16 +388,14 @@ describe('a time that the office has approved before the user has changed it', (
     expect([await held(), told]).toEqual(['Theirs', [CLOSED]]);
   });
 
-  it('comes at once if the user has heard of it before an update to this version', async () => {
+  it('comes at once if the user has heard of it before the app was closed', async () => {
     await start();
     await edit('Mine');
     approve();
     const stamp = (await Api.getOrThrow('TimeConfirmation', TIME))?.ChangeControl?.TimeStamp;
     const known = { [`TimeConfirmation ${TIME}`]: `${stamp} The office has already closed this time.` };
     await GlobalContext.write(`refused~${ADA}`, known);
-    await GlobalContext.write(`before~${ADA}`, {});
     await app.sync();
     expect([await held(), told]).toEqual(['Theirs', []]);
-    expect(await GlobalContext.read(`before~${ADA}`)).toBeUndefined();
   });
 });

@@ -153,8 +153,6 @@ export const forgetRefused = (): Promise<void> =>
       if (source === GIVEN_UP) await save([toSource({ ...entry, stamp }, GIVEN_UP, EDataSource.MOBILE)]);
     }
     if (Object.keys(left).length < Object.keys(known).length) await GlobalContext.write(variable(), left);
-    // Earlier builds kept the cloud's versions of edited records in this variable.
-    await GlobalContext.clear(`before~${store.getState().app.user.Email}`);
   });
 
 /** Answers a function that tells whether the cloud has refused the present version of a record. */

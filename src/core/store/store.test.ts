@@ -100,7 +100,7 @@ it.each([
   ['was loaded', { new: {} }, { fault: {} }],
   ['was emptied by a logout', {}, {}],
 ])(
-  'restores slices that earlier versions have kept, but none that %s meanwhile',
+  'restores the slices that the last run has kept, but none that %s meanwhile',
   async (_, priority, commentTypes) => {
     app = await startApp();
     const kept = { priority: '{"old":{}}', commentTypes: '{"fault":{}}', orderTypes: 'null' };

@@ -7,11 +7,7 @@ import { store } from '../store';
  */
 const variable = 'synced';
 
-async function read(): Promise<Record<string, number>> {
-  const stored = (await GlobalContext.read<Record<string, number> | string[]>(variable)) ?? {};
-  // Earlier releases have stored the users without a time. The menu shows none until the next download.
-  return Array.isArray(stored) ? Object.fromEntries(stored.map(email => [email, 0])) : stored;
-}
+const read = async () => (await GlobalContext.read<Record<string, number>>(variable)) ?? {};
 
 /** After a first complete sync the user can work while the next one runs. */
 export async function loadSynced(email: string): Promise<void> {

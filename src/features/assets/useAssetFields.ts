@@ -45,7 +45,7 @@ export function useManufacturerFields(assetId: string) {
     ...details,
     SerialId: generateKey(details.SerialId),
     PartId: generateKey(details.PartId),
-    // Months that were never chosen used to be stored as 0.
+    // In old records of the office, a month that nobody has chosen is 0.
     Year: [ConstructionYear, Number(ConstructionMonth)].filter(Boolean).join('/'),
   };
   return manufacturerFields.flatMap(key => {

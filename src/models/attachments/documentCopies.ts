@@ -19,7 +19,7 @@ export const toKey = (container: DocumentContainer, { DocumentId = '', BlobRefer
 /** The folder with the copies for an order, a ticket or an asset. */
 const toFolder = (ownerId: string) => generatePath('documents', encodeURIComponent(ownerId), '');
 
-/** The first part of a copy's name. Earlier versions of the app wrote nothing else. */
+/** The first part of a copy's name. It is all of the name if nobody knows to which version of the record the file belongs. */
 const toStart = ({ DocumentId = '', ObjectId = '' }: StoredDocument) =>
   toFolder(ObjectId) + encodeURIComponent(DocumentId);
 
@@ -45,7 +45,8 @@ export async function readCopy(
   const [path] = await findCopies(container, document);
   if (path) return readFile(path);
   if (!isInBlobStore(container)) return undefined;
-  // Earlier versions of the app left these copies in the host's blob store, where the next download would replace them.
+  // A download leaves the file in the host's blob store. If no copy could be stored after it, or the app was closed before, the
+  // file is only there, and the next download would replace it.
   const { base64Data } = (await Api.getBlob(toKey(container, document), true)) ?? {};
   if (base64Data) await keepCopy(container, document, base64Data, toStart(document));
   return base64Data ?? undefined;
@@ -94,11 +95,11 @@ export async function dropUnreadable(
 
 /** Deletes all copies for these orders, tickets or assets, also of documents that the office has removed since. */
 export async function deleteCopies(container: DocumentContainer, ownerIds: string[]): Promise<void> {
-  // An order and a ticket can have the same id. Old names don't tell to which of them a copy belongs.
+  // An order and a ticket can have the same id. A name without a container doesn't tell to which of them the copy belongs.
   for (const id of ownerIds)
     for (const path of await listFiles(toFolder(id)))
       if (!path.includes('@') || path.includes(`@${container}@`)) await deleteFile(path);
-  // Earlier versions of the app left some in the host's blob store.
+  // Some may only be in the host's blob store.
   const documents = await Api.get(container, whereIn('ObjectId', ownerIds));
   for (const document of documents?.values() ?? []) await Api.deleteBlob(toKey(container, document));
 }

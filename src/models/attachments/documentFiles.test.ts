@@ -64,12 +64,21 @@ test.each([
   expect(await open()).toBe(second);
 });
 
+test('a file of which no copy could be stored opens offline from the blob store of the host', async () => {
+  const { open, read } = await start(true);
+  app.device.broken.add('write');
+  expect(await open()).toBe(first);
+  app.device.broken.clear();
+  app.device.goOffline();
+  expect([await isOnDevice(container, await read()), await open()]).toEqual([true, first]);
+});
+
 test.each<[string, (given: Awaited<ReturnType<typeof start>>) => unknown]>([
   ['the line breaks off', ({ cloud }) => Object.assign(cloud, { offline: true })],
   ['the line is silent', ({ cloud }) => Object.assign(cloud, { delay: () => new Promise(() => {}) })],
   ["the office's system refuses it", ({ cloud }) => Object.assign(cloud.refuse, { 'fetch-document': 404 })],
   ['the answer is empty', ({ replace }) => replace('')],
-])('a copy from before the update opens if %s, and counts as an older one', async (_, fail) => {
+])('a copy of an unknown version opens if %s, and counts as an older one', async (_, fail) => {
   const given = await start();
   await writeFile(generatePath('documents', 'pump', 'plan'), third);
   await fail(given);

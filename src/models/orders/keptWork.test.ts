@@ -73,7 +73,7 @@ it.each(takeAway)(
     expect(state().tasks.byId).toHaveProperty('pump-0010');
     await app.store.dispatch.comments.addComment({ comment: 'Closed it', CommentType: 'NOTE' });
 
-    // Neither a restart nor further syncs take anything away, nor an update from a version without a list of such orders.
+    // Neither a restart nor further syncs take anything away, nor damage that has cost the list of such orders.
     await GlobalContext.clear(`taken~${ada}`);
     await app.restart();
     await app.store.dispatch.app.syncAppData(ESync.FULL);

@@ -231,7 +231,7 @@ it.each<[string, boolean, () => unknown]>([
     },
   ],
   [
-    'begun it before an update to the first version with a list',
+    'begun it before damage to the device has cost the list',
     true,
     async () => {
       await GlobalContext.clear('begun~ada@example.com');
@@ -239,7 +239,7 @@ it.each<[string, boolean, () => unknown]>([
     },
   ],
   [
-    'begun it before such an update, and the app was closed when a download had taken it away',
+    'begun it before such damage, and the app was closed when a download had taken it away',
     true,
     async () => {
       takeAway['gives to somebody else']();
@@ -342,7 +342,7 @@ it('nothing of a withdrawn order stays after the user has left it, even if an ea
   });
   await begin();
   await dispatch().app.logoutUser();
-  // Earlier versions have noted nothing before a logout.
+  // As if the disk had been too full for the note.
   await GlobalContext.clear('work~ada@example.com');
   takeAway['gives to somebody else']();
   await enter(ADA);

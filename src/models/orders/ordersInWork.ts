@@ -3,7 +3,6 @@ import { GlobalContext } from '~/core/globalContext';
 import { distinct } from '~/core/helpers/lists';
 import { type RootState, store } from '~/core/store';
 import { ActivityTypes, MobileStatuses, type RecordOf } from '~/schema';
-import { findTakenStatuses } from './earlierNotes';
 import { readTimer } from './storedTimer';
 import type { Timer } from './time';
 
@@ -85,8 +84,8 @@ async function readBegun(): Promise<Begun> {
 
 /**
  * Begins the list of a user who has none yet. Call this before the first download on a device: it brings the statuses of what
- * the user has begun elsewhere. Earlier builds kept no list. After an update from one of them, every order with such a status
- * counts as in work.
+ * the user has begun elsewhere. The list can also be lost with a damaged database. Then every order with such a status counts as
+ * in work.
  */
 export async function listBegun(user = store.getState().app.user.Email ?? ''): Promise<void> {
   if (await GlobalContext.readOrThrow(variable(user))) return;
@@ -100,6 +99,22 @@ export async function listBegun(user = store.getState().app.user.Email ?? ''): P
     begun.map(({ ObjectId, ChangeControl }) => [ObjectId, ChangeControl?.TimeStamp ?? 0]),
   );
   await save([variableOf<Begun>(variable(user), held => held ?? list)]);
+}
+
+/**
+ * The user's statuses that a download has taken away, if the app was closed before it could store them again. The note of
+ * `keptWork.ts` holds all records of each order in work, and may have survived the damage that has cost the list.
+ */
+async function findTakenStatuses(user: string): Promise<Map<string, Status>> {
+  const note = await GlobalContext.readOrThrow<Record<string, { pool: string; record: Status }[]>>(
+    `work~${user}`,
+  );
+  const statuses = Object.values(note ?? {})
+    .flat()
+    .flatMap(({ pool, record }) =>
+      pool === 'Status' && record.ChangeControl?.UserId === user ? record : [],
+    );
+  return new Map(statuses.map(status => [status.StatusId ?? '', status]));
 }
 
 /** Whether the user has given the order a later status on another device. */

@@ -82,7 +82,7 @@ export const status = createModel({
 });
 
 /** The change of an assignment to a new status. */
-export interface StatusChange {
+interface StatusChange {
   /** The id of the assignment. */
   id: string;
   status: MobileStatuses;

@@ -16,7 +16,7 @@ const variable = () => `taken~${store.getState().app.user.Email}`;
 export async function readTaken(): Promise<Taken> {
   const listed = await GlobalContext.readOrThrow<Taken>(variable());
   if (listed) return listed;
-  // Earlier builds kept no list, only the marks of the records.
+  // The list can be lost with a damaged database. The marks of the records are in another one.
   const query = { selection: 'Source = ?', selectionArgs: [KEPT] };
   const marked = await Api.getOrThrow('WorkOrderSchedulingAssignment', query);
   return Object.fromEntries([...marked.keys()].map(id => [id, true]));

@@ -5,7 +5,6 @@ import { orReport } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { ActivityTypes, type MobileStatuses } from '~/schema';
 import { selectMobileSettings } from '../settings/mobileSettings';
-import { finishEarlierBooking, finishEarlierChange } from './earlierNotes';
 import { activityTypes, findEnd } from './ordersInWork';
 import { readTimer, timerChangeOf } from './storedTimer';
 import { findUnbooked } from './unbookedTime';
@@ -101,11 +100,9 @@ export const time = createModel({
         if (endedAt) {
           if (mayOffer) await offerTime(endedAt, stored);
         } else if (!state.time.wosaId) {
-          const timer = await finishEarlierBooking(stored);
-          if (!store.getState().time.wosaId) dispatch.time.setTime(timer);
+          dispatch.time.setTime(stored);
         }
       }
-      await finishEarlierChange();
       return isUsable;
     },
   }),

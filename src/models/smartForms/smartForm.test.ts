@@ -189,7 +189,7 @@ test('a word that is typed and deleted again leaves what a colleague has answere
   expect(await note(await open(), 'Lou', '')).toEqual([[], '']);
 });
 
-test('an answer of an earlier version can be corrected, even if its writer had a fast clock', async () => {
+test('an answer in an old record can be corrected, even if its writer had a fast clock', async () => {
   const { open, device, sync, stored } = await start();
   device.cloud.records.put('SmartFormData', {
     SmartFormDataId: 'pump~pump-0010~CHECK',

@@ -53,7 +53,7 @@ export function openForm(entry: SmartFormEntry, state: RootState) {
         Api.getOrThrow('Attachment', ofForm),
       ]),
     );
-    // Answers of an earlier version of the app get the time of their record.
+    // In old records of the office, answers have no time. They get that of their record.
     const record = joinRecords('SmartFormData', [...records.values()]) ?? {};
     const answers = readAnswers(record);
     const pictures = [...attachments.values()].flatMap(attachment => {

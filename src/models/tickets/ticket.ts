@@ -113,7 +113,7 @@ export const ticket = createModel({
 export const sendTickets = () =>
   void store.dispatch.app.sendRecords(['Ticket', 'Attachment', 'Status', 'ObjectRelation']);
 
-/** Older versions stored an edited ticket as a copy beside the first record. Then only the copy counts. */
+/** In old records of the office, an edited ticket is a copy beside the first record. Then only the copy counts. */
 function preferCopies(found: Map<string, Ticket>): Record<string, Ticket> {
   const records = [...found].toSorted(([one], [other]) => Number(one[0] === '_') - Number(other[0] === '_'));
   return Object.fromEntries(records.map(([, ticket]) => [ticket.TicketId ?? '', ticket]));

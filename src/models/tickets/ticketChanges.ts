@@ -57,7 +57,7 @@ function createTicket(payload: TicketPayload, CreatedBy = ''): Change {
 }
 
 async function changeTicket({ ticketId, values, initial, opened, isDamageEndShown }: TicketPayload) {
-  // Older versions stored an edited ticket as a copy beside the first record.
+  // In old records of the office, an edited ticket is a copy beside the first record.
   const copyKey = `_${ticketId}`;
   const copy = await Api.getOrThrow('Ticket', copyKey);
   return changeOf(

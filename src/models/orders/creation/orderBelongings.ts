@@ -6,7 +6,7 @@ import type { NewAttachment } from '../../attachments/attachmentRecords';
 import { toPictureChanges } from '../../attachments/pictureChanges';
 import type { NewOrder } from './newOrder';
 
-/** The pictures and the relation of a new order. In orders that an earlier version has queued, they already have ids. */
+/** The pictures and the relation of a new order. They get their ids when they are stored. */
 export interface Belongings {
   images: NewAttachment[];
   /** The relation to the order that this one follows. */
@@ -47,7 +47,7 @@ export async function toBelongingChanges(
     store.getState(),
   );
   if (!relation) return pictures;
-  const ObjectRelationId = relation.ObjectRelationId ?? (await UtilsManager.generateUUID());
+  const ObjectRelationId = await UtilsManager.generateUUID();
   const complete = { ...relation, ObjectRelationId, ToObjectId: orderId };
   return [...pictures, changeOf('ObjectRelation', ObjectRelationId, complete)];
 }
