@@ -87,6 +87,9 @@ export function createPlainCloud(
         .map(({ poolname, key }) => `${poolname} ${key}`),
     /** The keys of records with which a call is refused. */
     refused: new Set<string>(),
+    /** While this is set, all calls with records are refused. */
+    refusesAll: false,
+    refusalStatus: 400,
     /** Whether the answer to a new order tells its id. */
     answersOrderIds: true,
 
@@ -111,7 +114,8 @@ export function createPlainCloud(
       if (name === 'read-user-mobile') return { status: 200, data: { Settings: { IsUserActive: true } } };
       if (name !== 'create-update-bo') return { status: 404, message: `There is no ${name}.` };
       const uploads = payload as Upload[];
-      if (uploads.some(({ key }) => cloud.refused.has(key))) return { status: 400, message: 'Not accepted.' };
+      if (cloud.refusesAll || uploads.some(({ key }) => cloud.refused.has(key)))
+        return { status: cloud.refusalStatus, message: 'Not accepted.' };
       for (const upload of uploads) accept(upload);
       return { status: 200 };
     },

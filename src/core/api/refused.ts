@@ -18,6 +18,11 @@ export interface Refused extends Version {
   isOver: boolean;
   /** The record without the content of a picture. */
   record: StoredRecord;
+  /**
+   * Whether the cloud has only refused the call with this record. The text of such an answer can differ each time, so the user
+   * hears of the first one.
+   */
+  isUnnamed?: boolean;
 }
 
 /**
@@ -29,7 +34,7 @@ const read = async () => (await GlobalContext.read<Record<string, string>>(varia
 
 const idOf = ({ poolname, key }: Version) => `${poolname} ${key}`;
 const toText = (stamp?: number) => `${stamp} `;
-const textOf = ({ stamp, reason }: Refused) => toText(stamp) + reason;
+const textOf = ({ stamp, reason, isUnnamed }: Refused) => toText(stamp) + (isUnnamed ? '' : reason);
 
 /**
  * Remembers the refused records and tells the user about them. The user is told only once, and again after an edit or for another
@@ -157,7 +162,14 @@ export const forgetRefused = (): Promise<void> =>
 
 /** Answers a function that tells whether the cloud has refused the present version of a record. */
 export async function readRefusalTest() {
-  const known = await read();
+  const wasRefused = await readRefusals();
   return (poolname: PoolName, key: string, record: object) =>
-    Boolean(known[idOf({ poolname, key })]?.startsWith(toText(timeStampOf(record))));
+    wasRefused({ poolname, key, stamp: timeStampOf(record) });
+}
+
+/** Answers a function that tells whether the cloud has refused this version of a record, or any version of it. */
+export async function readRefusals() {
+  const known = await read();
+  return (version: Version, isAny = false) =>
+    Boolean(known[idOf(version)]?.startsWith(isAny ? '' : toText(version.stamp)));
 }

@@ -10,6 +10,8 @@ export interface Version {
   stamp?: number;
   /** What the file of an attachment belongs to. Only `findWritten` tells it. */
   owner?: string;
+  /** Whether the cloud has it, but has to get it once more. */
+  isAgain?: boolean;
 }
 
 /** A version with its content, ready to be sent. */
@@ -36,8 +38,11 @@ export async function findWritten(poolname: PoolName): Promise<Version[]> {
  * Records with a lower rank are sent first. Pictures come after everything else, and files of tools come last: they aren't
  * made smaller, so the line or a gateway may let none of them through.
  */
-export const rankOf = ({ poolname, owner }: Version) =>
-  owner === 'Tool' ? 2 : Number(hasPictures(poolname));
+const rankOf = ({ poolname, owner }: Version) => (owner === 'Tool' ? 2 : Number(hasPictures(poolname)));
+
+/** Of two changes to the same asset the later one has to arrive last. */
+export const byUrgency = (one: Version, other: Version) =>
+  rankOf(one) - rankOf(other) || (one.stamp ?? 0) - (other.stamp ?? 0);
 
 /** The stamp and the source of a record's present version. */
 export async function findPresent({ poolname, key }: Version) {
@@ -54,10 +59,10 @@ export async function findPresent({ poolname, key }: Version) {
 const PIECE = 250_000;
 
 /** Takes the next records out of the list and reads them. The user may have changed them since they were found. */
-export async function takePiece(left: Version[]): Promise<Unsent[]> {
+export async function takePiece(left: Version[], most = Number.POSITIVE_INFINITY): Promise<Unsent[]> {
   const piece: Unsent[] = [];
   let size = 0;
-  while (left[0]) {
+  while (left[0] && piece.length < most) {
     const { poolname, key } = left[0];
     // On a very slow line a picture may not get through.
     if (piece[0] && rankOf(left[0]) !== rankOf(piece[0])) break;

@@ -9,8 +9,9 @@ import { store } from '../store';
 import { downloadRecords, keepWork } from '../sync/download';
 import { noteArrivals, readArrivals } from './arrived';
 import { giveUp, type Refused, tellRefused } from './refused';
+import { isAboutRecords, planSingles } from './singles';
 import { isDeleted } from './stamp';
-import { findWritten, rankOf, takePiece, type Unsent, type Version } from './unsent';
+import { byUrgency, findWritten, takePiece, type Unsent, type Version } from './unsent';
 import { isSoftDeleted, RelevantPoolNamesArray } from './writtenPools';
 
 export interface Upload {
@@ -35,10 +36,11 @@ const sending = inTurns();
 export const untilPieceIsSent = () => sending(async () => undefined);
 
 /**
- * Sends the records that the device has written, ten to a call. Those that the cloud refuses are sent again with every
- * upload, unless that is for good: then the upload after the one that has told the user gives them up. `download` runs after the
- * last piece and before anything else is sent. Without it there is only a download if something was refused for good: it can
- * bring the reason, which the user then hears first. Rejects only when the cloud refuses the session.
+ * Sends the records that the device has written, ten to a call, or one by one if the cloud refuses whole calls. Those that the
+ * cloud refuses are sent again with every upload, unless that is for good: then the upload after the one that has told the user
+ * gives them up. `download` runs after the last piece and before anything else is sent. Without it there is only a download if
+ * something was refused for good: it can bring the reason, which the user then hears first. Rejects only when the cloud refuses
+ * the session.
  */
 export async function uploadRecords(
   pools: readonly PoolName[] = RelevantPoolNamesArray,
@@ -66,20 +68,21 @@ export async function uploadRecords(
   const written = found.flat();
   upload.accepted.push(...written.filter(hasArrived));
   const left = written.filter(version => !hasArrived(version)).sort(byUrgency);
+  const singles = planSingles(left, upload);
 
   async function sendPiece() {
-    const piece = await takePiece(left);
+    const piece = await takePiece(left, singles.areNext ? 10 : undefined);
     // Another upload may have sent some of them meanwhile.
     upload.accepted.push(...piece.filter(hasArrived).map(toVersion));
-    const chunks = sliceIntoChunks(
-      piece.filter(record => !hasArrived(record)),
-      10,
-    );
+    const unsent = piece.filter(record => record.isAgain || !hasArrived(record));
+    const chunks = sliceIntoChunks(unsent, singles.areNext ? 1 : 10);
     if (chunks.length) await sending(() => askCloud(() => send(chunks)));
+    if (!left.length) singles.fill();
     if (!left.length) await finish();
   }
 
   async function finish() {
+    refused.push(...(await singles.judge()));
     const isOver = await giveUp(refused).catch(failure => {
       logFailure('Cannot give up refused records: ', failure);
       return false;
@@ -107,6 +110,13 @@ export async function uploadRecords(
     } catch (failure) {
       if (isSessionRefused(failure)) throw failure;
       const named = findRefused(chunk, failure);
+      if (!named.length && isAboutRecords(failure)) {
+        logFailure('The cloud has refused a whole call: ', failure);
+        const [first, ...others] = chunk as [Unsent];
+        if (others.length) singles.add(chunk.map(toVersion));
+        else if (!first.isAgain) singles.suspect(toRefused(first, failure.message), failure);
+        return [];
+      }
       fail(failure, named.length > 0);
       refused.push(...named);
       return named.length ? chunk.filter(record => !named.some(no => isSame(no, record))) : [];
@@ -129,13 +139,9 @@ export async function uploadRecords(
   return upload;
 }
 
-/** Of two changes to the same asset the later one has to arrive last. */
-const byUrgency = (one: Version, other: Version) =>
-  rankOf(one) - rankOf(other) || (one.stamp ?? 0) - (other.stamp ?? 0);
-
 /** A record as it travels. */
 const toEntry = ({ poolname, key, data }: Unsent) => ({ key, poolname, data });
-const toVersion = ({ poolname, key, stamp }: Unsent): Version => ({ poolname, key, stamp });
+const toVersion = ({ poolname, key, stamp, owner }: Unsent): Version => ({ poolname, key, stamp, owner });
 
 const isSame = (one: Pick<Version, 'poolname' | 'key'>, other: Version) =>
   one.poolname === other.poolname && one.key === other.key;
@@ -149,11 +155,15 @@ function findRefused(chunk: Unsent[], failure: unknown): Refused[] {
   return chunk.flatMap(entry => {
     const no = refused.find(other => isSame(other, entry));
     if (!no) return [];
-    // Pictures are large.
-    const { Data, ...record } = JSON.parse(entry.data);
-    const isOver = Boolean(no.isOver) || isHidden(entry, record);
-    return { ...toVersion(entry), record, isOver, reason: no.message || failure.message };
+    const known = toRefused(entry, no.message || failure.message);
+    return { ...known, isOver: Boolean(no.isOver) || known.isOver };
   });
+}
+
+function toRefused(entry: Unsent, reason: string): Refused {
+  // Pictures are large.
+  const { Data, ...record } = JSON.parse(entry.data);
+  return { ...toVersion(entry), record, isOver: isHidden(entry, record), reason };
 }
 
 /** No screen shows a deleted record, nor the refused edit of an order, which is a copy of it under a key of its own. */

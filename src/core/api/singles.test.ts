@@ -1,0 +1,190 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { hasUnsentRecords } from '~/device/account';
+import { selectOrder } from '~/models/orders/orders';
+import { type PlainCloud, startPlainCloud, startPlainDevice } from '~tests/plainBackEnd';
+import { registerDialogs } from '../dialogs';
+import { store } from '../store';
+import { Api, editRecord, uploadRecords } from '.';
+
+let cloud: PlainCloud;
+let device: Awaited<ReturnType<typeof startPlainDevice>>;
+let told: string[];
+afterEach(async () => {
+  vi.useRealTimers();
+  await device.stop();
+});
+
+async function start() {
+  cloud = startPlainCloud({ Comment: [{ CommentId: 'theirs', ObjectId: 'pump' }] });
+  device = await startPlainDevice(cloud);
+  device.openOrder();
+  told = [];
+  registerDialogs({ showModal: ({ children }) => void told.push(children) });
+}
+
+const write = (id: string | number, Text = 'Old seal') =>
+  editRecord('Comment', `${id}`, { CommentId: `${id}`, ObjectId: 'pump', Text });
+async function writeNotes(count: number) {
+  for (let i = 0; i < count; i++) await write(i);
+}
+const hasMark = () => store.getState().appError.syncError;
+const line = (kinds: string) => `Mend the pump (${kinds}): Not accepted.`;
+
+/** How many of these notes the cloud has. */
+const countNotes = (count: number) =>
+  Array.from({ length: count }, (_, i) => cloud.get('Comment', `${i}`)).filter(Boolean).length;
+
+/** Edits the order and deletes a note. If the cloud refuses that, no screen shows it. */
+async function editAndDelete() {
+  await store.dispatch.orders.editOrder({ Description: 'Mine' });
+  await Api.delete('Comment', 'theirs');
+}
+const readEdits = () => [
+  cloud.get('WorkOrder', 'pump')?.Description,
+  selectOrder(store.getState()).Description,
+  Boolean(cloud.get('Comment', 'theirs')),
+];
+
+it.each([
+  [0, 400],
+  [4, 500],
+  [11, 422],
+])(
+  'a refused record holds up no others, and the user hears of it once (%i, status %i)',
+  async (place, status) => {
+    await start();
+    await writeNotes(12);
+    cloud.refusalStatus = status;
+    cloud.refused.add(`${place}`);
+    await device.sync();
+    expect([countNotes(12), told, hasMark()]).toEqual([11, [line('Comments')], false]);
+    cloud.takeSent();
+    await device.sync();
+    await device.start();
+    await device.sync();
+    expect(new Set(cloud.takeSent())).toEqual(new Set([`Comment ${place}`]));
+    expect([told.length, hasMark(), await hasUnsentRecords()]).toEqual([1, false, true]);
+
+    await write(place, 'New seal');
+    await device.sync();
+    expect(told).toEqual([line('Comments'), line('Comments')]);
+    cloud.refused.clear();
+    await device.sync();
+    expect([countNotes(12), told.length, await hasUnsentRecords()]).toEqual([12, 2, false]);
+  },
+);
+
+it('sends records again after those that they need, and from then on each by itself', async () => {
+  await start();
+  await writeNotes(11);
+  cloud.refused.add('3');
+  const { answer } = cloud;
+  cloud.answer = (user, name, payload) => {
+    const isEarly = JSON.stringify(payload).includes('"10"') && !cloud.get('Comment', '0');
+    return isEarly ? { status: 400, message: 'Not yet.' } : answer(user, name, payload);
+  };
+  await uploadRecords();
+  expect([countNotes(11), told]).toEqual([10, [line('Comments')]]);
+  cloud.calls.length = 0;
+  for (const id of ['a', 'b']) await write(id);
+  await uploadRecords();
+  expect(cloud.calls.map(({ payload }) => (payload as unknown[]).length)).toEqual([1, 1, 1]);
+});
+
+it('good records get through at last, even if bad ones come first and are in each call', async () => {
+  await start();
+  await writeNotes(40);
+  for (const bad of [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 14, 24, 34]) cloud.refused.add(`${bad}`);
+  for (let i = 0; i < 2; i++) await device.sync();
+  expect([countNotes(40), told, hasMark()]).toEqual([27, [line('Comments')], false]);
+});
+
+it.each([
+  [400, 11],
+  [404, 11],
+  [500, 11],
+  [429, 6],
+  [503, 6],
+])(
+  'a cloud that answers %i to everything for a while gets few calls, and nobody hears of it',
+  async (status, most) => {
+    await start();
+    device.host.setOnline(false);
+    await editAndDelete();
+    await writeNotes(58);
+    device.host.setOnline(true);
+    Object.assign(cloud, { refusesAll: true, refusalStatus: status });
+    for (let i = 0; i < 3; i++) {
+      cloud.calls.length = 0;
+      expect(await uploadRecords()).toMatchObject({ worked: false, isAnswered: false });
+      expect(cloud.calls.length).toBeLessThanOrEqual(most);
+    }
+    cloud.refusesAll = false;
+    await device.sync();
+    expect([countNotes(58), told, hasMark()]).toEqual([58, [], false]);
+    expect([...readEdits(), await hasUnsentRecords()]).toEqual(['Mine', 'Mine', false, false]);
+  },
+);
+
+it('an edit survives a gateway that loses the cloud for some calls, whenever that is', async () => {
+  for (let begin = 0; begin < 16; begin++) {
+    await start();
+    cloud.refused.add('0');
+    device.host.setOnline(false);
+    await writeNotes(4);
+    await editAndDelete();
+    device.host.setOnline(true);
+    const { answer } = cloud;
+    let calls = 0;
+    cloud.answer = (user, name, payload) => {
+      if (name === 'create-update-bo') calls++;
+      const isLost = calls > begin && calls < begin + 6;
+      return isLost ? { status: 404, message: 'Not found' } : answer(user, name, payload);
+    };
+    for (let i = 4; i < 7; i++) {
+      await write(i);
+      await device.sync();
+    }
+    expect([begin, told, countNotes(7), ...readEdits()]).toEqual([
+      begin,
+      [line('Comments')],
+      6,
+      'Mine',
+      'Mine',
+      false,
+    ]);
+    await device.stop();
+  }
+});
+
+it("gives up a change that no screen shows, but only if the cloud hasn't accepted it for long", async () => {
+  await start();
+  cloud.refused.add('_pump').add('theirs');
+  await editAndDelete();
+  await write('a');
+  await device.sync();
+  expect([told, readEdits()]).toEqual([[line('Work Order, Comments')], [undefined, undefined, true]]);
+  await write('b');
+  await device.sync();
+  expect(await hasUnsentRecords()).toBe(true);
+
+  vi.useFakeTimers({ now: Date.now() + 2 * 3_600_000, toFake: ['Date'] });
+  await write('c');
+  await device.sync();
+  expect([told.length, hasMark(), await hasUnsentRecords()]).toEqual([1, false, false]);
+  expect(await Api.get('Comment', 'theirs')).toMatchObject({ ChangeControl: { Deleted: '' } });
+});
+
+it('the later of two changes to an asset arrives last, also if the first one was refused with others', async () => {
+  await start();
+  const change = (id: string) => editRecord('AssetUpdate', id, { AssetUpdateId: id, AssetId: 'meter' });
+  device.host.setOnline(false);
+  await change('first');
+  await writeNotes(10);
+  await change('second');
+  device.host.setOnline(true);
+  cloud.refused.add('3');
+  cloud.takeSent();
+  await device.sync();
+  expect(cloud.takeSent().findLast(name => name.startsWith('AssetUpdate'))).toBe('AssetUpdate second');
+});
