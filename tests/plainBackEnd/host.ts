@@ -1,12 +1,13 @@
 import loadSqlite from '@sqlite.org/sqlite-wasm';
-import type {
-  BOCountQuery,
-  BOQuery,
-  HostBridge,
-  HostCalls,
-  HostFailure,
-  IntegrationCallData,
-  StoredRecord,
+import {
+  type BOCountQuery,
+  type BOQuery,
+  type HostBridge,
+  type HostCalls,
+  type HostFailure,
+  type IntegrationCallData,
+  type StoredRecord,
+  SyncType,
 } from '~/platform';
 import { BundleName, Pool, type PoolName, schema, storedValue } from '~/schema';
 import type { PlainCloud, Upload } from './cloud';
@@ -24,6 +25,9 @@ type Answered<Calls> = {
       : Method
     : never]: Calls[Method];
 };
+
+/** The syncs that download records. The others are for new versions of the app, or for uploads, which the app makes itself. */
+const withRecords = [SyncType.FullSync, SyncType.DownloadOnly, SyncType.DownloadBusinessObjectsOnly];
 
 let loaded: ReturnType<typeof loadSqlite> | undefined;
 
@@ -164,7 +168,9 @@ export async function startPlainHost(cloud: PlainCloud, user: string) {
   const answers: Answers = {
     SyncManager: {
       isNetworkAvailable: () => host.isOnline,
-      startSync: download,
+      startSync({ syncType }) {
+        if (withRecords.includes(syncType)) download();
+      },
       callIntegrationWithAppname: given => integrateAll(given)[0],
       callIntegrationsWithAppname: integrateAll,
       isInitialSyncSuccessful: () => true,
