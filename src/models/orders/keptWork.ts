@@ -10,6 +10,7 @@ import { perSession, type StoredRecord } from '~/platform';
 import { type PoolName, type RecordOf, schema } from '~/schema';
 import { bringStatusesBack, keptChangeOf, uncover } from './keptStatuses';
 import { findWork } from './ordersInWork';
+import { listReturned } from './returnedStatuses';
 import { findOwner, isKept, isMarked, readTaken, takenChangeOf, unlistReturned } from './takenAway';
 
 // The office can give an order to somebody else or delete it while a technician works on it. The next download then removes
@@ -23,7 +24,7 @@ interface Entry {
 }
 
 /** All records of the orders in work, by assignment. */
-type Work = Record<string, Entry[]>;
+export type Work = Record<string, Entry[]>;
 
 /** What the running downloads must not take away. Undefined until the start has looked for a note of the last run. */
 const noted = perSession((): { work?: Work; downloads: number } => ({ downloads: 0 }));
@@ -85,6 +86,8 @@ async function takeNote(): Promise<void> {
   const earlier = await restoreTaken();
   const ids = await findWork();
   const lists = await Promise.all(ids.map(id => readRecords(id)));
+  // A download that is under way may have brought a status back since then. The new note can't tell that it is from this device.
+  await listReturned(earlier);
   const work = Object.fromEntries(ids.map((id, index) => [id, join(earlier[id], lists[index])]));
   await dropLeft(work);
   noted().work = work;
@@ -103,6 +106,7 @@ const join = (earlier: Entry[] = [], present: Entry[] = []) => [
 async function restoreTaken(): Promise<Work> {
   const own = noted();
   own.work ??= (await GlobalContext.readOrThrow<Work>(variable())) ?? {};
+  await listReturned(own.work);
   // All orders are missing while their pool is being filled again.
   if (!store.getState().app.isSynced) return own.work;
   const earlier = await readTaken();

@@ -3,6 +3,7 @@ import { GlobalContext } from '~/core/globalContext';
 import { distinct } from '~/core/helpers/lists';
 import { type RootState, store } from '~/core/store';
 import { ActivityTypes, MobileStatuses, type RecordOf } from '~/schema';
+import { readStamps } from './returnedStatuses';
 import { readTimer } from './storedTimer';
 import type { Timer } from './time';
 
@@ -73,10 +74,14 @@ async function readBegun(): Promise<Begun> {
     const begun = (await read()) ?? (await listBegun().then(read)) ?? {};
     if (!Object.keys(begun).length) return begun;
     const statuses = await Api.getOrThrow('Status', whereIn('StatusId', Object.keys(begun)));
+    const stampOf = await readStamps();
     const isStillOwn = ([id, at]: [string, number]) => {
       const status = statuses.get(id);
       // A download that is under way may have taken the status away.
-      return !status || (isOwn(status) && isActivity(status.MobileStatus) && !isChangedElsewhere(status, at));
+      return (
+        !status ||
+        (isOwn(status) && isActivity(status.MobileStatus) && !isChangedElsewhere(status, stampOf(id, at)))
+      );
     };
     return Object.fromEntries(Object.entries(begun).filter(isStillOwn));
   });

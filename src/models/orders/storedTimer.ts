@@ -2,6 +2,7 @@ import type { Change } from '~/core/api';
 import { GlobalContext } from '~/core/globalContext';
 import { store } from '~/core/store';
 import { handOverWork } from '~/core/sync/work';
+import { readStamps } from './returnedStatuses';
 import type { Timer } from './time';
 
 const read = () => GlobalContext.readOrThrow<Timer>('timer');
@@ -11,7 +12,9 @@ const isOwn = ({ userId }: Timer) => !userId || userId === store.getState().app.
 /** The user's own timer. The variable may hold another user's, if that could not be kept aside at the logout. */
 export async function readTimer(): Promise<Timer | undefined> {
   const stored = await read();
-  return stored && isOwn(stored) ? stored : undefined;
+  if (!stored || !isOwn(stored)) return undefined;
+  const { wosaId, statusAt } = stored;
+  return statusAt ? { ...stored, statusAt: (await readStamps())(wosaId, statusAt) } : stored;
 }
 
 /**

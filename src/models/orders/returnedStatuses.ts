@@ -1,0 +1,59 @@
+import { Api, isFromCloud, isOwn, sourceOf, whereIn } from '~/core/api';
+import { GlobalContext } from '~/core/globalContext';
+import { store } from '~/core/store';
+import { EDataSource, type RecordOf } from '~/schema';
+import type { Work } from './keptWork';
+
+type Status = RecordOf<'Status'>;
+
+/**
+ * Some clouds give each status that they accept a time stamp of their own. That must not look as if the user had given the order a
+ * later status on another device. So this lists both stamps of the statuses that have come back, by assignment: the one from this
+ * device (`given`) and the one from the cloud (`held`). Only the last status of each assignment in work is needed.
+ */
+type Returned = Record<string, { given: number; held: number }>;
+
+const variable = () => `returned~${store.getState().app.user.Email}`;
+const read = async () => (await GlobalContext.readOrThrow<Returned>(variable())) ?? {};
+
+/** Answers a function that tells which stamp a status from this device has in the cloud, as far as the device knows. */
+export async function readStamps(): Promise<(assignmentId: string, given: number) => number> {
+  const returned = await read();
+  return (id, given) => (returned[id]?.given === given ? returned[id].held : given);
+}
+
+/**
+ * Call this when a download may have brought statuses back. `work` holds the records from before it. The first version that comes
+ * back is the one from this device. But if the cloud keeps stamps, and this version has another one, the user has already given it
+ * on another device.
+ */
+export async function listReturned(work: Work): Promise<void> {
+  const sent = Object.values(work)
+    .flat()
+    .filter(({ pool, record }) => pool === 'Status' && sourceOf(record) === EDataSource.MOBILE);
+  if (!sent.length) return;
+  const ids = sent.map(({ key }) => key);
+  const found = await Api.getOrThrow('Status', whereIn('StatusId', ids));
+  const back = sent.flatMap(entry => {
+    const status = found.get(entry.key);
+    const isSame = status && isOwn(status) && status.MobileStatus === entry.record.MobileStatus;
+    if (!isSame || !isFromCloud(status)) return [];
+    return { entry, status, id: entry.key, given: timeOf(entry.record), held: timeOf(status) };
+  });
+  if (!back.length) return;
+
+  const known = Object.entries(await read());
+  const unchanged = back.filter(hasKeptStamp);
+  // The cloud has kept the stamp of an earlier status, or of most that come back now: those of the tasks are among them.
+  const keepsStamps = known.some(([, status]) => hasKeptStamp(status)) || unchanged.length > back.length / 2;
+  const next = [
+    ...known.filter(([id]) => !back.some(status => status.id === id)),
+    ...(keepsStamps ? unchanged : back).map(({ id, given, held }) => [id, { given, held }] as const),
+  ].filter(([id]) => id in work);
+  if (!(await GlobalContext.write(variable(), Object.fromEntries(next)))) return;
+  // The note of the download may be compared again, and then it must not take a later version for the first one.
+  for (const { entry, status } of back) entry.record = status;
+}
+
+const hasKeptStamp = ({ given, held }: Returned[string]) => given === held;
+const timeOf = (status: Status) => status.ChangeControl?.TimeStamp ?? 0;
