@@ -47,6 +47,16 @@ export const layOver = (change: Change): Change => ({
 export const uncover = (held: unknown) => (held as Laid | undefined)?.Below;
 
 /**
+ * Some hosts bring the cloud's version again with each download. This puts it back below the user's status, unless somebody has
+ * changed it meanwhile.
+ */
+export const layOverAgain = (key: string, laid: Laid): Change => ({
+  place: { pool: 'Status', key },
+  apply: held =>
+    held && isFromCloud(held) && timeOf(held) === timeOf(laid.Below) ? { ...laid, Below: held } : held,
+});
+
+/**
  * The change of the list that belongs to a new status of a kept order. Store both in one save. The cloud can refuse an earlier
  * status afterwards. Then the listed one stays.
  */

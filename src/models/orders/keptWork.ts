@@ -8,7 +8,7 @@ import { store } from '~/core/store';
 import { getGlobalT } from '~/i18n';
 import { perSession, type StoredRecord } from '~/platform';
 import { type PoolName, type RecordOf, schema } from '~/schema';
-import { bringStatusesBack, keptChangeOf, uncover } from './keptStatuses';
+import { bringStatusesBack, keptChangeOf, layOverAgain, uncover } from './keptStatuses';
 import { findWork } from './ordersInWork';
 import { listReturned } from './returnedStatuses';
 import { findOwner, isKept, isMarked, readTaken, takenChangeOf, unlistReturned } from './takenAway';
@@ -109,6 +109,11 @@ async function restoreTaken(): Promise<Work> {
   await listReturned(own.work);
   // All orders are missing while their pool is being filled again.
   if (!store.getState().app.isSynced) return own.work;
+  // The statuses come first, since they tell what is in work.
+  const covered = Object.values(own.work)
+    .flat()
+    .filter(({ record }) => uncover(record));
+  if (covered.length) await save(covered.map(({ key, record }) => layOverAgain(key, record)));
   const earlier = await readTaken();
   await unlistReturned();
   await bringStatusesBack(isBack);
