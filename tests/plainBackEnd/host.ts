@@ -55,12 +55,15 @@ export async function startPlainHost(cloud: PlainCloud, user: string) {
     isOnline: true,
     /** While this is set, the cloud gets all calls, but their answers are lost. */
     losesAnswers: false,
+    /** After this number of writes all calls fail until the next start, as if the app had been killed. */
+    writesLeft: Number.POSITIVE_INFINITY,
     setOnline(isOnline: boolean) {
       host.isOnline = isOnline;
       for (const listener of listeners) listener(isOnline);
     },
     /** Lets the app that starts next use this host. */
     layBridge() {
+      host.writesLeft = Number.POSITIVE_INFINITY;
       listeners.clear();
       globalThis.hostBridge = bridge;
     },
@@ -245,6 +248,8 @@ export async function startPlainHost(cloud: PlainCloud, user: string) {
       // As from another process: later, and with the fields of an object in an order of the host's own.
       const given = sorted(parameters);
       await undefined;
+      if (host.writesLeft < 1) return onFailure(failure('The app was killed.'));
+      if (manager === 'DataManager' && /^(insert|set|delete)/.test(method)) host.writesLeft--;
       try {
         onSuccess(sorted(methods[method]?.(given)));
       } catch (error) {

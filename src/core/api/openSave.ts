@@ -3,7 +3,7 @@ import type { PoolName } from '~/schema';
 import { oneAtATime } from '../async';
 import { logFailure } from '../log';
 import { store } from '../store';
-import { type Place, readPlace, versionOf, writePlace } from './places';
+import { isVersion, type Place, readPlace, versionOf, writePlace } from './places';
 import { noteWrite } from './writes';
 
 /**
@@ -78,10 +78,10 @@ async function write(given: Edit[]): Promise<void> {
 
 /** New records can't be overtaken, and no download changes a variable. */
 const isOvertaken = async ({ place, held }: Edit) =>
-  Boolean(place.pool && held) && versionOf(await readPlace(place)) !== versionOf(held);
+  Boolean(place.pool && held) && !isVersion(await readPlace(place), versionOf(place, held));
 
 function toNote({ place, held, next }: Edit): Note {
-  const note = { ...place, version: versionOf(next) };
+  const note = { ...place, version: versionOf(place, next) };
   if (!place.pool || !held || !next) return { ...note, earlier: held };
   // Pictures are large, and most edits of their records don't change them.
   const changed = Object.entries(held).filter(([name, value]) => value !== (next as StoredRecord)[name]);
@@ -104,7 +104,7 @@ export const takeBack: () => Promise<void> = oneAtATime(async () => {
   for (const note of own.left) {
     const present = await readPlace(note);
     // These calls go to the host directly: `Api.delete` would tell the cloud about records that it never had.
-    if (versionOf(present) === note.version) await writePlace(note, toEarlier(note, present));
+    if (isVersion(present, note.version)) await writePlace(note, toEarlier(note, present));
   }
   await DataManager.deleteGlobalContextData(toVariable(user));
   const places = own.left;
@@ -125,7 +125,7 @@ export function withoutLeft(pool: PoolName, found: Map<string, StoredRecord>) {
   for (const note of current().left) {
     if (note.pool !== pool) continue;
     const record = found.get(note.key);
-    if (!record || versionOf(record) !== note.version) continue;
+    if (!record || !isVersion(record, note.version)) continue;
     const earlier = toEarlier(note, record);
     if (earlier) found.set(note.key, earlier as StoredRecord);
     else found.delete(note.key);

@@ -1,6 +1,7 @@
 import { DataManager, type StoredRecord } from '~/platform';
 import type { PoolName } from '~/schema';
 import { timeStampOf } from './stamp';
+import { isSoftDeleted } from './writtenPools';
 
 /** Where the host keeps a value: a record under its key in a pool, or a variable, which has no pool. */
 export interface Place {
@@ -25,8 +26,34 @@ export function writePlace({ pool, key, application = null }: Place, value: unkn
     : DataManager.setGlobalContextData(key, value);
 }
 
-/** Tells whether a value is still the same version. A record has a new stamp after each change. */
-export const versionOf = (value: unknown): unknown =>
-  value === undefined ? 'none' : (timeStampOf(value as object) ?? JSON.stringify(value));
+/**
+ * What tells the versions of a value apart. A record that is sent gets a new stamp with each change. Stock keeps the cloud's stamp,
+ * and variables have none: their version is the whole value as JSON.
+ */
+export const versionOf = ({ pool }: Place, value: unknown): unknown =>
+  value === undefined
+    ? 'none'
+    : (pool && isSoftDeleted(pool) && timeStampOf(value as object)) || JSON.stringify(value);
+
+/** Whether a value is still the version that `versionOf` has answered, in this run of the app or in an earlier one. */
+export function isVersion(value: unknown, version: unknown): boolean {
+  if (value === undefined) return version === 'none';
+  if (timeStampOf(value as object) === version) return true;
+  return typeof version === 'string' && isSameText(JSON.stringify(value), version);
+}
+
+/** Compares JSON texts. The host may answer the fields of an object in another order than the app has stored them. */
+const isSameText = (one: string, other: string) =>
+  one === other || ([one, other].every(hasFields) && isEqual(JSON.parse(one), JSON.parse(other)));
+
+const hasFields = (text: string) => /^[[{]/.test(text);
+
+function isEqual(one: unknown, other: unknown): boolean {
+  if (!isObject(one) || !isObject(other)) return one === other;
+  const names = Object.keys(one);
+  return names.length === Object.keys(other).length && names.every(name => isEqual(one[name], other[name]));
+}
+
+const isObject = (value: unknown): value is StoredRecord => typeof value === 'object' && value !== null;
 
 export const isSamePlace = (one: Place, other: Place) => one.pool === other.pool && one.key === other.key;

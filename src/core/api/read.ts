@@ -86,11 +86,11 @@ export const getOrThrow = (async (pool: PoolName, query: string | ApiQuery = {})
   return found;
 }) as Read<never>;
 
-/** A row of a joined query holds a record of each pool. */
+/** A row of a joined query holds a record of each pool. Where a left join found none, hosts answer null or an empty record. */
 function toDescribedRow(row: StoredRecord): StoredRecord {
   let described = row;
   for (const pool in row) {
-    const record = toDescribedForm(pool as PoolName, row[pool] as object);
+    const record = toDescribedForm(pool as PoolName, (row[pool] ?? {}) as object);
     if (record !== row[pool]) described = { ...described, [pool]: record };
   }
   return described;

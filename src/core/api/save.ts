@@ -90,7 +90,9 @@ export const changeOf = <Pool extends WrittenPool>(
   apply(present) {
     // Elements without a time of their own keep that of the record, which gets a new one.
     const held = joinRecords(pool, [(present ?? start) as RecordIn<Pool>]) as RecordIn<Pool>;
-    return edited(held, typeof changes === 'function' ? changes(toDescribedForm(pool, held)) : changes, key);
+    const given = typeof changes === 'function' ? changes(toDescribedForm(pool, held)) : changes;
+    // What is never sent keeps the cloud's stamp. So the host doesn't take it for unsent, and the next download replaces it.
+    return isSoftDeleted(pool) ? edited(held, given, key) : { ...held, ...given };
   },
   show: show && (stored => show(toDescribedForm(pool, stored))),
 });
