@@ -1,4 +1,5 @@
 import { perSession } from '~/platform';
+import type { PoolName } from '~/schema';
 import { GlobalContext } from '../globalContext';
 import { store } from '../store';
 import type { Version } from './unsent';
@@ -41,17 +42,22 @@ export async function noteArrivals(accepted: Version[]): Promise<void> {
   await GlobalContext.write(variable(), own.stamps);
 }
 
-/**
- * Call this before a complete download, and the answered function after it. The download brings all records that have
- * arrived by now, unless the cloud has lost one: then it is sent again.
- */
-export async function expectArrivals(): Promise<() => Promise<void>> {
+/** The versions that the cloud has accepted since the last full sync. */
+export async function listArrivals(): Promise<Version[]> {
+  const { stamps = {} } = await read();
+  return Object.entries(stamps).map(([id, stamp]) => {
+    const [poolname, ...key] = id.split(' ');
+    return { poolname: poolname as PoolName, key: key.join(' '), stamp };
+  });
+}
+
+/** Call this after a full sync, with the versions that had arrived before it. */
+export async function forgetArrivals(versions: Version[]): Promise<void> {
   const own = await read();
-  const expected = own.stamps;
-  return async () => {
-    const left = Object.entries(own.stamps ?? {}).filter(([id, stamp]) => expected?.[id] !== stamp);
-    if (left.length === Object.keys(own.stamps ?? {}).length) return;
-    own.stamps = Object.fromEntries(left);
-    await GlobalContext.write(variable(), own.stamps);
-  };
+  const stamps = new Map(versions.map(version => [idOf(version), version.stamp]));
+  const known = Object.entries(own.stamps ?? {});
+  const left = known.filter(([id, stamp]) => stamps.get(id) !== stamp);
+  if (left.length === known.length) return;
+  own.stamps = Object.fromEntries(left);
+  await GlobalContext.write(variable(), own.stamps);
 }

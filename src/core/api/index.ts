@@ -9,7 +9,7 @@ import { getChangeControlData } from './stamp';
 import { uploadRecords } from './upload';
 import { patch, remove } from './write';
 
-export { expectArrivals, readArrivals } from './arrived';
+export { readArrivals } from './arrived';
 export { takeBack } from './openSave';
 export { type ApiQuery, getStored, type JoinedRow, notOf, type RecordIn, whereIn } from './read';
 export { forgetRefused, readRefusalTest } from './refused';

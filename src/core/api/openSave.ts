@@ -1,9 +1,12 @@
 import { DataManager, perSession, type StoredRecord } from '~/platform';
-import type { PoolName } from '~/schema';
+import { EDataSource, type PoolName } from '~/schema';
 import { oneAtATime } from '../async';
 import { logFailure } from '../log';
 import { store } from '../store';
+import { readArrivals } from './arrived';
 import { isVersion, type Place, readPlace, versionOf, writePlace } from './places';
+import { timeStampOf, toSource } from './stamp';
+import type { Version } from './unsent';
 import { noteWrite } from './writes';
 
 /**
@@ -101,10 +104,13 @@ export const takeBack: () => Promise<void> = oneAtATime(async () => {
     own.user = user;
   }
   if (!own.left.length) return;
+  const hasArrived = await readArrivals();
   for (const note of own.left) {
     const present = await readPlace(note);
+    if (!isVersion(present, note.version)) continue;
+    const earlier = toEarlier(note, present);
     // These calls go to the host directly: `Api.delete` would tell the cloud about records that it never had.
-    if (isVersion(present, note.version)) await writePlace(note, toEarlier(note, present));
+    await writePlace(note, toAccepted(note, earlier, hasArrived));
   }
   await DataManager.deleteGlobalContextData(toVariable(user));
   const places = own.left;
@@ -137,4 +143,18 @@ function toEarlier({ earlier, fields }: Note, present: unknown): unknown {
   if (!fields) return earlier;
   const record = { ...(present as StoredRecord), ...(earlier as StoredRecord) };
   return Object.fromEntries(fields.map(name => [name, record[name]]));
+}
+
+/**
+ * If the cloud has accepted the record, this makes it the back end's. As one of the device it would be stored as unsent again, and
+ * keep the cloud's next version from the device.
+ */
+function toAccepted(
+  { pool: poolname, key }: Place,
+  record: unknown,
+  hasArrived: (version: Version) => boolean,
+): unknown {
+  const version = poolname && { poolname, key, stamp: timeStampOf(record as object) };
+  if (!version || !hasArrived(version)) return record;
+  return toSource(version, EDataSource.MOBILE, EDataSource.BACKEND).apply(record);
 }

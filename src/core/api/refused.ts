@@ -7,8 +7,8 @@ import { changeVariables, GlobalContext } from '../globalContext';
 import { store } from '../store';
 import { describeRefused } from './describeRefused';
 import { getOrThrow, whereIn } from './read';
-import { type Change, save } from './save';
-import { GIVEN_UP, sourceOf, timeStampOf } from './stamp';
+import { save } from './save';
+import { GIVEN_UP, timeStampOf, toSource } from './stamp';
 import { findPresent, type Version } from './unsent';
 
 /** A record that the cloud has refused, and the reason. */
@@ -125,18 +125,6 @@ export async function giveUp(refused: Refused[]): Promise<boolean> {
   if (told.length) await save((await Promise.all(changes)).flat());
   return over.length > 0;
 }
-
-/** Changes the source of this version. The user may have changed the record again, which the cloud has yet to hear of. */
-const toSource = ({ poolname: pool, key, stamp }: Version, from: string, to: string): Change => ({
-  place: { pool, key },
-  apply: held =>
-    timeStampOf(held as object) === stamp && sourceOf(held as object) === from
-      ? {
-          ...(held as StoredRecord),
-          ChangeControl: { ...((held as StoredRecord).ChangeControl as object), Source: to },
-        }
-      : held,
-});
 
 /**
  * Call this after a complete download. It forgets the refused versions that are no longer on the device.

@@ -1,5 +1,8 @@
+import type { StoredRecord } from '~/platform';
 import { EDataSource } from '~/schema';
 import { store } from '../store';
+import type { Change } from './save';
+import type { Version } from './unsent';
 
 let last = 0;
 
@@ -75,4 +78,16 @@ export const edited = <Stored extends object>(record: Stored, changes: Partial<S
   CloudStatusControl: undefined,
   ...changes,
   ChangeControl: readStamp(changes) ?? stampAfter(record, key),
+});
+
+/** Changes the source of this version. The user may have changed the record again, which the cloud has yet to hear of. */
+export const toSource = ({ poolname: pool, key, stamp }: Version, from: string, to: string): Change => ({
+  place: { pool, key },
+  apply: held =>
+    timeStampOf(held as object) === stamp && sourceOf(held as object) === from
+      ? {
+          ...(held as StoredRecord),
+          ChangeControl: { ...((held as StoredRecord).ChangeControl as object), Source: to },
+        }
+      : held,
 });

@@ -1,5 +1,8 @@
 import { SyncManager, SyncType } from '~/platform';
+import { forgetArrivals, listArrivals } from '../api/arrived';
+import { settle } from '../api/settled';
 import { noteTitles } from '../api/titles';
+import type { Version } from '../api/unsent';
 import { onceMore } from '../async';
 import { logFailure } from '../log';
 import { store } from '../store';
@@ -22,9 +25,19 @@ export async function keepWork<Answer>(download: () => Promise<Answer>): Promise
 
 /** Runs a sync of the host that brings all records. Only its end counts as the last update that the menu shows. */
 export async function download(syncType: SyncType): Promise<void> {
+  const arrived = await listArrivals();
   await keepWork(() => SyncManager.startSync(syncType));
   await noteSynced();
+  if (syncType !== SyncType.FullSync) return settle(arrived.filter(isEditedOrder));
+  await settle(arrived);
+  await forgetArrivals(arrived);
 }
+
+/**
+ * Whether it is the copy of an order that holds the user's edits. It hides what colleagues change about the order, so it can't wait
+ * for the pictures of a full sync.
+ */
+const isEditedOrder = ({ poolname, key }: Version) => poolname === 'WorkOrder' && key.startsWith('_');
 
 /** Downloads all records but pictures, also while a sync is busy with those. */
 export const downloadRecords = () => download(SyncType.DownloadBusinessObjectsOnly);

@@ -1,14 +1,7 @@
 import { getGlobalT, type TextKey } from '~/i18n';
 import { BundleManager, perSession, SyncManager, SyncType } from '~/platform';
 import { isAccountOf, isLeaving } from '../account';
-import {
-  expectArrivals,
-  forgetRefused,
-  poolsWithoutPictures,
-  takeBack,
-  untilPieceIsSent,
-  uploadRecords,
-} from '../api';
+import { forgetRefused, poolsWithoutPictures, takeBack, untilPieceIsSent, uploadRecords } from '../api';
 import { inTime, inTurns, onceMore, oneAtATime } from '../async';
 import { dialogs } from '../dialogs';
 import { isStorageFull } from '../helpers/errors';
@@ -117,9 +110,7 @@ async function syncRest(): Promise<boolean> {
   }
   await checkBundleUpdate(true);
   await PoolMigrator.check(upload);
-  const forgetArrivals = await expectArrivals();
   await download(SyncType.FullSync);
-  await forgetArrivals();
   await forgetRefused();
   return upload.isAnswered;
 }

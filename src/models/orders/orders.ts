@@ -3,6 +3,7 @@ import {
   type Change,
   edited,
   getStored,
+  isFromCloud,
   readArrivals,
   readRefusalTest,
   save,
@@ -87,7 +88,8 @@ export const orders = createModel({
     async getOrders(_: undefined, { workOrderSettings }): Promise<void> {
       const ofType = whereIn('OrderTypeId', getRelevantOrderTypes(workOrderSettings));
       const inWork = whereIn('OrderId', await findOrdersInWork());
-      // If the cloud has refused an edit, the office's version is shown. Of a refused new order there is none.
+      // If the cloud has refused an edit, or a download has brought it back with the order itself, that version is shown. Of a
+      // refused new order there is none.
       const isRefused = await readRefusalTest();
       const found = await Api.get('WorkOrder', {
         selection: `${ofType.selection} OR ${inWork.selection}`,
@@ -95,7 +97,8 @@ export const orders = createModel({
       });
       if (!found || isOnItsWay(found)) return;
       const byId = [...found].filter(
-        ([key, order]) => key === order.OrderId || !isRefused('WorkOrder', key, order),
+        ([key, order]) =>
+          key === order.OrderId || !(isFromCloud(order) || isRefused('WorkOrder', key, order)),
       );
       dispatch.orders.setOrders(Object.fromEntries(byId));
       if (found.size) await dispatch.address.getAddress();
@@ -180,14 +183,14 @@ async function send(key: string, sent: Order) {
 
 /**
  * The order with its earlier edits, exactly as it is stored: the cloud takes every difference for an edit. If the cloud
- * has refused the edits, they are dropped, and this is the office's version with their stamp. The key is the one under which
- * the next edit is stored.
+ * has refused the edits, or the order has come back with them, their copy is dropped, and this is the office's version with their
+ * stamp. The key is the one under which the next edit is stored.
  */
 async function takeLatest(id: string): Promise<[key: string, Order] | undefined> {
   const key = copyKey(id);
   const copy = await getStored('WorkOrder', key);
   const isRefused = await readRefusalTest();
-  if (copy && !isRefused('WorkOrder', key, copy)) return [key, copy];
+  if (copy && !isFromCloud(copy) && !isRefused('WorkOrder', key, copy)) return [key, copy];
   // The host remembers for each record which version of the cloud its first unsent edit was based on. The next edit is
   // based on a newer one.
   if (copy) await DataManager.deleteBusinessObject('WorkOrder', null, key);

@@ -1,0 +1,100 @@
+import { afterEach, expect, it } from 'vitest';
+import { selectOrder } from '~/models/orders/orders';
+import { setSelection } from '~/models/orders/selection';
+import { startWithOrder } from '~tests/order';
+import { ADA, BOB, startPlainCloud, startPlainDevice } from '~tests/plainBackEnd';
+import { registerDialogs } from '../dialogs';
+import { store } from '../store';
+import { downloadRecords } from '../sync/download';
+import { Api, changeOf, editRecord, save, uploadRecords } from '.';
+
+let stop: () => Promise<void>;
+afterEach(() => stop());
+
+async function startPlain(...given: Parameters<typeof startPlainCloud>) {
+  const cloud = startPlainCloud(...given);
+  const device = await startPlainDevice(cloud);
+  stop = device.stop;
+  registerDialogs({ showModal: () => undefined });
+  const giveToBob = () =>
+    cloud.write('WorkOrderSchedulingAssignment', {
+      WorkOrderSchedulingAssignmentId: 'pump-ada',
+      UserId: BOB,
+    });
+  return { cloud, device, giveToBob };
+}
+const ofPump = { WorkOrderSchedulingAssignmentId: 'pump-ada', ObjectId: 'pump' };
+
+it('sends nothing again that no download brings back, so corrections by the office stay', async () => {
+  const { cloud, device, giveToBob } = await startPlain();
+  for (const id of ['changed', 'deleted'])
+    await editRecord('TimeConfirmation', id, { TimeConfirmationId: id, ...ofPump, Text: '30' });
+  await device.sync();
+  await editRecord('TimeConfirmation', 'changed', { Text: '60' });
+  await Api.delete('TimeConfirmation', 'deleted');
+  giveToBob();
+  await device.sync();
+  expect(cloud.get('TimeConfirmation', 'changed')?.Text).toBe('60');
+  cloud.takeSent();
+  for (const id of ['changed', 'deleted'])
+    cloud.write('TimeConfirmation', { TimeConfirmationId: id, ...ofPump, Text: '45' });
+  for (let i = 0; i < 3; i++) await device.sync();
+  const inCloud = ['changed', 'deleted'].map(id => cloud.get('TimeConfirmation', id)?.Text);
+  expect([cloud.takeSent(), inCloud]).toEqual([[], ['45', '45']]);
+  expect(await Api.count('TimeConfirmation')).toBe(0);
+});
+
+it('lays the next edit of an order over what colleagues have changed, also while pictures are on their way', async () => {
+  const { cloud, device } = await startPlain();
+  device.openOrder();
+  const { editOrder, getOrders } = store.dispatch.orders;
+  await editOrder({ Description: 'Leaks' });
+  await expect.poll(() => cloud.get('WorkOrder', 'pump')?.Description).toBe('Leaks');
+  cloud.write('WorkOrder', { OrderId: 'pump', Title: 'Replace the pump' });
+  await downloadRecords();
+  await getOrders();
+  const order = { Title: 'Replace the pump', Description: 'Leaks' };
+  expect(selectOrder(store.getState())).toMatchObject(order);
+  await editOrder({ Priority: 'high' });
+  await device.sync();
+  expect(cloud.get('WorkOrder', 'pump')).toMatchObject({ ...order, PriorityId: 'high' });
+  expect([...(await Api.getOrThrow('WorkOrder')).keys()]).toEqual(['pump']);
+  cloud.takeSent();
+  await device.sync();
+  expect(cloud.takeSent()).toEqual([]);
+});
+
+it("doesn't finish an order for its new owner after the user has added a task", async () => {
+  const later = { WorkOrderSchedulingAssignmentId: 'pump-later', OrderId: 'pump', UserId: ADA };
+  const { cloud, device, giveToBob } = await startPlain({ WorkOrderSchedulingAssignment: [later] });
+  device.openOrder();
+  const { status, tasks } = store.dispatch;
+  await status.storeStatus({ id: 'pump-ada', status: 'IN_PROGRESS' });
+  await device.sync();
+  giveToBob();
+  await device.sync();
+  await tasks.createTaskForOrder({ Duration: 0, Title: 'Paint' });
+  await device.sync();
+  await status.storeStatus({ id: 'pump-ada', status: 'FINISHED' });
+  setSelection();
+  for (let i = 0; i < 2; i++) await device.sync();
+  expect(cloud.get('WorkOrderSchedulingAssignment', 'pump-ada')?.TaskIds).toHaveLength(2);
+  expect(cloud.get('Status', 'pump-ada')?.MobileStatus).toBe('IN_PROGRESS');
+  expect(Object.keys(store.getState().workOrderSchedulingAssignment.byId)).toEqual(['pump-later']);
+});
+
+it("brings the office's correction also after a failed save has restored the accepted version", async () => {
+  const { device, sync, stop: stopApp } = await startWithOrder();
+  stop = stopApp;
+  const write = (Text: string) =>
+    save(['one', 'two'].map(id => changeOf('Comment', id, { CommentId: id, ...ofPump, Text })));
+  await write('Old seal');
+  await uploadRecords();
+  device.failAt(3);
+  await expect(write('Older seal')).rejects.toThrow('Not stored.');
+  const { records } = device.cloud;
+  records.put('Comment', { ...records.get('Comment', 'one'), Text: 'New seal' });
+  await sync();
+  await sync();
+  expect((await Api.getOrThrow('Comment', 'one'))?.Text).toBe('New seal');
+});

@@ -1,0 +1,33 @@
+import { EDataSource } from '~/schema';
+import { distinct } from '../helpers/lists';
+import { store } from '../store';
+import { save } from './save';
+import { KEPT, toSource } from './stamp';
+import { findWritten, type Version } from './unsent';
+
+/**
+ * Call this after a download, with versions that the cloud had accepted before it. Most of them have come back as the cloud's by
+ * now. But the cloud sends no deleted records, nothing that belongs to a colleague's order, and no copy of an order with its edits.
+ * Some hosts leave these as they are. They would be sent again with each sync, and undo what the office has corrected. So they
+ * become the back end's, and the next download removes them.
+ */
+export async function settle(accepted: Version[]): Promise<void> {
+  const pools = distinct(accepted.map(({ poolname }) => poolname));
+  const written = (await Promise.all(pools.map(findWritten))).flat();
+  const left = written.filter(({ poolname, key, stamp }) =>
+    accepted.some(other => other.poolname === poolname && other.key === key && other.stamp === stamp),
+  );
+  // Pictures are large, so there is one at a time.
+  for (const version of left)
+    await save([
+      toSource(version, EDataSource.MOBILE, (await isTaken(version)) ? KEPT : EDataSource.BACKEND),
+    ]);
+}
+
+/**
+ * Whether it is an assignment that the office has taken away, and to which the user has added a task. As the back end's it would
+ * pass for given back.
+ */
+const isTaken = async ({ poolname, key }: Version) =>
+  poolname === 'WorkOrderSchedulingAssignment' &&
+  (await store.dispatch.orders.isKept({ WorkOrderSchedulingAssignmentId: key }));
