@@ -145,6 +145,7 @@ it('an edit survives a gateway that loses the cloud for some calls, whenever tha
       await write(i);
       await device.sync();
     }
+    await device.sync();
     expect([begin, told, countNotes(7), ...readEdits()]).toEqual([
       begin,
       [line('Comments')],
