@@ -9,7 +9,7 @@ import {
   type StoredRecord,
   SyncType,
 } from '~/platform';
-import { BundleName, Pool, type PoolName, schema, storedValue } from '~/schema';
+import { BundleName, columnValue, Pool, type PoolName, schema, storedValue } from '~/schema';
 import type { PlainCloud, Upload } from './cloud';
 
 /** Answers to all calls that the app makes. The compiler asks for each of them. */
@@ -133,10 +133,9 @@ export async function startPlainHost(cloud: PlainCloud, user: string) {
       query.orderBy && `ORDER BY ${query.orderBy}`,
       query.limit && `LIMIT ${query.limit}`,
     ];
-    const bound = (selectionArgs ?? []).map(value => (typeof value === 'boolean' ? String(value) : value));
     return {
       text: parts.filter(Boolean).join(' '),
-      bound: keys.length ? [...bound, JSON.stringify(keys)] : bound,
+      bound: [...(selectionArgs ?? []), ...(keys.length ? [JSON.stringify(keys)] : [])],
     };
   }
 
@@ -147,19 +146,16 @@ export async function startPlainHost(cloud: PlainCloud, user: string) {
       poolname,
       ...(joins ?? []).flatMap(join => [...join.matchAll(/JOIN "?(\w+)/gi)].map(([, name]) => name)),
     ];
-    const wanted = columns ?? pools.map(pool => `"${pool}"._record`);
-    const rows = run(`SELECT "${poolname}"._key, ${wanted.join()} ${text}`, bound);
+    const rows = run(`SELECT "${poolname}"._key, ${pools.map(pool => `"${pool}"._record`)} ${text}`, bound);
+    const wanted = schema[poolname].columns.filter(({ name }) => columns?.includes(name));
+    const toAnswer = (records: StoredRecord[]): StoredRecord => {
+      const [record = {}] = records;
+      if (columns)
+        return Object.fromEntries(wanted.map(column => [column.name, columnValue(column, record)]));
+      return joins?.length ? Object.fromEntries(pools.map((pool, index) => [pool, records[index]])) : record;
+    };
     const parse = (record: unknown) => JSON.parse(String(record ?? null));
-    return new Map(
-      rows.map(([key, ...values]) => [
-        String(key),
-        columns
-          ? Object.fromEntries(columns.map((name, index) => [name, values[index]]))
-          : joins?.length
-            ? Object.fromEntries(pools.map((pool, index) => [pool, parse(values[index])]))
-            : parse(values[0]),
-      ]),
-    );
+    return new Map(rows.map(([key, ...records]) => [String(key), toAnswer(records.map(parse))]));
   }
 
   const itemsOf = (items: Map<string, string>) => ({

@@ -1,5 +1,6 @@
 import { store } from '~/core/store';
 import { ESync } from '~/core/sync';
+import { loadSynced } from '~/core/sync/synced';
 import { SyncManager, SyncType, startSession } from '~/platform';
 import type { PoolName } from '~/schema';
 import { closeStore, startStore } from '../app';
@@ -71,6 +72,7 @@ export async function startPlainDevice(cloud: PlainCloud, user = ADA) {
     startSession();
     host.layBridge();
     await startStore(user);
+    await loadSynced(user);
     await store.dispatch.app.syncAppData(ESync.FULL);
   }
   /** Syncs and reloads like the sync button. A failed sync has told the user. */
