@@ -1,4 +1,4 @@
-import { Api, isFromCloud, isOwn, sourceOf, whereIn } from '~/core/api';
+import { Api, isFromCloud, isOwn, KEPT, sourceOf, whereIn } from '~/core/api';
 import { GlobalContext } from '~/core/globalContext';
 import { store } from '~/core/store';
 import { EDataSource, type RecordOf } from '~/schema';
@@ -28,9 +28,12 @@ export async function readStamps(): Promise<(assignmentId: string, given: number
  * on another device.
  */
 export async function listReturned(work: Work): Promise<void> {
+  // If the order was taken away in between, its status comes back when the office returns the order.
   const sent = Object.values(work)
     .flat()
-    .filter(({ pool, record }) => pool === 'Status' && sourceOf(record) === EDataSource.MOBILE);
+    .filter(
+      ({ pool, record }) => pool === 'Status' && [EDataSource.MOBILE, KEPT].includes(sourceOf(record) ?? ''),
+    );
   if (!sent.length) return;
   const ids = sent.map(({ key }) => key);
   const found = await Api.getOrThrow('Status', whereIn('StatusId', ids));
