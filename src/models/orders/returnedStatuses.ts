@@ -7,19 +7,26 @@ import type { Work } from './keptWork';
 type Status = RecordOf<'Status'>;
 
 /**
- * Some clouds give each status that they accept a time stamp of their own. That must not look as if the user had given the order a
- * later status on another device. So this lists both stamps of the statuses that have come back, by assignment: the one from this
- * device (`given`) and the one from the cloud (`held`). Only the last status of each assignment in work is needed.
+ * Some clouds give each status that they accept a time stamp of its own. That must not look as if the user had given the order a
+ * later status on another device. So the device notes what it learns from the statuses that come back.
  */
-type Returned = Record<string, { given: number; held: number }>;
+interface Returned {
+  /** How often in a row statuses have come back with their own stamps. Once can be chance, but `SURE` times can't. */
+  timesKept: number;
+  /** The last status of each assignment in work: its stamp from this device (`given`) and the cloud's own (`held`). */
+  stamps: Record<string, { given: number; held: number }>;
+}
+
+const SURE = 2;
 
 const variable = () => `returned~${store.getState().app.user.Email}`;
-const read = async () => (await GlobalContext.readOrThrow<Returned>(variable())) ?? {};
+const read = async () =>
+  (await GlobalContext.readOrThrow<Returned>(variable())) ?? { timesKept: 0, stamps: {} };
 
 /** Answers a function that tells which stamp a status from this device has in the cloud, as far as the device knows. */
 export async function readStamps(): Promise<(assignmentId: string, given: number) => number> {
-  const returned = await read();
-  return (id, given) => (returned[id]?.given === given ? returned[id].held : given);
+  const { stamps } = await read();
+  return (id, given) => (stamps[id]?.given === given ? stamps[id].held : given);
 }
 
 /**
@@ -45,18 +52,23 @@ export async function listReturned(work: Work): Promise<void> {
   });
   if (!back.length) return;
 
-  const known = Object.entries(await read());
-  const unchanged = back.filter(hasKeptStamp);
-  // The cloud has kept the stamp of an earlier status, or of most that come back now: those of the tasks are among them.
-  const keepsStamps = known.some(([, status]) => hasKeptStamp(status)) || unchanged.length > back.length / 2;
-  const next = [
-    ...known.filter(([id]) => !back.some(status => status.id === id)),
-    ...(keepsStamps ? unchanged : back).map(({ id, given, held }) => [id, { given, held }] as const),
-  ].filter(([id]) => id in work);
-  if (!(await GlobalContext.write(variable(), Object.fromEntries(next)))) return;
+  const known = await read();
+  // Of an order's statuses, those of its tasks come back, too.
+  const areKept = back.filter(({ given, held }) => given === held).length > back.length / 2;
+  const isSure = known.timesKept >= SURE;
+  const timesKept = areKept ? Math.min(known.timesKept + 1, SURE) : isSure ? SURE : 0;
+  const hasOwnStamps = !areKept && !known.timesKept;
+  if (hasOwnStamps || timesKept !== known.timesKept) {
+    const stamps = Object.fromEntries(
+      [
+        ...Object.entries(known.stamps),
+        ...(hasOwnStamps ? back.map(({ id, given, held }) => [id, { given, held }] as const) : []),
+      ].filter(([id]) => id in work),
+    );
+    if (!(await GlobalContext.write(variable(), { timesKept, stamps }))) return;
+  }
   // The note of the download may be compared again, and then it must not take a later version for the first one.
   for (const { entry, status } of back) entry.record = status;
 }
 
-const hasKeptStamp = ({ given, held }: Returned[string]) => given === held;
 const timeOf = (status: Status) => status.ChangeControl?.TimeStamp ?? 0;
