@@ -48,18 +48,23 @@ export const Integration = {
     return withoutSecrets(data ?? {}) as Answer;
   },
 
-  /**
-   * Runs an operation that changes something. Some clouds report success, but answer `false` or an error. Then this rejects as
-   * after a lost answer, since the change may have been made. Any other answer is a success, also an empty one.
-   */
+  /** Runs an operation that changes something, and rejects if `checkChange` finds an error in the answer. */
   async change<Answer = void>(name: IntegrationName, payload: unknown): Promise<Answer> {
     const answer = await Integration.call<Answer>(name, payload);
-    const { error, hasError, status } = Object(answer);
-    const isRefused = String(answer) === 'false' || Number(status) >= 300;
-    if (isRefused || isGiven(error) || isGiven(hasError)) throw toError(answer);
+    checkChange(answer);
     return answer;
   },
 };
+
+/**
+ * Some clouds report success for a change, but answer `false`, an error or what they have refused. Then this throws as after a lost
+ * answer, since the change may have been made. Any other answer is a success, also an empty one.
+ */
+export function checkChange(answer: unknown): void {
+  const { error, hasError, refused, status } = Object(answer);
+  const isRefused = String(answer) === 'false' || Number(status) >= 300;
+  if (isRefused || [error, hasError, refused].some(isGiven)) throw toError(answer);
+}
 
 /** An empty text, list or record in the place of an error means that there is none, and so does "false". */
 const isGiven = (error: unknown) =>

@@ -44,6 +44,21 @@ it('sends nothing again that no download brings back, so corrections by the offi
   expect(await Api.count('TimeConfirmation')).toBe(0);
 });
 
+it.each([false, { error: 'Locked' }, { refused: [{ poolname: 'Comment', key: 'note' }] }])(
+  'keeps a record for which the cloud reports success and answers %j, and sends it again',
+  async data => {
+    const { cloud, device } = await startPlain();
+    await editRecord('Comment', 'note', { CommentId: 'note', ...ofPump, Text: 'Old seal' });
+    const { answer } = cloud;
+    cloud.answer = (user, name, payload) =>
+      name === 'create-update-bo' ? { status: 200, data } : answer(user, name, payload);
+    for (let i = 0; i < 2; i++) await device.sync();
+    cloud.answer = answer;
+    await device.sync();
+    expect(cloud.get('Comment', 'note')?.Text).toBe('Old seal');
+  },
+);
+
 it('lays the next edit of an order over what colleagues have changed, also while pictures are on their way', async () => {
   const { cloud, device } = await startPlain();
   device.openOrder();

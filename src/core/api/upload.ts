@@ -2,7 +2,14 @@ import { type CallIntegrationResponse, SyncManager } from '~/platform';
 import { IntegrationName, type PoolName, type RecordOf } from '~/schema';
 import { inTurns } from '../async';
 import { sliceIntoChunks } from '../helpers/lists';
-import { askCloud, callData, IntegrationError, isSessionRefused, readResponse } from '../integration';
+import {
+  askCloud,
+  callData,
+  checkChange,
+  IntegrationError,
+  isSessionRefused,
+  readResponse,
+} from '../integration';
 import { logFailure } from '../log';
 import { isOnline } from '../network';
 import { store } from '../store';
@@ -105,7 +112,7 @@ export async function uploadRecords(
   /** Answers which records of a call the cloud has accepted. */
   function take(chunk: Unsent[], response?: CallIntegrationResponse): Unsent[] {
     try {
-      readResponse(response);
+      checkChange(readResponse(response));
       return chunk;
     } catch (failure) {
       if (isSessionRefused(failure)) throw failure;
