@@ -176,6 +176,22 @@ it("gives up a change that no screen shows, but only if the cloud hasn't accepte
   expect(await Api.get('Comment', 'theirs')).toMatchObject({ ChangeControl: { Deleted: '' } });
 });
 
+it('the next edit of an order keeps the last one, if that has only met a fault of the cloud', async () => {
+  await start();
+  cloud.refused.add('_pump');
+  cloud.refusalStatus = 500;
+  await editAndDelete();
+  await write('a');
+  await device.sync();
+  await store.dispatch.orders.editOrder({ Priority: 'high' });
+  cloud.refused.clear();
+  await device.sync();
+  expect([cloud.get('WorkOrder', 'pump'), told]).toMatchObject([
+    { Description: 'Mine', PriorityId: 'high' },
+    [],
+  ]);
+});
+
 it('the later of two changes to an asset arrives last, also if the first one was refused with others', async () => {
   await start();
   const change = (id: string) => editRecord('AssetUpdate', id, { AssetUpdateId: id, AssetId: 'meter' });
