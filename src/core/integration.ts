@@ -141,6 +141,9 @@ export function isRefusal(failure: unknown): boolean {
 export const callData = (name: IntegrationName, payload: unknown) =>
   new IntegrationCallDataBuilder(name).setPayload(payload).build();
 
+/** The message of an error for which the server has given no reason. */
+export const NO_REASON = 'ErrorResponse';
+
 /** The server's data. Throws if the server has refused the call. */
 export function readResponse(response: CallIntegrationResponse | undefined): unknown {
   const { hasError, errorMessage, responseObject } = response?.integrationCallResult ?? {};
@@ -151,6 +154,6 @@ export function readResponse(response: CallIntegrationResponse | undefined): unk
   const { message, data } = responseObject;
   const status = Number(responseObject.status ?? 200);
   if (status < 300) return data;
-  const reason = message || (data as { message?: string } | undefined)?.message || 'ErrorResponse';
+  const reason = message || (data as { message?: string } | undefined)?.message || NO_REASON;
   throw new IntegrationError(reason, status, data);
 }

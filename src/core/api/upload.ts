@@ -1,3 +1,4 @@
+import { getGlobalT } from '~/i18n';
 import { type CallIntegrationResponse, SyncManager } from '~/platform';
 import { IntegrationName, type PoolName, type RecordOf } from '~/schema';
 import { inTurns } from '../async';
@@ -8,6 +9,7 @@ import {
   checkChange,
   IntegrationError,
   isSessionRefused,
+  NO_REASON,
   readResponse,
 } from '../integration';
 import { logFailure } from '../log';
@@ -121,7 +123,7 @@ export async function uploadRecords(
         logFailure('The cloud has refused a whole call: ', failure);
         const [first, ...others] = chunk as [Unsent];
         if (others.length) singles.add(chunk.map(toVersion));
-        else if (!first.isAgain) singles.suspect(toRefused(first, failure.message), failure);
+        else if (!first.isAgain) singles.suspect(toRefused(first, reasonOf(failure)), failure);
         return [];
       }
       fail(failure, named.length > 0);
@@ -166,6 +168,9 @@ function findRefused(chunk: Unsent[], failure: unknown): Refused[] {
     return { ...known, isOver: Boolean(no.isOver) || known.isOver };
   });
 }
+
+const reasonOf = ({ message }: IntegrationError) =>
+  message === NO_REASON ? getGlobalT()('screens:Error.description') : message;
 
 function toRefused(entry: Unsent, reason: string): Refused {
   // Pictures are large.
