@@ -147,8 +147,8 @@ export function createPools(sql: Sql) {
         for (const [pool, mark] of Object.entries(next)) {
           sql.run('REPLACE INTO mark VALUES (?, ?)', [pool, mark]);
         }
-        // If one of these didn't come back, the cloud has lost it and has to get it again.
         if (more) return;
+        // What has arrived has come back by now, or the app no longer sends it.
         sql.run(`DELETE FROM arrived WHERE id IN (SELECT id FROM record WHERE ${inPage})`, []);
         if (!hasOutdated) return;
         const left = `SELECT pool, id FROM record WHERE ${inPage} AND unsent = 0 AND id IN (SELECT id FROM outdated)`;
