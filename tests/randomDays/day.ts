@@ -1,6 +1,7 @@
 import { vi } from 'vitest';
 import { Api } from '~/core/api';
 import { registerDialogs } from '~/core/dialogs';
+import { distinct } from '~/core/helpers/lists';
 import { store } from '~/core/store';
 import { captureTime, changeStatus } from '~/features/orders/models/workSteps';
 import { getGlobalT } from '~/i18n';
@@ -14,8 +15,9 @@ import type { Kind } from './kinds';
 
 const { IN_PROGRESS, PAUSED } = MobileStatuses;
 
-/** The orders that Ada has in the morning. */
-export const ORDERS = ['pump', 'lamp', 'door'];
+/** What Ada has to do in the morning, each with its order. Of one order she has two parts. */
+const orderOf = { 'pump-ada': 'pump', 'lamp-ada': 'lamp', 'door-ada': 'door', 'lock-ada': 'door' };
+export const ASSIGNMENTS = Object.keys(orderOf);
 
 /** Lets the app end what it does in the background. */
 export async function settle() {
@@ -41,13 +43,18 @@ function startCloud(hasTimer: boolean, hasOwnTimes: boolean) {
   return startPlainCloud(
     {
       MobileSettings: [{ MobileSettingsId: 'all', AutoTimeConfirmationCreation: { IsVisible: hasTimer } }],
-      WorkOrder: ORDERS.map(OrderId => ({ OrderId, OrderTypeId: 'REPAIR', Title: OrderId, ...north })),
-      WorkOrderTask: ORDERS.map(OrderId => ({ TaskId: `${OrderId}-0010`, OrderId, TaskCounter: '0010' })),
-      WorkOrderSchedulingAssignment: ORDERS.map(OrderId => ({
-        WorkOrderSchedulingAssignmentId: `${OrderId}-ada`,
+      WorkOrder: distinct(Object.values(orderOf)).map(id => ({
+        OrderId: id,
+        OrderTypeId: 'REPAIR',
+        Title: id,
+        ...north,
+      })),
+      WorkOrderTask: Object.entries(orderOf).map(([id, OrderId]) => ({ TaskId: `${id}-0010`, OrderId })),
+      WorkOrderSchedulingAssignment: Object.entries(orderOf).map(([id, OrderId]) => ({
+        WorkOrderSchedulingAssignmentId: id,
         OrderId,
         UserId: ADA,
-        TaskIds: [`${OrderId}-0010`],
+        TaskIds: [`${id}-0010`],
         ...north,
       })),
       Product: [{ ProductId: 'SEAL' }],
@@ -74,8 +81,7 @@ export async function beginDay(seed: number) {
   const journal = keepJournal(cloud);
   const blame = (fault: string) => void journal.faults.push(fault);
   /** What has happened so far. */
-  const log = [`Ada ${hasTimer ? 'has a timer' : 'has no timer'}.`];
-  if (hasOwnTimes) log.push('The cloud gives records times of its own.');
+  const log: string[] = [];
 
   async function addDevice(name: string) {
     const page = journal.beginPage();
@@ -86,6 +92,13 @@ export async function beginDay(seed: number) {
   const phone = await addDevice('phone');
   const tablet = await addDevice('tablet');
 
+  /** Whether an order with this title is somebody else's, or a part of it. */
+  function isAway(title: string) {
+    const own = journal.recordsOf(ADA).map(({ record }) => record);
+    const order = own.find(({ OrderId, Title }) => OrderId && Title === title);
+    const parts = Object.entries(orderOf).filter(([, id]) => id === order?.OrderId);
+    return !order || parts.some(([id]) => cloud.get('WorkOrderSchedulingAssignment', id)?.UserId !== ADA);
+  }
   registerDialogs({
     showToast(kind, text) {
       const { isOnline, losesAnswers } = day.device.host;
@@ -95,8 +108,7 @@ export async function beginDay(seed: number) {
     showModal({ title, children }) {
       log.push(`Ada was told about ${title}: ${children}`);
       const isTakenAway = children === getGlobalT()('notifications:workOrder.takenAway');
-      const isHers = journal.recordsOf(ADA).some(({ record }) => record.OrderId && record.Title === title);
-      if (isTakenAway ? isHers : !cloud.refused.size) blame("That isn't true.");
+      if (isTakenAway ? !isAway(title) : !cloud.refused.size) blame("That isn't true.");
     },
     showAlert: (title, text) => blame(`Ada was asked: ${title}: ${text}`),
   });
@@ -110,6 +122,7 @@ export async function beginDay(seed: number) {
     log,
     blame,
     hasTimer,
+    hasOwnTimes,
     devices: [phone, tablet],
     /** The one that Ada uses. */
     device: tablet,

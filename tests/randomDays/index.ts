@@ -9,7 +9,7 @@ import { type Step, steps } from './steps';
 
 /** Takes a step, and throws with the last ones if something is wrong after it. */
 async function take(day: Day, step: Step) {
-  const { assignmentOf, blame, hasTimer, journal, log, passTime, random } = day;
+  const { assignmentOf, blame, hasOwnTimes, hasTimer, journal, log, passTime, random } = day;
   passTime(random() * 15);
   const done = await step(day).catch(failure => blame(failure.stack));
   await settle();
@@ -19,7 +19,9 @@ async function take(day: Day, step: Step) {
     if (isSure && !assignmentOf(id)) blame(`${id} has left the device.`);
     else if (isSure && hasTimer && (wosaId !== id || endedAt)) blame(`The timer of ${id} has ended.`);
   }
-  if (journal.faults.length) throw new Error([...log.slice(-30), '', ...journal.faults].join('\n'));
+  if (!journal.faults.length) return;
+  const about = `${hasTimer ? 'With' : 'Without'} a timer, ${hasOwnTimes ? 'with' : 'without'} times of the cloud`;
+  throw new Error([about, ...log.slice(-30), '', ...journal.faults].join('\n'));
 }
 
 const leaveOrders: Step = async ({ device }) => {
@@ -77,7 +79,7 @@ export async function runDay(seed: number) {
       await take(day, compare);
     }
   } finally {
-    await day.device.stop();
+    for (const device of devices) await device.stop();
     vi.useRealTimers();
   }
 }

@@ -9,9 +9,9 @@ export interface Page {
   known: Map<string, StoredRecord>;
   /** The records with changes that the cloud hasn't accepted yet, as far as the device was told. */
   unsent: Set<string>;
-  /** The records that the last download has brought. */
+  /** All records that downloads have brought so far. */
   brought: Set<string>;
-  /** Those that an earlier one has brought, but not the last one. */
+  /** Those of them that the cloud no longer sends. */
   gone: Set<string>;
   /** The statuses that the user has given to assignments that were gone, and when. If an assignment comes back, its are sent. */
   kept: Map<string, { assignment: string; changes: StoredRecord; at: number }>;
@@ -102,13 +102,20 @@ export function keepJournal(cloud: PlainCloud) {
   cloud.recordsOf = user => {
     const sent = recordsOf(user);
     const { page } = journal;
-    for (const id of page.brought) page.gone.add(id);
-    page.brought = new Set(sent.map(({ pool, record }) => idOf(pool, record)));
-    for (const id of page.brought) page.gone.delete(id);
+    const present = new Set(sent.map(({ pool, record }) => idOf(pool, record)));
+    for (const id of page.brought) {
+      // The device keeps an assignment to which the user has just added a task. Then only a missing order tells that it is gone.
+      const told = page.unsent.has(id) ? `WorkOrder ${page.known.get(id)?.OrderId}` : id;
+      if (!present.has(told)) page.gone.add(id);
+    }
+    for (const id of present) {
+      page.brought.add(id);
+      page.gone.delete(id);
+    }
     for (const { pool, record } of sent)
       if (!page.unsent.has(idOf(pool, record))) page.known.set(idOf(pool, record), record);
     for (const [id, { assignment, changes, at }] of page.kept) {
-      if (!page.brought.has(assignment)) continue;
+      if (!present.has(assignment)) continue;
       page.kept.delete(id);
       // A later status from another device counts.
       if ((stampOf(page.known.get(id)).TimeStamp ?? 0) < at) journal.write(id, changes);

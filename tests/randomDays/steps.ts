@@ -3,7 +3,7 @@ import { findObstacle, startTime } from '~/features/orders/models/workSteps';
 import { selectStatus } from '~/models/orders/status';
 import { MobileStatuses } from '~/schema';
 import { ADA, BOB } from '../plainBackEnd';
-import { type Day, ORDERS, settle } from './day';
+import { ASSIGNMENTS, type Day, settle } from './day';
 import { allKinds, type Kind, kinds } from './kinds';
 
 /** Answers what has happened. Undefined if the step isn't possible now. */
@@ -137,7 +137,7 @@ const correct: Step = async ({ chance, cloud, draw, journal, pick }) => {
 };
 
 const reassign: Step = async ({ cloud, pick }) => {
-  const id = `${pick(ORDERS)}-ada`;
+  const id = pick(ASSIGNMENTS) ?? '';
   const UserId = cloud.get('WorkOrderSchedulingAssignment', id)?.UserId === ADA ? BOB : ADA;
   cloud.write('WorkOrderSchedulingAssignment', { WorkOrderSchedulingAssignmentId: id, UserId });
   return `hasn't heard yet that ${id} is ${UserId}'s`;
