@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { selectOrder } from '~/models/orders/orders';
+import { type OrderInput, selectOrder } from '~/models/orders/orders';
 import { setSelection } from '~/models/orders/selection';
 import { startWithOrder } from '~tests/order';
 import { ADA, BOB, startPlainCloud, startPlainDevice } from '~tests/plainBackEnd';
@@ -79,23 +79,49 @@ it('lays the next edit of an order over what colleagues have changed, also while
   expect(cloud.takeSent()).toEqual([]);
 });
 
-it("doesn't finish an order for its new owner after the user has added a task", async () => {
-  const later = { WorkOrderSchedulingAssignmentId: 'pump-later', OrderId: 'pump', UserId: ADA };
-  const { cloud, device, giveToBob } = await startPlain({ WorkOrderSchedulingAssignment: [later] });
+const later = { WorkOrderSchedulingAssignmentId: 'pump-later', OrderId: 'pump', UserId: ADA };
+
+it.each(['before', 'after'])(
+  "doesn't finish an order for its new owner if the user adds a task %s the office gives it away",
+  async moment => {
+    const { cloud, device, giveToBob } = await startPlain({ WorkOrderSchedulingAssignment: [later] });
+    device.openOrder();
+    const { status, tasks } = store.dispatch;
+    await status.storeStatus({ id: 'pump-ada', status: 'IN_PROGRESS' });
+    await device.sync();
+    const addTask = () => tasks.createTaskForOrder({ Duration: 0, Title: 'Paint' });
+    if (moment === 'before') await addTask();
+    giveToBob();
+    await device.sync();
+    if (moment === 'after') await addTask().then(device.sync);
+    await status.storeStatus({ id: 'pump-ada', status: 'FINISHED' });
+    setSelection();
+    for (let i = 0; i < 2; i++) await device.sync();
+    expect(cloud.get('WorkOrderSchedulingAssignment', 'pump-ada')?.TaskIds).toHaveLength(2);
+    expect(cloud.get('Status', 'pump-ada')?.MobileStatus).toBe('IN_PROGRESS');
+    expect(Object.keys(store.getState().workOrderSchedulingAssignment.byId)).toEqual(['pump-later']);
+  },
+);
+
+it.each([
+  ['goes to a colleague', [], 'Mend the pump'],
+  ['goes to a colleague, but for another part', [later], 'Replace the pump'],
+])('lays the next edit over the last ones if an order in work %s', async (_, parts, Title) => {
+  const { cloud, device, giveToBob } = await startPlain({ WorkOrderSchedulingAssignment: parts });
   device.openOrder();
-  const { status, tasks } = store.dispatch;
-  await status.storeStatus({ id: 'pump-ada', status: 'IN_PROGRESS' });
-  await device.sync();
+  await store.dispatch.status.storeStatus({ id: 'pump-ada', status: 'IN_PROGRESS' });
+  const edit = async (input: OrderInput, expected: object) => {
+    await store.dispatch.orders.editOrder(input);
+    await expect.poll(() => cloud.get('WorkOrder', 'pump')).toMatchObject(expected);
+  };
+  await edit({ Description: 'Leaks' }, { Description: 'Leaks' });
   giveToBob();
-  await device.sync();
-  await tasks.createTaskForOrder({ Duration: 0, Title: 'Paint' });
-  await device.sync();
-  await status.storeStatus({ id: 'pump-ada', status: 'FINISHED' });
-  setSelection();
-  for (let i = 0; i < 2; i++) await device.sync();
-  expect(cloud.get('WorkOrderSchedulingAssignment', 'pump-ada')?.TaskIds).toHaveLength(2);
-  expect(cloud.get('Status', 'pump-ada')?.MobileStatus).toBe('IN_PROGRESS');
-  expect(Object.keys(store.getState().workOrderSchedulingAssignment.byId)).toEqual(['pump-later']);
+  await downloadRecords();
+  await edit({ Priority: 'high' }, { Description: 'Leaks', PriorityId: 'high' });
+  await downloadRecords();
+  cloud.write('WorkOrder', { OrderId: 'pump', Title });
+  await downloadRecords();
+  await edit({ Description: 'Dry' }, { Title, Description: 'Dry', PriorityId: 'high' });
 });
 
 it("brings the office's correction also after a failed save has restored the accepted version", async () => {

@@ -1,8 +1,9 @@
 import { EDataSource } from '~/schema';
 import { distinct } from '../helpers/lists';
 import { store } from '../store';
+import { getStored } from './read';
 import { save } from './save';
-import { KEPT, toSource } from './stamp';
+import { KEPT, sourceOf, toSource } from './stamp';
 import { findWritten, type Version } from './unsent';
 
 /**
@@ -25,9 +26,11 @@ export async function settle(accepted: Version[]): Promise<void> {
 }
 
 /**
- * Whether it is an assignment that the office has taken away, and to which the user has added a task. As the back end's it would
- * pass for given back.
+ * Whether it belongs to an order that the office has taken away, and that only stays until the user has left it. As the back end's
+ * an assignment would pass for given back, and the copy of an edited order would no longer be shown.
  */
-const isTaken = async ({ poolname, key }: Version) =>
-  poolname === 'WorkOrderSchedulingAssignment' &&
-  (await store.dispatch.orders.isKept({ WorkOrderSchedulingAssignmentId: key }));
+async function isTaken({ poolname, key }: Version): Promise<boolean> {
+  if (poolname === 'WorkOrder') return sourceOf(await getStored('WorkOrder', key.replace(/^_/, ''))) === KEPT;
+  const { isKept } = store.dispatch.orders;
+  return poolname === 'WorkOrderSchedulingAssignment' && isKept({ WorkOrderSchedulingAssignmentId: key });
+}

@@ -28,16 +28,17 @@ export async function download(syncType: SyncType): Promise<void> {
   const arrived = await listArrivals();
   await keepWork(() => SyncManager.startSync(syncType));
   await noteSynced();
-  if (syncType !== SyncType.FullSync) return settle(arrived.filter(isEditedOrder));
+  if (syncType !== SyncType.FullSync) return settle(arrived.filter(isUrgent));
   await settle(arrived);
   await forgetArrivals(arrived);
 }
 
 /**
- * Whether it is the copy of an order that holds the user's edits. It hides what colleagues change about the order, so it can't wait
- * for the pictures of a full sync.
+ * Whether a version can't wait for the pictures of a full sync. The copy of an order that holds the user's edits hides what
+ * colleagues change about the order. An assignment to which the user has added a task hides that it was given to a colleague.
  */
-const isEditedOrder = ({ poolname, key }: Version) => poolname === 'WorkOrder' && key.startsWith('_');
+const isUrgent = ({ poolname, key }: Version) =>
+  poolname === 'WorkOrderSchedulingAssignment' || (poolname === 'WorkOrder' && key.startsWith('_'));
 
 /** Downloads all records but pictures, also while a sync is busy with those. */
 export const downloadRecords = () => download(SyncType.DownloadBusinessObjectsOnly);

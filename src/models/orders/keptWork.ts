@@ -133,8 +133,12 @@ async function restoreTaken(): Promise<Work> {
     }
     const next = { ...listed };
     for (const other of [id, ...taken]) next[other] ||= canTell;
+    // If the user has another part of the order, the cloud still sends it, with the user's edits in it.
+    const order = entries.find(isOrder);
+    const isStillThere = order && !(await isGone(order));
+    const lost = entries.filter(entry => !isStillThere || entry.pool !== 'WorkOrder' || isOrder(entry));
     // Also if the order is already kept: the download has removed what was recorded there and sent since the last one.
-    await save([...entries.map(restorationOf), takenChangeOf(next)]);
+    await save([...lost.map(restorationOf), takenChangeOf(next)]);
     if (canTell && !listed[id]) tell(entries);
   }
   own.work = own.downloads ? work : {};
@@ -142,17 +146,21 @@ async function restoreTaken(): Promise<Work> {
   return own.work;
 }
 
+/** Whether it is an order itself, and not the copy of one that holds the user's edits. */
+const isOrder = ({ pool, key, record }: Entry) => pool === 'WorkOrder' && key === record.OrderId;
+
+/** Whether somebody has taken a record away. The office can also mark it as deleted. Then it is still on the device. */
+async function isGone({ pool, key }: Entry): Promise<boolean> {
+  const held = await Api.getOrThrow(pool, key);
+  return !held || isMarked(held) || isDeleted(held);
+}
+
 /**
  * The noted assignments of an order that the download has taken away. If the user has added a task to one, it is still there, and
  * only its order is missing.
  */
 async function findTaken(entries: Entry[]): Promise<string[]> {
-  // The office can also mark a record as deleted. Then it is still on the device.
-  const isGone = async ({ pool, key }: Entry) => {
-    const held = await Api.getOrThrow(pool, key);
-    return !held || isMarked(held) || isDeleted(held);
-  };
-  const order = entries.find(({ pool, key, record }) => pool === 'WorkOrder' && key === record.OrderId);
+  const order = entries.find(isOrder);
   const isOrderGone = order && (await isGone(order));
   const assignments = entries.filter(({ pool }) => pool === 'WorkOrderSchedulingAssignment');
   const found = assignments.map(async entry => (isOrderGone || (await isGone(entry)) ? entry.key : []));
