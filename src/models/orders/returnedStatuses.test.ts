@@ -72,33 +72,25 @@ it('an order that was begun without a timer stays if the office takes it away', 
   expect(Object.keys(store.getState().orders.byId)).toEqual(['pump']);
 });
 
-it.each([
-  ['the first', []],
-  ['a later', ['TRAVEL_TO'] as const],
-])(
-  'a cloud that keeps time stamps can also bring %s status from another device first',
-  async (_, earlier) => {
-    const AutoTimeConfirmationCreation = { IsVisible: true };
-    const MobileSettings = [
-      { MobileSettingsId: 'all', Organizations: ['north'], AutoTimeConfirmationCreation },
-    ];
-    const devices = await startTwoDevices(ADA, { MobileSettings }, []);
-    started.push(devices);
-    const phone = await devices.on(0);
-    for (const status of earlier) {
-      await setStatus(status);
-      await phone.sync();
-      await store.dispatch.time.holdTime();
-    }
-    await setStatus('IN_PROGRESS');
-    const { records } = devices.cloud;
-    await expect.poll(() => records.get('Status', PUMP)?.MobileStatus).toBe('IN_PROGRESS');
-    expect(store.getState().time.status).toBe('IN_PROGRESS');
-    const tablet = await devices.on(1);
-    await tablet.sync();
-    await pauseAndGoOn();
-    await tablet.sync();
-    await (await devices.on(0)).sync();
-    expect(store.getState().time).toEqual({});
-  },
-);
+it('a cloud that keeps time stamps can also bring the status from another device first', async () => {
+  const AutoTimeConfirmationCreation = { IsVisible: true };
+  const MobileSettings = [
+    { MobileSettingsId: 'all', Organizations: ['north'], AutoTimeConfirmationCreation },
+  ];
+  const devices = await startTwoDevices(ADA, { MobileSettings }, []);
+  started.push(devices);
+  const phone = await devices.on(0);
+  await setStatus('TRAVEL_TO');
+  await phone.sync();
+  await store.dispatch.time.holdTime();
+  await setStatus('IN_PROGRESS');
+  const { records } = devices.cloud;
+  await expect.poll(() => records.get('Status', PUMP)?.MobileStatus).toBe('IN_PROGRESS');
+  expect(store.getState().time.status).toBe('IN_PROGRESS');
+  const tablet = await devices.on(1);
+  await tablet.sync();
+  await pauseAndGoOn();
+  await tablet.sync();
+  await (await devices.on(0)).sync();
+  expect(store.getState().time).toEqual({});
+});

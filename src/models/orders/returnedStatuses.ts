@@ -20,17 +20,14 @@ interface Returned {
 const SURE = 2;
 
 const variable = () => `returned~${store.getState().app.user.Email}`;
-const readNote = () => GlobalContext.readOrThrow<Returned>(variable());
-const read = async () => (await readNote()) ?? { timesKept: 0, stamps: {} };
+const read = async () =>
+  (await GlobalContext.readOrThrow<Returned>(variable())) ?? { timesKept: 0, stamps: {} };
 
 /** Answers a function that tells which stamp a status from this device has in the cloud, as far as the device knows. */
 export async function readStamps(): Promise<(assignmentId: string, given: number) => number> {
   const { stamps } = await read();
   return (id, given) => (stamps[id]?.given === given ? stamps[id].held : given);
 }
-
-/** Whether a status has ever come back, so that the device has learned something about the cloud's time stamps. */
-export const knowsStamps = async () => Boolean(await readNote());
 
 /**
  * Call this when a download may have brought statuses back. `work` holds the records from before it. The first version that comes

@@ -9,7 +9,6 @@ import { MobileStatuses, type PoolName, type RecordOf, WorkOrderStatusCategoryTy
 import { keptChangeOf, keptStamp, layOver } from './keptStatuses';
 import { begunChangeOf } from './ordersInWork';
 import { selectTakesPoolOrder, takePoolOrder } from './poolOrder';
-import { knowsStamps } from './returnedStatuses';
 import { toShownStatus } from './shownStatus';
 import { isKept } from './takenAway';
 import { toTimerChanges } from './time';
@@ -75,10 +74,7 @@ export const status = createModel({
         dispatch.ticket.setSelectedId('');
         // If the office has taken the order away, the status is never sent, and a download that is under way may replace it.
         dispatch.orders.renewNote().catch(cause => logFailure('Cannot note the new status: ', cause));
-        // The first status has to come back at once, before the user can change it on another device: see `returnedStatuses.ts`.
-        knowsStamps()
-          .catch(() => true)
-          .then(isKnown => Api.uploadBosToCloud(['Status', 'Comment'], !isKnown));
+        Api.uploadBosToCloud(['Status', 'Comment']);
         if (change.status === MobileStatuses.FINISHED)
           dispatch.documents
             .clear(assignment.OrderId ?? '')
