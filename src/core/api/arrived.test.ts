@@ -103,6 +103,26 @@ it.each(['before', 'after'])(
   },
 );
 
+it('keeps the status of an order that was given away, also if the answer to an added task got lost', async () => {
+  const { cloud, device, giveToBob } = await startPlain({ WorkOrderSchedulingAssignment: [later] });
+  const told: string[] = [];
+  registerDialogs({ showModal: ({ title }) => void told.push(title) });
+  device.openOrder();
+  await store.dispatch.status.storeStatus({ id: 'pump-ada', status: 'IN_PROGRESS' });
+  await device.sync();
+  device.host.setOnline(false);
+  await store.dispatch.tasks.createTaskForOrder({ Duration: 0, Title: 'Paint' });
+  giveToBob();
+  device.host.setOnline(true);
+  device.host.losesAnswers = true;
+  for (let i = 0; i < 2; i++) await device.sync();
+  expect([store.getState().status['pump-ada']?.MobileStatus, told]).toEqual([
+    'IN_PROGRESS',
+    ['Mend the pump'],
+  ]);
+  expect(cloud.get('Status', 'pump-ada')?.MobileStatus).toBe('IN_PROGRESS');
+});
+
 it.each([
   ['goes to a colleague', [], 'Mend the pump'],
   ['goes to a colleague, but for another part', [later], 'Replace the pump'],

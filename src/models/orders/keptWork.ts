@@ -1,5 +1,15 @@
 import { isLeaving } from '~/core/account';
-import { Api, type Change, isDeleted, KEPT, notOf, RelevantPoolNamesArray, save, whereIn } from '~/core/api';
+import {
+  Api,
+  type Change,
+  isDeleted,
+  isFromCloud,
+  KEPT,
+  notOf,
+  RelevantPoolNamesArray,
+  save,
+  whereIn,
+} from '~/core/api';
 import { inTurns } from '~/core/async';
 import { dialogs } from '~/core/dialogs';
 import { GlobalContext } from '~/core/globalContext';
@@ -157,13 +167,19 @@ async function isGone({ pool, key }: Entry): Promise<boolean> {
 
 /**
  * The noted assignments of an order that the download has taken away. If the user has added a task to one, it is still there, and
- * only its order is missing.
+ * only its order or its status is missing.
  */
 async function findTaken(entries: Entry[]): Promise<string[]> {
   const order = entries.find(isOrder);
   const isOrderGone = order && (await isGone(order));
+  const isTaken = async (entry: Entry) => {
+    if (isOrderGone || (await isGone(entry))) return true;
+    const status = entries.find(({ pool, key }) => pool === 'Status' && key === entry.key);
+    const held = await Api.getOrThrow('WorkOrderSchedulingAssignment', entry.key);
+    return Boolean(status && held && !isFromCloud(held) && !(await Api.getOrThrow('Status', entry.key)));
+  };
   const assignments = entries.filter(({ pool }) => pool === 'WorkOrderSchedulingAssignment');
-  const found = assignments.map(async entry => (isOrderGone || (await isGone(entry)) ? entry.key : []));
+  const found = assignments.map(async entry => ((await isTaken(entry)) ? entry.key : []));
   return (await Promise.all(found)).flat();
 }
 
