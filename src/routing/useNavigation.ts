@@ -6,10 +6,10 @@ import {
   useNavigation as useScreenNavigation,
 } from '@react-navigation/native';
 import { type ContextType, use, useMemo } from 'react';
+import { isSame } from '~/core/helpers/isSame';
 import { enterBeside } from '~/device/focus/screenFocus';
 import { ERoute } from '~/schema';
 import { DefaultParams } from './DefaultParams';
-import { isSame } from './isSame';
 import { navigationRef } from './navigationRef';
 import type { ParamList } from './RouteParams';
 

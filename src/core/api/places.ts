@@ -1,5 +1,6 @@
 import { DataManager, type StoredRecord } from '~/platform';
 import type { PoolName } from '~/schema';
+import { isSame } from '../helpers/isSame';
 import { timeStampOf } from './stamp';
 import { isSoftDeleted } from './writtenPools';
 
@@ -44,16 +45,8 @@ export function isVersion(value: unknown, version: unknown): boolean {
 
 /** Compares JSON texts. The host may answer the fields of an object in another order than the app has stored them. */
 const isSameText = (one: string, other: string) =>
-  one === other || ([one, other].every(hasFields) && isEqual(JSON.parse(one), JSON.parse(other)));
+  one === other || ([one, other].every(hasFields) && isSame(JSON.parse(one), JSON.parse(other)));
 
 const hasFields = (text: string) => /^[[{]/.test(text);
-
-function isEqual(one: unknown, other: unknown): boolean {
-  if (!isObject(one) || !isObject(other)) return one === other;
-  const names = Object.keys(one);
-  return names.length === Object.keys(other).length && names.every(name => isEqual(one[name], other[name]));
-}
-
-const isObject = (value: unknown): value is StoredRecord => typeof value === 'object' && value !== null;
 
 export const isSamePlace = (one: Place, other: Place) => one.pool === other.pool && one.key === other.key;

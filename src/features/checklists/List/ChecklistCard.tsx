@@ -1,8 +1,8 @@
 import { useNavigationState } from '@react-navigation/native';
 import { Card } from '~/components';
+import { isSame } from '~/core/helpers/isSame';
 import type { ChecklistOwner } from '~/models/checklists/joinAnswers';
 import type { ListedChecklist } from '~/models/checklists/listed';
-import { isSame } from '~/routing/isSame';
 import { ERoute } from '~/schema';
 import { ChecklistProgress } from '../ChecklistProgress';
 

@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
 import { Button, Card } from '~/components';
+import { isSame } from '~/core/helpers/isSame';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { selectOrder } from '~/models/orders/orders';
 import { selectCurrentStatus } from '~/models/orders/status';
-import { isSame } from '~/routing/isSame';
 import { useCloseAbove } from '~/routing/useCloseAbove';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';

@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { useSaving } from '~/components/form';
+import { isSame } from '~/core/helpers/isSame';
 import { type RootState, store } from '~/core/store';
 import { revealInvalid } from '~/device/focus/fields';
 import type { UploadFile } from '~/kit/media/uploadFiles';
@@ -8,7 +9,6 @@ import { selectChangedAsset } from '~/models/assets/pendingChanges';
 import { selectAssetAttachments } from '~/models/attachments/attachments';
 import { selectSettings } from '~/models/settings/workOrderSettings';
 import { selectReadingNotes } from '~/models/types/readingNotes';
-import { isSame } from '~/routing/isSame';
 import { EMobileWorkOrderUtilitiesManagementFields } from '~/schema';
 import { toUploadFile } from '../models/devicePictures';
 import { type ReplacementStep, selectReplacedDevice } from '../models/deviceReplacement';

@@ -1,9 +1,9 @@
 import { memo, useCallback } from 'react';
 import { useSelector } from 'react-redux';
 import { ProductItem } from '~/components/cards/ProductItem';
+import { isSame } from '~/core/helpers/isSame';
 import { getAmountLabel } from '~/core/labels';
 import { type RootState, store } from '~/core/store';
-import { isSame } from '~/routing/isSame';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
 import { useOpenPart } from '../Form/useOpenPart';

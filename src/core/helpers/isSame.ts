@@ -5,7 +5,7 @@ const isPlain = (value: unknown): value is object =>
 const read = (value: object) =>
   new Map(Object.entries(value).filter(([, part]) => part !== undefined && typeof part !== 'function'));
 
-/** Whether two sets of parameters are equal, apart from functions. */
+/** Whether two values are equal, apart from functions and the order of fields. */
 export function isSame(one: unknown, other: unknown, around: unknown[] = []): boolean {
   // A part that contains itself has already been compared.
   if (one === other || around.includes(one)) return true;
