@@ -1,7 +1,7 @@
 import { perSession } from '~/platform';
-import type { PoolName } from '~/schema';
 import { GlobalContext } from '../globalContext';
 import { store } from '../store';
+import { fromRecordId, toRecordId } from './places';
 import type { Version } from './unsent';
 
 /** The stamps of the records that the cloud has accepted, by pool and key. */
@@ -10,8 +10,6 @@ type Stamps = Record<string, number | undefined>;
 const known = perSession((): { stamps?: Stamps } => ({}));
 
 const variable = () => `arrived~${store.getState().app.user.Email}`;
-
-const idOf = ({ poolname, key }: Version) => `${poolname} ${key}`;
 
 async function read(): Promise<{ stamps?: Stamps }> {
   const own = known();
@@ -27,7 +25,7 @@ export async function readArrivals(): Promise<(version: Version) => boolean> {
   const own = await read();
   return version => {
     const { stamps = {} } = own;
-    return idOf(version) in stamps && stamps[idOf(version)] === version.stamp;
+    return toRecordId(version) in stamps && stamps[toRecordId(version)] === version.stamp;
   };
 }
 
@@ -37,7 +35,7 @@ export async function noteArrivals(accepted: Version[]): Promise<void> {
   const own = await read();
   own.stamps = {
     ...own.stamps,
-    ...Object.fromEntries(accepted.map(version => [idOf(version), version.stamp])),
+    ...Object.fromEntries(accepted.map(version => [toRecordId(version), version.stamp])),
   };
   await GlobalContext.write(variable(), own.stamps);
 }
@@ -45,16 +43,13 @@ export async function noteArrivals(accepted: Version[]): Promise<void> {
 /** The versions that the cloud has accepted since the last full sync. */
 export async function listArrivals(): Promise<Version[]> {
   const { stamps = {} } = await read();
-  return Object.entries(stamps).map(([id, stamp]) => {
-    const [poolname, ...key] = id.split(' ');
-    return { poolname: poolname as PoolName, key: key.join(' '), stamp };
-  });
+  return Object.entries(stamps).map(([id, stamp]) => ({ ...fromRecordId(id), stamp }));
 }
 
 /** Call this after a full sync, with the versions that had arrived before it. */
 export async function forgetArrivals(versions: Version[]): Promise<void> {
   const own = await read();
-  const stamps = new Map(versions.map(version => [idOf(version), version.stamp]));
+  const stamps = new Map(versions.map(version => [toRecordId(version), version.stamp]));
   const known = Object.entries(own.stamps ?? {});
   const left = known.filter(([id, stamp]) => stamps.get(id) !== stamp);
   if (left.length === known.length) return;

@@ -50,3 +50,11 @@ const isSameText = (one: string, other: string) =>
 const hasFields = (text: string) => /^[[{]/.test(text);
 
 export const isSamePlace = (one: Place, other: Place) => one.pool === other.pool && one.key === other.key;
+
+/** The record's pool and key as one text. The host's variables list records by it. */
+export const toRecordId = ({ poolname, key }: { poolname: PoolName; key: string }) => `${poolname} ${key}`;
+
+export function fromRecordId(id: string) {
+  const [poolname, ...key] = id.split(' ');
+  return { poolname: poolname as PoolName, key: key.join(' ') };
+}

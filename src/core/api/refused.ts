@@ -6,6 +6,7 @@ import { dialogs } from '../dialogs';
 import { changeVariables, GlobalContext } from '../globalContext';
 import { store } from '../store';
 import { describeRefused } from './describeRefused';
+import { fromRecordId, toRecordId } from './places';
 import { getOrThrow, whereIn } from './read';
 import { save } from './save';
 import { GIVEN_UP, timeStampOf, toSource } from './stamp';
@@ -32,7 +33,6 @@ export interface Refused extends Version {
 const variable = () => `refused~${store.getState().app.user.Email}`;
 const read = async () => (await GlobalContext.read<Record<string, string>>(variable())) ?? {};
 
-const idOf = ({ poolname, key }: Version) => `${poolname} ${key}`;
 const toText = (stamp?: number) => `${stamp} `;
 const textOf = ({ stamp, reason, isUnnamed }: Refused) => toText(stamp) + (isUnnamed ? '' : reason);
 
@@ -44,13 +44,13 @@ export const tellRefused = (refused: Refused[], accepted: Version[]): Promise<bo
   changeVariables(async () => {
     const known = await read();
     const next = { ...known };
-    for (const entry of accepted) delete next[idOf(entry)];
+    for (const entry of accepted) delete next[toRecordId(entry)];
     const news: Refused[] = [];
     const untold: Refused[] = [];
     // A logout would close the message. So the next login tells.
     for (const entry of isLeaving() ? [] : refused) {
-      if (known[idOf(entry)] === textOf(entry) || !(await isStillUnsent(entry))) continue;
-      next[idOf(entry)] = textOf(entry);
+      if (known[toRecordId(entry)] === textOf(entry) || !(await isStillUnsent(entry))) continue;
+      next[toRecordId(entry)] = textOf(entry);
       // After a failed read the change stays, and the user hears of it.
       if (await waits(entry).catch(() => false)) continue;
       news.push(entry);
@@ -117,7 +117,7 @@ export async function giveUp(refused: Refused[]): Promise<boolean> {
     (entry.isOver && !(await waits(entry))) || (await isRejected(entry)) ? entry : [],
   );
   const over = (await Promise.all(found)).flat();
-  const told = over.filter(entry => known[idOf(entry)] === textOf(entry));
+  const told = over.filter(entry => known[toRecordId(entry)] === textOf(entry));
   const changes = told.map(async entry => [
     toSource(entry, EDataSource.MOBILE, GIVEN_UP),
     ...(entry.poolname === 'Status' ? await store.dispatch.orders.toGivenUpChanges(entry.record) : []),
@@ -138,8 +138,7 @@ export const forgetRefused = (): Promise<void> =>
     const known = await read();
     const left: typeof known = {};
     for (const [id, text] of Object.entries(known)) {
-      const [poolname, ...rest] = id.split(' ');
-      const entry = { poolname: poolname as PoolName, key: rest.join(' ') };
+      const entry = fromRecordId(id);
       const { stamp, source } = await findPresent(entry);
       if (!text.startsWith(toText(stamp))) continue;
       left[id] = text;
@@ -159,5 +158,5 @@ export async function readRefusalTest() {
 export async function readRefusals() {
   const known = await read();
   return (version: Version, isAny = false) =>
-    Boolean(known[idOf(version)]?.startsWith(isAny ? '' : toText(version.stamp)));
+    Boolean(known[toRecordId(version)]?.startsWith(isAny ? '' : toText(version.stamp)));
 }
