@@ -7,8 +7,11 @@ import { editable, Organizations, on, orderSettings } from './settings';
 import { orderType, orderTypes } from './types';
 import { text } from './words';
 
-/** The technician can correct all extension fields of these orders. */
+/** The technician can correct all extension fields of start-ups and follow-up work. */
 const START_UP = 'PM21';
+
+/** Follow-up orders have a type of their own, since the form for a new order depends only on its type. */
+const FOLLOW_UP = 'PM22';
 
 const PLANNER = 'PLANNER';
 
@@ -65,7 +68,7 @@ const creationSettings: RecordOf<'WorkOrderCreationSettings'>[] = [
   {
     WorkOrderCreationSettingsId: 'FOLLOW-UP',
     Organizations,
-    OrderTypes: orderTypes,
+    OrderTypes: [FOLLOW_UP],
     IsFollowOn: true,
     HasDirectProcessing: false,
     Fields: [
@@ -82,14 +85,17 @@ const creationSettings: RecordOf<'WorkOrderCreationSettings'>[] = [
 /** What the forms for new orders ask for, and an order with several partners. */
 export const newOrders: Records = {
   ...ordersOf(jobs),
-  OrderType: [orderType(START_UP, 'Start-up', 'Inbetriebnahme', ['INSPECTION'])],
+  OrderType: [
+    orderType(START_UP, 'Start-up', 'Inbetriebnahme', ['INSPECTION']),
+    orderType(FOLLOW_UP, 'Follow-up work', 'Folgearbeit', ['REPAIR', 'INSPECTION']),
+  ],
   WorkOrderCreationSettings: creationSettings,
   WorkOrderSettings: [
     {
       ...orderSettings,
       WorkOrderSettingsId: 'START-UPS',
-      Title: 'Start-ups',
-      RelevantOrderTypes: [START_UP],
+      Title: 'Start-ups and follow-up work',
+      RelevantOrderTypes: [START_UP, FOLLOW_UP],
       ExtensionField: {
         'WorkOrder~ExtensionFieldOne': { ...on, IsEditable: true },
         'WorkOrder~ExtensionFieldTwo': { ...on, IsEditable: true },

@@ -77,7 +77,7 @@ const findNew = ({ records }: Cloud, title: string) =>
 async function createFollowUp(page: Page) {
   await page.getByRole('button', { name: 'Add', exact: true }).filter({ visible: true }).first().click();
   await pressButton(page, 'Create Work Order');
-  await choose(page, 'Work Order Type', 'PM01 - Repair');
+  await choose(page, 'Work Order Type', 'PM22 - Follow-up work');
   await choose(page, 'Contract', 'Full service');
   await pressButton(page, 'create');
   await see(page, 'A description is required');

@@ -4,7 +4,7 @@ import type { RecordOf } from '~/schema';
 import { startApp } from '~tests/app';
 import { selectMobileSettings, selectMobileSettingsProductConfirmationEF } from './mobileSettings';
 import { getSettingsByPath, getWorkOrderSettingsByPath } from './settingsPath';
-import { selectWocsByUserOrganization } from './workOrderCreationSettings';
+import { selectWocsByUserOrganization, selectWorkOrderCreationSettings } from './workOrderCreationSettings';
 import { isOn, selectCanCreateOrder, selectSettings } from './workOrderSettings';
 
 let app: Awaited<ReturnType<typeof startApp>>;
@@ -103,8 +103,13 @@ it('finds each kind of settings by its own rule for organisations', async () => 
       WorkOrderSettings: [{ ...south, WorkOrderSettingsId: 'south' }],
       MobileSettings: [{ ...south, MobileSettingsId: 'south' }],
       WorkOrderCreationSettings: [
-        { WorkOrderCreationSettingsId: 'north', IsCreation: true, Organizations: ['north'] },
-        { WorkOrderCreationSettingsId: 'south', IsFollowOn: true, ...south },
+        {
+          WorkOrderCreationSettingsId: 'north',
+          IsCreation: true,
+          Organizations: ['north'],
+          OrderTypes: ['PM01'],
+        },
+        { WorkOrderCreationSettingsId: 'south', IsFollowOn: true, OrderTypes: ['PM01', 'PM02'], ...south },
       ],
     },
   });
@@ -114,6 +119,9 @@ it('finds each kind of settings by its own rule for organisations', async () => 
   expect(Object.keys(getState().workOrderSettings)).toEqual(['south']);
   expect(selectWocsByUserOrganization(getState(), 'IsCreation')).toBeUndefined();
   expect(selectWocsByUserOrganization(getState(), 'IsFollowOn')?.WorkOrderCreationSettingsId).toBe('south');
+  // The form for a new order follows its type alone.
+  const forms = ['PM01', 'PM02', 'PM03'].map(type => selectWorkOrderCreationSettings(getState(), type));
+  expect(forms.map(form => form?.WorkOrderCreationSettingsId)).toEqual(['north', 'south', undefined]);
 
   dispatch.app.setUser({ ...ada, MainOrganizationId: 'south', Organizations: [] });
   await dispatch.app.syncSettings();

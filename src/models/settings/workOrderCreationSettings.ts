@@ -7,17 +7,11 @@ export const workOrderCreationSettings = createPoolModel(
   'WorkOrderCreationSettings',
 );
 
-/** The settings for a type. Those for this use and for an organisation of the user go first. */
-export function selectWorkOrderCreationSettings(
-  { app, workOrderCreationSettings }: RootState,
+/** The first settings for this order type, whatever organisation they are for. */
+export const selectWorkOrderCreationSettings = (
+  { workOrderCreationSettings }: RootState,
   orderType: string,
-  flag?: 'IsCreation' | 'IsFollowOn',
-) {
-  const found = Object.values(workOrderCreationSettings).filter(it => it.OrderTypes?.includes(orderType));
-  const isOwn = (settings: (typeof found)[number]) =>
-    (!flag || settings[flag]) && settings.Organizations?.some(id => app.user.Organizations?.includes(id));
-  return found.find(isOwn) ?? found[0];
-}
+) => Object.values(workOrderCreationSettings).find(({ OrderTypes }) => OrderTypes?.includes(orderType));
 
 /** The first settings with which the user's organisations may create orders or follow-up orders. */
 export const selectWocsByUserOrganization = (

@@ -32,8 +32,8 @@ export interface WorkOrderCreationValues {
 }
 
 /** The settings of the form. Until the user has chosen an order type, it shows the fields of a service call. */
-export const selectSettingsInForce = (state: RootState, orderType: string, isFollowUp: boolean) =>
-  selectWorkOrderCreationSettings(state, orderType || 'PM03', isFollowUp ? 'IsFollowOn' : 'IsCreation');
+export const selectSettingsInForce = (state: RootState, orderType: string) =>
+  selectWorkOrderCreationSettings(state, orderType || 'PM03');
 
 /**
  * A follow-up order starts with the title and the place of the open order. A refused order starts with everything that
@@ -54,7 +54,7 @@ export function getStartValues(
     StartDate: now,
     EndDate: now + HOUR,
     Description: '',
-    hasDirectProcessing: selectSettingsInForce(state, '', isFollowUp)?.HasDirectProcessing ?? false,
+    hasDirectProcessing: selectSettingsInForce(state, '')?.HasDirectProcessing ?? false,
     asset: isFollowUp ? findPlace(state) : {},
     extensions: {},
   };

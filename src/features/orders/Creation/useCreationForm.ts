@@ -15,7 +15,7 @@ export function useCreationForm(isFollowUp: boolean, refused?: LocalWorkOrder) {
   const form = useForm<WorkOrderCreationValues>({ mode: 'all', defaultValues: start });
   const { getValues, setValue, updateSchema, watch } = form;
   const orderType = watch('OrderTypeId');
-  const settings = useSelector((state: RootState) => selectSettingsInForce(state, orderType, isFollowUp));
+  const settings = useSelector((state: RootState) => selectSettingsInForce(state, orderType));
   const definitions = useSelector((state: RootState) => selectExtensionFieldList(state, 'WorkOrder'));
   const workTypes = useSelector((state: RootState) => selectWorkTypes(state, orderType || 'PM03'));
   const priorities = useSelector((state: RootState) => selectPriorities(state, orderType));
@@ -33,9 +33,9 @@ export function useCreationForm(isFollowUp: boolean, refused?: LocalWorkOrder) {
       ({ value }) => value === getValues('PriorityId'),
     );
     if (!isOffered) setValue('PriorityId', '');
-    const { HasDirectProcessing = false } = selectSettingsInForce(state, orderType, isFollowUp) ?? {};
+    const { HasDirectProcessing = false } = selectSettingsInForce(state, orderType) ?? {};
     setValue('hasDirectProcessing', HasDirectProcessing);
-  }, [orderType, isFollowUp, getValues, setValue]);
+  }, [orderType, getValues, setValue]);
 
   useEffect(() => {
     const lacking: Record<string, boolean> = {

@@ -100,11 +100,9 @@ export function toOrder(given: NewOrder, OrderId: string, TaskId: string, state:
     WorkTypeId,
   } = given;
   const { MainOrganizationId: OrganizationId } = state.app.user;
-  const hasEnd = selectWorkOrderCreationSettings(
-    state,
-    OrderTypeId,
-    given.isFollowUp ? 'IsFollowOn' : 'IsCreation',
-  )?.Fields?.some(({ Key, IsVisible }) => Key === 'END_DATE' && IsVisible);
+  const hasEnd = selectWorkOrderCreationSettings(state, OrderTypeId)?.Fields?.some(
+    ({ Key, IsVisible }) => Key === 'END_DATE' && IsVisible,
+  );
   return {
     AssetId,
     AssetLocationId,
