@@ -57,10 +57,10 @@ describe('the order lists', () => {
     expect((await load(settings)).orders.filters).toEqual({});
   });
 
-  it('show all orders if the settings only want statuses that the filter sheet lacks', async () => {
+  it('also take statuses from the settings that the filter sheet lacks', async () => {
     app = await startApp({ user });
-    const Filtering = { IsFilteringEnabled: true, Filters: ['PLANNED', 'GONE'] };
-    expect((await load({ Filtering })).orders.filters).toEqual({});
+    const Filtering = { IsFilteringEnabled: true, Filters: ['PLANNED'] };
+    expect((await load({ Filtering })).orders.filters).toEqual({ Status: ['PLANNED'] });
   });
 
   it('can be sorted by the fields that they show', async () => {

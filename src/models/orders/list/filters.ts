@@ -4,7 +4,7 @@ import { createCachedSelector } from '~/core/cachedSelector';
 import { distinct } from '~/core/helpers/lists';
 import { createModel, type RootState, store } from '~/core/store';
 import type { FilterSection } from '~/kit';
-import { FILTER_TYPES, InventorySections, MobileStatuses, type RecordOf } from '~/schema';
+import { FILTER_TYPES, InventorySections, type RecordOf } from '~/schema';
 import { toShownStatus } from '../shownStatus';
 import {
   getAssetSections,
@@ -151,22 +151,13 @@ export const filters = createModel({
   }),
 });
 
-/**
- * The filter sheet has no box for planned orders. If the settings only want these, or an unknown status, the list would be
- * empty, and nobody could see why.
- */
-const offeredStatuses: string[] = Object.values(MobileStatuses).filter(
-  status => status !== MobileStatuses.PLANNED,
-);
-
 /** Adds the filters and the sorting of the settings to a list's record. A sorting that the user has chosen stays. */
 function preset(
   record: ActiveFilter,
   { Filtering, Sorting }: RecordOf<'MobileSettings'>,
   isPool: boolean,
 ): ActiveFilter {
-  const wanted = (Filtering?.IsFilteringEnabled && Filtering.Filters) || [];
-  const statuses = wanted.some(status => offeredStatuses.includes(status)) ? wanted : [];
+  const statuses = (Filtering?.IsFilteringEnabled && Filtering.Filters) || [];
   const Status = distinct([...getChosen(record.filters, 'Status'), ...statuses.map(toShownStatus)]);
   return {
     ...record,
