@@ -14,7 +14,7 @@ type Needed = { [Platform in ReturnType<typeof getPlatform>]?: Permission };
  *     const { check } = usePermissions({ android: 'location', ios: 'location' });
  *     if (await check()) …
  *
- * With `isQuiet` the screen itself has to tell about a refusal.
+ * With `isQuiet` it explains nothing.
  */
 export function usePermissions(needed: Needed) {
   const latest = useRef(needed);

@@ -4,7 +4,6 @@ import { useSelector } from 'react-redux';
 import { Button } from '~/components';
 import { getArea } from '~/components/map/getArea';
 import { usePosition } from '~/components/map/usePosition';
-import { WarningBanner } from '~/components/map/WarningBanner';
 import { OrderCard } from '~/components/OrderCard/OrderCard';
 import { theme } from '~/components/theme';
 import { groupBy } from '~/core/helpers/lists';
@@ -32,8 +31,8 @@ export function MapScreen() {
     ({ workOrderSchedulingAssignment }: RootState) => workOrderSchedulingAssignment.selectedId,
   );
   const isLoading = useSelector(({ orders }: RootState) => orders.isIncomplete);
-  // A dialog would appear with each visit. The banner is enough, since the pins work all the same.
-  const { isRefused, position } = usePosition(true);
+  // Nobody is told that the app may not know the position, since the pins work all the same.
+  const { position } = usePosition(true);
   const [isFollowing, setFollowing] = useState(true);
   const [pressed, setPressed] = useState('');
   const places = useMemo(
@@ -103,7 +102,6 @@ export function MapScreen() {
           )}
         </View>
       </View>
-      {isRefused && <WarningBanner>{t('commons:noLocationPermission')}</WarningBanner>}
       {shown.length > 0 && (
         <ScrollView style={styles.cards} contentContainerStyle={styles.inner}>
           {shown.map(({ WorkOrderSchedulingAssignmentId: id = '' }) => (
