@@ -50,7 +50,7 @@ const lately: Span[] = [
   { day: -2, activity: 'TRAINING', from: '17:00', to: '18:00', status: CANCELED },
 
   { day: -1, order: 4698, activity: TRAVEL_TO, from: '06:30', to: '07:00', status: RELEASED },
-  { day: -1, order: 4698, activity: DRIVEN_TO, status: RELEASED, more: wholeDay('KM', '18.5') },
+  { day: -1, order: 4698, activity: DRIVEN_TO, status: RELEASED, more: { Duration: '18.5' } },
   { day: -1, order: 4698, activity: WORK, from: '07:00', to: '12:00' },
   // The second entry begins an hour after the first. The third overlaps with it.
   { day: -1, order: 4705, activity: WORK, from: '13:00', to: '13:40' },

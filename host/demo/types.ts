@@ -136,14 +136,14 @@ export const types: Records = {
   ActivityType: [
     activity(ActivityTypes.WORK, 'Work', 'Arbeit', TIME_FIELD_RANGE),
     activity(ActivityTypes.TRAVEL_TO, 'Travel there', 'Anfahrt', TIME_FIELD_RANGE),
-    activity(ActivityTypes.DRIVEN_TO, 'Distance there', 'Strecke hin', TIME_FIELD_NUMBER, { Unit: 'KM' }),
+    activity(ActivityTypes.DRIVEN_TO, 'Distance there', 'Strecke hin', TIME_FIELD_NUMBER),
     activity(ActivityTypes.PAUSED, 'Break', 'Pause', TIME_FIELD_RANGE),
     activity(ActivityTypes.OVER_NIGHT, 'Overnight stay', 'Übernachtung', TIME_FIELD_CHECKBOX, {
       Unit: 'BOOLEAN',
     }),
     activity(ActivityTypes.PREPARATION, 'Preparation', 'Vorbereitung', TIME_FIELD_RANGE),
     activity(ActivityTypes.TRAVEL_BACK, 'Travel back', 'Rückfahrt', TIME_FIELD_RANGE),
-    activity(ActivityTypes.DRIVEN_BACK, 'Distance back', 'Strecke zurück', TIME_FIELD_NUMBER, { Unit: 'KM' }),
+    activity(ActivityTypes.DRIVEN_BACK, 'Distance back', 'Strecke zurück', TIME_FIELD_NUMBER),
     activity(ActivityTypes.POSTPROCESSING, 'Follow-up work', 'Nachbereitung', TIME_FIELD_RANGE),
     activity('TRAINING', 'Training', 'Schulung', TIME_FIELD_RANGE, { Type: 'CUSTOM', IsFutureEnabled: true }),
     activity('WORKSHOP', 'Work in the workshop', 'Werkstattarbeit', TIME_FIELD_RANGE, { Type: 'CUSTOM' }),

@@ -135,7 +135,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
       `${JONAS} 1 120 MIN`,
       `${LENA} LEAK-FINDER TOOL-HOURS 1 H`,
       // What was changed last is sent last.
-      `${LENA} 4 13 KM`,
+      `${LENA} 4 13 MIN`,
       captured,
     ]);
   },

@@ -5,12 +5,15 @@ import { dateTime } from '../dateTime';
 export const isDistance = (activityType?: string) =>
   activityType === ActivityTypes.DRIVEN_TO || activityType === ActivityTypes.DRIVEN_BACK;
 
-/** The unit of an activity or of its bookings. The office may have given it none, or a distance a unit of time. */
-export function getActivityUnit(activityType?: string, unit?: string): string {
-  const { H, KM, MIN } = UnitsOfWork;
-  if (isDistance(activityType) && (!unit || unit === MIN || unit === H)) return KM;
-  return unit || MIN;
-}
+/**
+ * Kilometres. The back end has no code for them, so the record of a distance names another unit. Only older records have this
+ * one, and activities of some customers.
+ */
+export const KM = 'KM';
+
+/** The unit in which an activity is counted, whatever unit the record of a distance names. */
+export const getActivityUnit = (activityType?: string, unit?: string): string =>
+  isDistance(activityType) ? KM : unit || UnitsOfWork.MIN;
 
 /** In minutes. A timer that has measured more was forgotten, and only its first day counts. */
 export const LONGEST_TIME = 24 * 60;

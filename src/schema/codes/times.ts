@@ -18,7 +18,6 @@ export type ActivityTypes = (typeof ActivityTypes)[keyof typeof ActivityTypes];
 export const UnitsOfWork = {
   MIN: 'MIN',
   H: 'H',
-  KM: 'KM',
   ZLE: 'ZLE',
   TEXT: 'TEXT',
   BOOLEAN: 'BOOLEAN',

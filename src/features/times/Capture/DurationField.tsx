@@ -1,5 +1,6 @@
 import { Switch } from '~/components';
 import { FormInputs } from '~/components/form';
+import { KM } from '~/core/helpers/times';
 import { useTranslation } from '~/i18n';
 import { TimeConfirmationField } from '~/schema';
 import { TimeRange } from './TimeRange';
@@ -35,7 +36,7 @@ export function DurationField({ form, Type, Unit, label, disabled }: DurationFie
       const units: Record<string, string> = {
         MIN: t('commons:min', { min: '' }),
         H: t('commons:h', { h: '' }),
-        KM: t('commons:km', { km: '' }),
+        [KM]: t('commons:km', { km: '' }),
       };
       return (
         <Form control={control} name="Duration">

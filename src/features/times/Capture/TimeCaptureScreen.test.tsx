@@ -108,7 +108,7 @@ test('what is typed outlives a sync, a failed write and a step back, and is stor
   expect(await getStored()).toEqual(['gone@example.com 7 Rot', 'ada@example.com 12.5 Blue']);
 });
 
-test('a distance is booked in kilometres, also if the office has given it no unit', async () => {
+test('a distance is entered in kilometres, and stored without a unit that the office may not know', async () => {
   await open(undefined, '');
   await expect.element(page.getByText('km', { exact: true })).toBeVisible();
   await distance.fill('18,5');
@@ -116,7 +116,7 @@ test('a distance is booked in kilometres, also if the office has given it no uni
   await press('Save');
   await expect.poll(getRoute).toBe(ORDER_DETAILS);
   const times = [...((await Api.get('TimeConfirmation'))?.values() ?? [])];
-  expect(times).toContainEqual(expect.objectContaining({ Duration: '18.5', Unit: 'KM' }));
+  expect(times).toContainEqual(expect.objectContaining({ Duration: '18.5', Unit: 'MIN' }));
 });
 
 test('the list of people gets the focus, then the form, which names what its chips do', async () => {

@@ -45,7 +45,7 @@ export function TimeCard({ time, ...rest }: TimeCardProps) {
   const hasTimes =
     activity?.Type === TimeConfirmationField.TIME_FIELD_RANGE ||
     (Boolean(ToolId) && Number(EndDate) > Number(StartDate) + 1);
-  const isMachine = Boolean(ToolId) && Unit !== 'MIN';
+  const isMachine = Boolean(ToolId) && Unit !== 'MIN' && !isDistance(ActivityType);
   return (
     <Card {...rest} type="navigation">
       <Icon

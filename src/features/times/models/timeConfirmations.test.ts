@@ -274,6 +274,27 @@ it('keeps the day and the times of a booking whose comment changes', async () =>
   expect(await stored()).toMatchObject(held.map(time => ({ ...time, Text: 'Wet' })));
 });
 
+it.each<[string, Time, stored: string]>([
+  ['kilometres that name a unit of their own', { ActivityType: '4', Unit: 'KM' }, '12 MIN'],
+  ['kilometres that name hours', { ActivityType: '4', Unit: 'H' }, '12 MIN'],
+  ['kilometres whose activity has left the device', { ActivityType: '9', Unit: 'KM' }, '12 MIN'],
+  ['an amount whose activity has left the device', { ActivityType: 'DETOUR', Unit: 'KM' }, '12 KM'],
+])('keeps %s if the comment changes', async (_, time, expected) => {
+  const held = { ...own, StartDate: at('05 00:00'), EndDate: at('05 00:00') + 1, Duration: '12', ...time };
+  app = await startWithOrder({
+    ActivityType: [{ ActivityTypeId: '4' }],
+    TimeConfirmation: [{ ...held, TimeConfirmationId: 'old' }],
+  });
+  await app.store.dispatch.timeConfirmations.addTimeConfirmation({
+    TimeConfirmationId: 'old',
+    ActivityType: held.ActivityType ?? '',
+    Type: '',
+    Date: held.StartDate,
+    Text: 'Wet',
+  });
+  expect((await stored()).map(({ Duration, Unit }) => `${Duration} ${Unit}`)).toEqual([expected]);
+});
+
 test('an order shows its times by day, and reports them by person and task', async () => {
   const time = (TimeConfirmationId: string, start: string, more: Time): Time => ({
     ...own,

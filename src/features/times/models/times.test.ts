@@ -95,6 +95,7 @@ it.each<[string, Time]>([
   ['a night', { ActivityType: ActivityTypes.OVER_NIGHT }],
   ["a night of the customer's own kind", { IsOverNight: true }],
   ['a distance', { ActivityType: 'KM', Unit: 'KM' }],
+  ['a distance whose activity has left the device', { ActivityType: ActivityTypes.DRIVEN_TO }],
   ['a distance of an order that is gone', { ActivityType: 'KM', Unit: 'KM', OrderId: 'gone' }],
 ])('finds the gaps between times if the office has given an end to %s', async (_, more) => {
   const { dispatch, getState } = await start([

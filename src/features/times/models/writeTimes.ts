@@ -2,14 +2,14 @@ import { Api, changeOf, editRecord, save, stampAfter } from '~/core/api';
 import { dateTime } from '~/core/dateTime';
 import { mapValues } from '~/core/helpers/lists';
 import { isEntryDisabled } from '~/core/helpers/records';
-import { getActivityUnit } from '~/core/helpers/times';
+import { getActivityUnit, isDistance } from '~/core/helpers/times';
 import { logFailure } from '~/core/log';
 import { orReport } from '~/core/report';
 import { store } from '~/core/store';
 import { serializeExtensionFields } from '~/models/assets/extensionFieldValues';
 import { toBookedTimer } from '~/models/orders/time';
 import { UtilsManager } from '~/platform';
-import { type RecordOf, TimeConfirmationStatus } from '~/schema';
+import { type RecordOf, TimeConfirmationStatus, UnitsOfWork } from '~/schema';
 import { changePiece, type TimeEntry, toPieces } from '../rules/entry';
 
 type Time = RecordOf<'TimeConfirmation'>;
@@ -87,8 +87,8 @@ async function change(id: string, entry: TimeEntry): Promise<string[]> {
     held => {
       if (!held.TimeConfirmationId || held.ChangeControl?.Deleted || isTimeLocked(held))
         throw new Error('The booking can no longer be changed.');
-      const changes = toChanges(entry);
-      const piece = changePiece(entry, changes.Unit, held);
+      const changes = toChanges(entry, held);
+      const piece = changePiece(entry, getActivityUnit(entry.ActivityType, changes.Unit), held);
       const isMoved = piece?.StartDate !== held.StartDate || piece?.EndDate !== held.EndDate;
       return {
         ...changes,
@@ -117,7 +117,7 @@ async function add(
     ? Tools.map(({ ToolId = null }) => ({ ToolId, user: self }))
     : Users.map(user => ({ ToolId: null, user }));
   const times = owners.flatMap(({ ToolId, user }) =>
-    toPieces(booking, fields.Unit).map(piece => ({
+    toPieces(booking, getActivityUnit(booking.ActivityType, fields.Unit)).map(piece => ({
       ...fields,
       ...piece,
       ...serializeExtensionFields(booking.extensions),
@@ -147,14 +147,24 @@ async function add(
 }
 
 /** The fields of the record that come from the form, except for its time and the customer's own fields. */
-function toChanges({ ActivityType, IsOverNight = false, TaskId = '', Text = '' }: TimeEntry) {
+function toChanges({ ActivityType, IsOverNight = false, TaskId = '', Text = '' }: TimeEntry, held?: Time) {
   const now = dateTime();
   return {
     ActivityType,
     IsOverNight,
     TaskId,
     Text,
-    Unit: getActivityUnit(ActivityType, store.getState().activityTypes[ActivityType]?.Unit),
+    Unit: findUnit(ActivityType, held),
     TimeZone: { Offset: now.getTZOffset(), Zone: now.getTimeZone() },
   };
+}
+
+/**
+ * The unit to store: that of the activity. If the activity has left the device, only its booking still tells the unit. A
+ * distance can do without.
+ */
+function findUnit(ActivityType: string, held?: Time): string {
+  const activity = store.getState().activityTypes[ActivityType];
+  const isKept = !activity && held?.ActivityType === ActivityType && !isDistance(ActivityType);
+  return (isKept ? held : activity)?.Unit || UnitsOfWork.MIN;
 }

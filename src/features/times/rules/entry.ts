@@ -1,6 +1,6 @@
 import { dateTime } from '~/core/dateTime';
-import { getActivityUnit, LONGEST_TIME, splitTimeConfirmationRanges } from '~/core/helpers/times';
-import { type RecordOf, TimeConfirmationField, UnitsOfWork } from '~/schema';
+import { getActivityUnit, KM, LONGEST_TIME, splitTimeConfirmationRanges } from '~/core/helpers/times';
+import { type RecordOf, TimeConfirmationField } from '~/schema';
 import { convertTime, isTimeUnit, isWholeDay } from './amounts';
 import { atTimeOf, countMinutes, toMoment } from './moments';
 
@@ -39,8 +39,7 @@ export function findKind(time: Time, ofActivity: string): string {
   const unit = getActivityUnit(time.ActivityType, time.Unit);
   const isTime = isTimeUnit(unit);
   // The office can also give an end to a distance.
-  if (EndDate > StartDate && !isWholeDay(time))
-    return unit === UnitsOfWork.KM ? TIME_FIELD_NUMBER : TIME_FIELD_RANGE;
+  if (EndDate > StartDate && !isWholeDay(time)) return unit === KM ? TIME_FIELD_NUMBER : TIME_FIELD_RANGE;
   if (ofActivity in TimeConfirmationField) return ofActivity;
   if (IsOverNight) return TIME_FIELD_CHECKBOX;
   if (isWholeDay(time)) return isTime ? TIME_FIELD_DROPDOWN : TIME_FIELD_NUMBER;

@@ -1,5 +1,6 @@
 import { dateTime } from '~/core/dateTime';
 import { groupBy } from '~/core/helpers/lists';
+import { isDistance } from '~/core/helpers/times';
 import { ActivityTypes, type RecordOf, TimeConfirmationField } from '~/schema';
 import { toDayKey } from './days';
 
@@ -13,7 +14,7 @@ const toMinutes = (time?: number) => dateTime(time).hour() * 60 + dateTime(time)
 /** The ids of the bookings that cover the same minutes as another one of their day. Only measured times can collide. */
 export function findOverlaps(times: Time[], canCollide: (time: Time) => boolean): Record<string, true> {
   const spans = times
-    .filter(time => time.Unit === 'MIN' && canCollide(time))
+    .filter(time => time.Unit === 'MIN' && !isDistance(time.ActivityType) && canCollide(time))
     .map(({ TimeConfirmationId: id = '', StartDate, EndDate }) => ({
       id,
       day: toDayKey(StartDate),
@@ -53,5 +54,6 @@ export function findGap(one: ReviewedTime, next: ReviewedTime | undefined): numb
 /** Whether only the day of a booking is known, and no start or end. */
 export const hasNoTime = ({ time, type }: ReviewedTime) =>
   time.ActivityType === ActivityTypes.OVER_NIGHT ||
+  isDistance(time.ActivityType) ||
   type === TIME_FIELD_DROPDOWN ||
   type === TIME_FIELD_NUMBER;

@@ -308,10 +308,15 @@ describe('a day', () => {
       [],
     ],
     ['are no minutes', [time('08:00-10:00', { Unit: 'H' }), time('09:00-10:00')], []],
+    [
+      'are distances to which the office has given an end',
+      [time('08:00-10:00', { ActivityType: ActivityTypes.DRIVEN_TO }), time('09:00-10:00')],
+      [],
+    ],
     ['end when they start', [time('08:00-10:00'), time('09:00-09:00')], []],
     ['may collide', [time('08:00-10:00', { ActivityType: '5' }), time('09:00-10:00')], []],
   ])('finds bookings that overlap, not those that only %s', (_, times, ids) =>
-    expect(Object.keys(findOverlaps(times, ({ ActivityType }) => ActivityType === '1'))).toEqual(ids),
+    expect(Object.keys(findOverlaps(times, ({ ActivityType }) => ActivityType !== '5'))).toEqual(ids),
   );
 
   const one = { time: time('08:00-10:00'), type: TIME_FIELD_RANGE, overlaps: false };
