@@ -141,6 +141,14 @@ it('sums up each product, of all days or of one', () => {
   expect(sums('04')).toEqual(['1002 3']);
 });
 
+it('sums up numbered products first, in rising order, and leaves all others in theirs', () => {
+  const ids = 'SEAL 1002 4294967295 007 10.5 4294967294 4006381333931 0 99'.split(' ');
+  const sums = sumByProduct(ids.map(ProductId => took(ProductId, 1, { ProductId })));
+  expect(sums.map(({ productId }) => productId).join(' ')).toBe(
+    '0 99 1002 4294967294 SEAL 4294967295 007 10.5 4006381333931',
+  );
+});
+
 const B1 = { BatchId: 'B1' };
 
 it.each<[string, Confirmation, StagedEntry, string[]]>([

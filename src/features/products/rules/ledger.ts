@@ -240,12 +240,15 @@ export function changeStock(
   };
 }
 
-/** The sums of stored lines by product, for reports: of all days, or only of the lines from one day. */
+/**
+ * The sums of stored lines by product, for reports: of all days, or only of the lines from one day. Products whose ids are
+ * numbers come first, in rising order.
+ */
 export function sumByProduct(stored: Confirmation[], day?: number) {
   const lines = stored.filter(
     ({ ChangeControl }) => !day || dateTime(ChangeControl?.TimeStamp).isSame(dateTime(day), 'day'),
   );
-  return Array.from(groupBy(lines, ({ ProductId }) => withoutZeros(ProductId)).values(), own => {
+  const sums = Array.from(groupBy(lines, ({ ProductId }) => withoutZeros(ProductId)).values(), own => {
     return {
       productId: own[0]?.ProductId ?? '',
       quantity: getTotalQuantity(getLines(own, [])),
@@ -253,4 +256,11 @@ export function sumByProduct(stored: Confirmation[], day?: number) {
       title: own[0]?.Title ?? '',
     };
   });
+  return sums.toSorted((one, other) => rank(one.productId) - rank(other.productId));
 }
+
+/** The place of all other products. Long numbers, such as barcodes, and those with leading zeros are also there. */
+const AFTER_NUMBERS = 2 ** 32 - 1;
+
+const rank = (productId: string) =>
+  /^(0|[1-9]\d*)$/.test(productId) ? Math.min(Number(productId), AFTER_NUMBERS) : AFTER_NUMBERS;
