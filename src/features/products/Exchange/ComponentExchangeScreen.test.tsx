@@ -13,7 +13,10 @@ import { ComponentExchangeScreen } from './ComponentExchangeScreen';
 
 const Stack = createStackNavigator<ParamList>();
 
-/** Opens the form of the first of two motors that are planned for an order. With a serial number and a batch, it is filled already. */
+/**
+ * Opens the form of the first of two motors that are planned for an order. With a serial number and a batch, it is filled
+ * already. One of the motors in stock has been built in before, on another order.
+ */
 async function openMotor(filled?: { serialId: string; batchId: string }) {
   const place = { ProductId: 'MOTOR', StorageLocation: 'VAN', OrganizationId: 'north' };
   const Batches = ['1', '2'].map(id => ({ BatchId: `B${id}`, Stock: 1, SerialIds: [`M-${id}`] }));
@@ -31,6 +34,15 @@ async function openMotor(filled?: { serialId: string; batchId: string }) {
     Asset: motors.map(AssetId => ({ AssetId, ExchangeType: 'MOTOR' })),
     Product: [{ ProductId: 'MOTOR', Type: 'MOTOR' }],
     ProductText: [{ ProductTextId: 'MOTOR', ProductId: 'MOTOR', Language: 'EN', Text: 'Motor' }],
+    ComponentExchange: [
+      {
+        ComponentExchangeId: 'former',
+        ObjectId: 'another order',
+        NewProductId: 'MOTOR',
+        NewSerialId: 'M-1',
+        ChangeControl: { UserId: 'ada@example.com' },
+      },
+    ],
     ProductStock: [{ ...place, ProductStockId: 'MOTOR', Stock: 2, SerialIds: ['M-1', 'M-2'], Batches }],
   });
   onTestFinished(app.stop);
@@ -94,4 +106,14 @@ test('an asset that another unit replaces is not heard as a second choice', asyn
   await page.getByRole('radio', { name: 'Motor B' }).click();
   const heard = page.getByRole('radio', { checked: true });
   await expect.poll(() => heard.elements().map(({ ariaLabel }) => ariaLabel)).toEqual(['Motor B']);
+});
+
+test('only the serial number of another unit of this order is barred', async () => {
+  const store = await openMotor();
+  const componentId = selectComponents(store.getState())[1]?.componentId ?? '';
+  await store.dispatch.componentExchange.stageComponent({ componentId, serialId: 'M-2', batchId: 'B2' });
+  await page.getByRole('combobox', { name: 'Serial Number' }).click();
+  await expect.element(page.getByRole('option', { name: 'M-2' })).toBeDisabled();
+  await page.getByRole('option', { name: 'M-1' }).click();
+  await expect.element(batch).toHaveTextContent('B1');
 });

@@ -12,7 +12,6 @@ import { selectComponents } from '../models/orderParts';
 import { isSameProduct } from '../rules/ids';
 import { isBatchRow } from '../rules/rows';
 import type { ExchangeComponent } from '../rules/units';
-import { useBuiltIn } from './useBuiltIn';
 
 const { Form, Picker, TextInput } = FormInputs;
 
@@ -35,7 +34,6 @@ export function SerialFields({ control, component, fields, isLocked, ...props }:
   const others = useSelector(selectComponents).filter(
     other => other.componentId !== componentId && isSameProduct(other.Product.ProductId, Product.ProductId),
   );
-  const builtIn = useBuiltIn(Product.ProductId);
   const serialId: string = useWatch({ control, name: 'serialId' });
   const last = useRef(serialId);
   // biome-ignore lint/correctness/useExhaustiveDependencies: only another serial number changes the batch
@@ -62,7 +60,7 @@ export function SerialFields({ control, component, fields, isLocked, ...props }:
           disabled={isLocked}
           // A unit that was built in may no longer be in stock.
           values={distinct([...SerialIds, former]).map(toItem)}
-          disabledValues={[...others.map(other => other.serialId), ...builtIn]}
+          disabledValues={others.map(other => other.serialId)}
         />
       </Form>
       {isBatchRow(component) && (

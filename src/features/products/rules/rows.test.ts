@@ -5,7 +5,7 @@ import { getComponents } from './components';
 import { confirmAll } from './confirmAll';
 import { getLines, type StagedEntry } from './ledger';
 import { addRows, isOfKind, isTakeable, type OrderRow, type ProductRow, toOrderRows } from './rows';
-import { type Exchange, findBuiltIn, getUnits } from './units';
+import { type Exchange, getUnits } from './units';
 
 const { ADD } = EStagedProductMode;
 const { PLANNED, UNPLANNED, BATCH, EXTERNAL_CATALOG } = EProductType;
@@ -86,16 +86,6 @@ it.each([
   ['', 2, false],
 ])('lets half a unit be taken of a part with the unit "%s" and %d planned: %s', (Unit, Amount, isAllowed) => {
   expect(isTakeable({ ...product('oil', { Unit }), Planned: { Amount }, lines: [] }, 0.5)).toBe(isAllowed);
-});
-
-it('knows by its last exchange whether a unit is built in', () => {
-  const exchange = (TimeStamp: number, NewSerialId: string, PreviousSerialId = ''): Exchange => ({
-    NewSerialId,
-    PreviousSerialId,
-    ChangeControl: { TimeStamp },
-  });
-  const exchanges = [exchange(3, 'M1'), exchange(2, 'M2', 'M1'), exchange(1, 'M1'), exchange(4, 'M3', 'M2')];
-  expect([...findBuiltIn(exchanges)].sort()).toEqual(['M1', 'M3']);
 });
 
 it('lists planned units one by one, with those that are built in, from wherever they came', () => {

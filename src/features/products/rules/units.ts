@@ -1,4 +1,4 @@
-import { isEntryDisabled, newestFirst } from '~/core/helpers/records';
+import { isEntryDisabled } from '~/core/helpers/records';
 import { EDataSource, EStagedProductMode, type RecordOf } from '~/schema';
 import { isSameProduct } from './ids';
 import type { Confirmation, StagedEntry } from './ledger';
@@ -32,16 +32,6 @@ export interface ExchangeComponent extends ProductRow {
 /** Whether the back end has processed the exchange, or made it itself. */
 export const isExchangeLocked = (exchange?: Exchange) =>
   isEntryDisabled(exchange) || exchange?.ChangeControl?.Source === EDataSource.CLOUD;
-
-/** The serial numbers of the units that are built in somewhere. What happened last to a unit decides. */
-export function findBuiltIn(exchanges: Exchange[]): Set<string> {
-  const builtIn = new Set<string>();
-  for (const { NewSerialId = '', PreviousSerialId = '' } of newestFirst(exchanges).toReversed()) {
-    builtIn.delete(PreviousSerialId);
-    builtIn.add(NewSerialId);
-  }
-  return builtIn;
-}
 
 /** Whether somebody has chosen the unit. It then counts as taken, also before it is stored. */
 export const isTaken = ({ exchangeData, serialId }: ExchangeComponent) => Boolean(exchangeData || serialId);
