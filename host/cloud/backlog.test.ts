@@ -72,6 +72,20 @@ test('an assignment reaches its technician, and no task belongs to two', async (
   expect(cloud.records.get('Status', 'TASK-7003-1')).toBeUndefined();
 });
 
+test('the assignment of a deleted task can still be changed if it has another one', async () => {
+  const { cloud, assign } = await start();
+  const taskIds = ['TASK-7003-1', 'TASK-7003-2'];
+  await assign({ taskIds });
+  const [made] = cloud.records
+    .list('WorkOrderSchedulingAssignment')
+    .filter(({ OrderId }) => OrderId === FREE);
+  cloud.records.remove('WorkOrderTask', 'TASK-7003-1');
+  const key = made?.WorkOrderSchedulingAssignmentId ?? '';
+  expect(await assign({ taskIds, key, endDate: 3 })).toMatchObject({ status: 200 });
+  const stored = cloud.records.get('WorkOrderSchedulingAssignment', key);
+  expect(stored).toMatchObject({ EndDate: 3, TaskIds: ['TASK-7003-2'] });
+});
+
 test.each([
   ['a task of another order', { taskIds: ['TASK-7002-2'] }, 400],
   ['an end before the start', { endDate: 0 }, 400],

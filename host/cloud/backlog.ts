@@ -150,7 +150,7 @@ const readDetails: Answer<{ orderId: string }> = ({ orderId }, caller) => {
 /** Gives tasks of an order to a team, or changes who does them and when. */
 const writeAssignment: Answer<AssignmentRequest> = (asked, caller) => {
   const { records, may, user } = caller;
-  const { orderId, userId, additionalUserIds, taskIds, startDate, endDate, key } = asked;
+  const { orderId, userId, additionalUserIds, startDate, endDate, key } = asked;
   const order = findOrder(orderId, caller);
   const stored = key ? records.get(Pool.WorkOrderSchedulingAssignment, key) : undefined;
   if (key) {
@@ -170,8 +170,10 @@ const writeAssignment: Answer<AssignmentRequest> = (asked, caller) => {
   );
   check(startDate < endDate, 400, 'The work has to end after its start.');
 
+  // Some of the tasks may have been deleted while the lead's form was open.
   const own = tasksOf(records, orderId).map(({ TaskId }) => TaskId);
-  check(taskIds.length && taskIds.every(id => own.includes(id)), 400, 'The order has no such task.');
+  const taskIds = asked.taskIds.filter(id => own.includes(id));
+  check(taskIds.length, 400, 'The order has no such task.');
   const others = partsOf(records, orderId).filter(part => part.WorkOrderSchedulingAssignmentId !== key);
   const isTaken = others.some(({ TaskIds = [] }) => TaskIds.some(id => taskIds.includes(id)));
   check(!isTaken, 409, 'Somebody else has this task already.');

@@ -1,32 +1,50 @@
 import { expect, test } from 'vitest';
 import { AssessmentType } from '~/schema';
 import { getStartValues, toAssignment } from './Editor/assignmentValues';
-import { isTeamContested, joinPlans, type Plan, toPlan, toShown } from './plan';
+import { joinPlans, type Plan, toPlan, toShown } from './plan';
 
+const at = (day: number, hour: number) => new Date(2026, 4, day, hour).getTime();
+const tasks = ['1', '2', '3', '4'].map(TaskId => ({ TaskId, Duration: '1', DurationUnit: 'H' }));
 const opened: Plan = {
   userId: ['ada'],
   additionalUserIds: ['bob'],
   taskIds: ['1', '2'],
-  startDate: 1,
-  endDate: 2,
+  startDate: at(5, 8),
+  endDate: at(5, 10),
 };
-const toCarl = { userId: ['carl'], additionalUserIds: [] };
-const later = { startDate: 5, endDate: 6 };
+const toCarl = { userId: ['carl'] };
+const moved = { startDate: at(7, 9), endDate: at(7, 11) };
 
-test.each<[string, Partial<Plan>, Partial<Plan>, Partial<Plan>, boolean]>([
-  ['other people, while the lead moves it', later, toCarl, { ...toCarl, ...later }, false],
-  ['the same people', toCarl, toCarl, toCarl, false],
-  ['another co-worker, while the lead chooses a team', toCarl, { additionalUserIds: ['eve'] }, toCarl, true],
-  ['a time that the lead moves, too', later, { startDate: 3, endDate: 4 }, later, false],
-  ['tasks', { taskIds: ['2', '3'] }, { taskIds: ['1', '2', '4'] }, { taskIds: ['2', '3', '4'] }, false],
-])('somebody else has chosen %s', (_, changes, others, joined, isContested) => {
-  const versions = {
-    given: { ...opened, ...changes },
-    held: { ...opened, ...others },
-    known: [{ held: opened, shown: opened }],
-  };
+test.each<[string, Partial<Plan>, Partial<Plan>, Partial<Plan>]>([
+  ['another leader, who also leads here', { userId: ['dan'] }, toCarl, { userId: ['dan'] }],
+  [
+    'another leader, who becomes a co-worker here',
+    { additionalUserIds: ['bob', 'carl', 'eve'] },
+    toCarl,
+    { ...toCarl, additionalUserIds: ['bob', 'eve'] },
+  ],
+  [
+    'another start, while the work is to take longer',
+    { endDate: at(5, 12) },
+    moved,
+    { ...moved, endDate: at(7, 13) },
+  ],
+  [
+    'another time and task, while a task is added here',
+    { taskIds: ['1', '2', '3'], endDate: at(5, 11) },
+    { taskIds: ['1', '2', '4'], ...moved, endDate: at(7, 12) },
+    { taskIds: ['1', '2', '3', '4'], ...moved, endDate: at(7, 13) },
+  ],
+  [
+    'only the task that is taken out here',
+    { taskIds: ['1'], endDate: at(5, 9) },
+    { taskIds: ['2'], endDate: at(5, 9) },
+    { taskIds: ['1'], endDate: at(5, 9) },
+  ],
+])('somebody else has chosen %s', (_, changes, others, joined) => {
+  const known = [{ held: opened, shown: opened }];
+  const versions = { given: { ...opened, ...changes }, held: { ...opened, ...others }, known, tasks };
   expect(joinPlans(versions)).toEqual({ ...opened, ...joined });
-  expect(isTeamContested(versions)).toBe(isContested);
 });
 
 test('a form in which nothing was changed changes nothing, though it shows no seconds', () => {

@@ -1,7 +1,9 @@
 import { isSameInput } from '~/headless/forms/isSameInput';
-import { entries } from '~/schema/join';
+import type { RecordOf } from '~/schema';
+import { entries, fields, whole } from '~/schema/join';
 import { startOfMinute } from '../times/rules/moments';
 import type { BacklogAssignment } from './answers';
+import { proposeEnd } from './Editor/assignmentValues';
 
 /** Who does which tasks of an order, and when. */
 export interface Plan {
@@ -28,57 +30,47 @@ export const toShown = (plan: Plan): Plan => ({
   endDate: startOfMinute(plan.endDate),
 });
 
-/** A version of the assignment of which the lead has heard, and what the form shows of it. */
+/** A version of the assignment that the form was opened with or has sent, and what the form showed then. */
 export interface Known {
   held: Plan;
   shown: Plan;
 }
 
-interface Versions {
+interface PlanVersions {
   /** What the lead wants. */
   given: Plan;
   /** The assignment as it is now. */
   held: Plan;
   /** The first one is the assignment with which the form was opened. */
   known: Known[];
+  /** Those of the order. */
+  tasks?: RecordOf<'WorkOrderTask'>[];
   /** An assignment has only one task. */
   isSingle?: boolean;
 }
 
-const people = ({ userId, additionalUserIds }: Plan) => ({ userId, additionalUserIds });
-const period = ({ startDate, endDate }: Plan) => ({ startDate, endDate });
-const tasks = ({ taskIds }: Plan) => ({ taskIds });
-
-/** A part of the plan as the lead has seen it last, as it was entered, and as it is now. */
-function compare<Part>(pick: (plan: Plan) => Part, { given, held, known }: Versions) {
-  const { shown = held } = known.find(one => isSameInput(pick(one.held), pick(held))) ?? known[0] ?? {};
-  return { seen: pick(shown), given: pick(given), held: pick(held) };
-}
-
-const takeChanged = <Part>({ seen, given, held }: { seen: Part; given: Part; held: Part }) =>
-  isSameInput(given, seen) ? held : given;
+/** In milliseconds. */
+const lengthOf = ({ startDate, endDate }: Plan) => endDate - startDate;
 
 /** The present plan with what the lead has changed about it. Others may have changed the rest while the form was open. */
-export function joinPlans(versions: Versions): Plan {
-  const { seen, given, held } = compare(tasks, versions);
-  const join = entries();
-  return {
-    ...takeChanged(compare(people, versions)),
-    ...takeChanged(compare(period, versions)),
-    taskIds: versions.isSingle
-      ? takeChanged({ seen, given, held }).taskIds
-      : (join({ seen: seen.taskIds, given: given.taskIds, held: held.taskIds }, {}) as string[]),
+export function joinPlans({ given, held, known, tasks = [], isSingle }: PlanVersions): Plan {
+  const findSeen = (name: keyof Plan) => {
+    const version = known.find(one => isSameInput(one.held[name], held[name])) ?? known[0];
+    return (version?.shown ?? held)[name];
   };
-}
+  const names = Object.keys(held) as (keyof Plan)[];
+  const seen = Object.fromEntries(names.map(name => [name, findSeen(name)])) as unknown as Plan;
+  const join = fields({ additionalUserIds: entries(), taskIds: isSingle ? whole : entries() });
+  const joined = join({ seen, given, held }, {}) as Plan;
+  // Each lead may have taken out the tasks that the other one has left.
+  if (!joined.taskIds.length) joined.taskIds = given.taskIds;
+  joined.additionalUserIds = joined.additionalUserIds.filter(email => !joined.userId.includes(email));
 
-/** What the lead knows after hearing of the people whom somebody else has chosen. The form still shows the rest as before. */
-export const tellPeople = ({ given, held, known }: Versions): Known => ({
-  held,
-  shown: { ...(known[0]?.shown ?? given), ...people(held) },
-});
-
-/** Whether somebody else has chosen other people than the lead, who hasn't heard of that yet. */
-export function isTeamContested(versions: Versions): boolean {
-  const { seen, given, held } = compare(people, versions);
-  return [seen, given].every(team => !isSameInput(team, held)) && !isSameInput(given, seen);
+  const findEnd = ({ startDate, taskIds }: Plan) =>
+    proposeEnd({ startDateForm: startDate, startTimeForm: startDate, taskIds }, tasks);
+  // If the form has proposed the end, it follows from the start and the tasks, which others may have changed.
+  const isProposed = given.endDate !== seen.endDate && given.endDate === findEnd(given);
+  const length = lengthOf(lengthOf(given) === lengthOf(seen) ? held : given);
+  joined.endDate = (isProposed && findEnd(joined)) || joined.startDate + length;
+  return joined;
 }

@@ -52,9 +52,10 @@ const getPeriod = (values: AssignmentValues) => ({
 
 /** When the work ends if it takes as long as planned; undefined as long as something for that isn't chosen. */
 export function proposeEnd(
-  { startDateForm, startTimeForm, taskIds }: AssignmentValues,
+  values: Pick<AssignmentValues, 'startDateForm' | 'startTimeForm' | 'taskIds'>,
   tasks: RecordOf<'WorkOrderTask'>[],
 ): number | undefined {
+  const { startDateForm, startTimeForm, taskIds } = values;
   if (!startDateForm || !startTimeForm || !taskIds.length) return undefined;
   const chosen = tasks.filter(({ TaskId = '' }) => taskIds.includes(TaskId));
   const start = joinDateAndTime({ date: startDateForm, time: startTimeForm });

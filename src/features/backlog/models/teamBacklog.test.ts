@@ -29,15 +29,15 @@ function loseAnswer(integration: string) {
   };
 }
 
-const MINUTE = 60_000;
+const at = (minute: number) => new Date(2026, 4, 5, 8, minute).getTime();
 
 const assignment = {
   orderId: orderId(7003),
   userId: [LENA],
   additionalUserIds: [],
   taskIds: ['TASK-7003-1'],
-  startDate: 1 * MINUTE,
-  endDate: 2 * MINUTE,
+  startDate: at(1),
+  endDate: at(2),
   key: '',
   formId: 'first',
 };
@@ -89,37 +89,41 @@ test('an edit leaves the status of begun work alone, unless the lead changes', a
   await getBacklogDetails(orderId(7003));
   // The work begins while the form is open.
   records.put('Status', { ...records.get('Status', key), StatusId: key, MobileStatus: 'IN_PROGRESS' });
-  await checkAndAddBacklogAssignment({ ...assignment, key, endDate: 3 * MINUTE });
+  await checkAndAddBacklogAssignment({ ...assignment, key, endDate: at(3) });
   expect(records.get('Status', key)?.MobileStatus).toBe('IN_PROGRESS');
   await checkAndAddBacklogAssignment({ ...assignment, key, userId: [JONAS] });
   expect(records.get('Status', key)?.MobileStatus).toBe('DISPATCHED');
 });
 
-test('of two team leads each changes only what they have changed, and none replaces other people unknowingly', async () => {
-  const { checkAndAddBacklogAssignment, getBacklogDetails } = app.store.dispatch.teamBacklog;
+test('of two team leads the later one counts, but only for what they have changed', async () => {
+  app.store.dispatch.globalSettings.setGlobalSettings({ all: { AssessmentType: 'PACKAGE_LEVEL' } });
+  const { checkAndAddBacklogAssignment, deleteBacklogAssignment, getBacklogDetails } =
+    app.store.dispatch.teamBacklog;
+  const order = orderId(7003);
   await checkAndAddBacklogAssignment(assignment);
-  const stored = () => assignmentsOf(orderId(7003))[0];
+  const stored = () => assignmentsOf(order)[0];
   const key = stored()?.WorkOrderSchedulingAssignmentId ?? '';
-  const open = async () => {
-    const { Assignments = [] } = (await getBacklogDetails(orderId(7003))) ?? {};
-    return { ...assignment, key, opened: Assignments[0] };
+  const open = async (formId: string) => {
+    const { Assignments = [] } = (await getBacklogDetails(order)) ?? {};
+    return { ...assignment, key, formId, opened: Assignments[0] };
   };
-  const [first, second] = [await open(), { ...(await open()), formId: 'second' }];
+  const [first, second] = [await open('first'), await open('second')];
 
-  await checkAndAddBacklogAssignment({ ...first, userId: [JONAS] });
-  await checkAndAddBacklogAssignment({ ...second, endDate: 3 * MINUTE });
-  expect(stored()).toMatchObject({ UserId: JONAS, EndDate: 3 * MINUTE });
-
-  const toMarta = { ...second, userId: [MARTA] };
-  await expect(checkAndAddBacklogAssignment(toMarta)).rejects.toThrow('to Jonas Weber in the meantime');
-  expect(stored()?.UserId).toBe(JONAS);
-  // What the lead has sent without an answer isn't somebody else's choice.
+  await checkAndAddBacklogAssignment({ ...first, userId: [JONAS], taskIds: ['TASK-7003-1', 'TASK-7003-2'] });
+  const more = { ...second, endDate: at(3), taskIds: ['TASK-7003-1', 'TASK-7003-3'] };
+  const TaskIds = ['TASK-7003-1', 'TASK-7003-3', 'TASK-7003-2'];
+  // A second try from the same form can take back what the first one has done, though its answer was lost.
   loseAnswer('write-team-backlog-assignment');
-  await expect(checkAndAddBacklogAssignment(toMarta)).rejects.toThrow();
+  await expect(checkAndAddBacklogAssignment({ ...more, userId: [MARTA] })).rejects.toThrow();
   app.device.cloud.offline = false;
-  expect(stored()?.UserId).toBe(MARTA);
-  await checkAndAddBacklogAssignment(second);
-  expect(stored()).toMatchObject({ UserId: LENA, EndDate: 3 * MINUTE });
+  expect(stored()).toMatchObject({ UserId: MARTA, EndDate: at(3), TaskIds });
+  await checkAndAddBacklogAssignment(more);
+  expect(assignmentsOf(order)).toMatchObject([{ UserId: LENA, EndDate: at(3), TaskIds }]);
+
+  const third = await open('third');
+  await deleteBacklogAssignment({ key, orderId: order });
+  await expect(checkAndAddBacklogAssignment(third)).rejects.toThrow('Somebody else has deleted this');
+  expect(assignmentsOf(order)).toEqual([]);
 });
 
 test('after a refusal the list and the details tell what somebody else has changed', async () => {
@@ -144,19 +148,6 @@ test('after a refusal the list and the details tell what somebody else has chang
   expect(counts()).toEqual([0, 0]);
 });
 
-test('two team leads who each take out another task are told that none is left', async () => {
-  app.store.dispatch.globalSettings.setGlobalSettings({ all: { AssessmentType: 'PACKAGE_LEVEL' } });
-  const { checkAndAddBacklogAssignment, getBacklogDetails } = app.store.dispatch.teamBacklog;
-  const both = { ...assignment, taskIds: ['TASK-7003-1', 'TASK-7003-2'] };
-  await checkAndAddBacklogAssignment(both);
-  const [opened] = (await getBacklogDetails(orderId(7003)))?.Assignments ?? [];
-  const open = { ...both, key: opened?.WorkOrderSchedulingAssignmentId ?? '', opened };
-  await checkAndAddBacklogAssignment({ ...open, taskIds: ['TASK-7003-1'] });
-  const second = { ...open, taskIds: ['TASK-7003-2'], formId: 'second' };
-  await expect(checkAndAddBacklogAssignment(second)).rejects.toThrow('You can delete the assignment instead');
-  expect(assignmentsOf(orderId(7003))).toMatchObject([{ TaskIds: ['TASK-7003-1'] }]);
-});
-
 test('an assignment counts as soon as the cloud has stored it, and a lost answer makes no second one', async () => {
   const { checkAndAddBacklogAssignment, deleteBacklogAssignment } = app.store.dispatch.teamBacklog;
   const { cloud } = app.device;
@@ -167,10 +158,10 @@ test('an assignment counts as soon as the cloud has stored it, and a lost answer
   loseAnswer('write-team-backlog-assignment');
   await expect(checkAndAddBacklogAssignment(assignment)).rejects.toThrow();
   cloud.offline = false;
-  await checkAndAddBacklogAssignment({ ...assignment, endDate: 3 * MINUTE });
+  await checkAndAddBacklogAssignment({ ...assignment, endDate: at(3) });
   expect(assignmentsOf(orderId(7003))).toMatchObject([
     { UserId: JONAS, TaskIds: ['TASK-7003-2'] },
-    { UserId: LENA, TaskIds: ['TASK-7003-1'], EndDate: 3 * MINUTE },
+    { UserId: LENA, TaskIds: ['TASK-7003-1'], EndDate: at(3) },
   ]);
 
   // Another form gives out another task, also if the answer to the first one was lost.
@@ -203,8 +194,8 @@ test('an answer of `false` counts as a lost one, and an error replaces neither t
   let end = answerOddly(cloud, 'write-team-backlog-assignment', false);
   await expect(checkAndAddBacklogAssignment(assignment)).rejects.toThrow('Something is wrong');
   end();
-  await checkAndAddBacklogAssignment({ ...assignment, endDate: 3 * MINUTE });
-  expect(assignmentsOf(orderId(7003))).toMatchObject([{ UserId: LENA, EndDate: 3 * MINUTE }]);
+  await checkAndAddBacklogAssignment({ ...assignment, endDate: at(3) });
+  expect(assignmentsOf(orderId(7003))).toMatchObject([{ UserId: LENA, EndDate: at(3) }]);
 
   const open = { key: partId(7001), orderId: orderId(7001) };
   end = answerOddly(cloud, 'delete-team-backlog-assignment', false);

@@ -5,7 +5,6 @@ import { report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { getGlobalT, getLanguage } from '~/i18n';
 import { getChosen } from '~/models/orders/list/filters';
-import { getUserName } from '~/models/people/users';
 import { selectAssessmentType } from '~/models/settings/globalSettings';
 import { duringSession, perSession } from '~/platform';
 import { AssessmentType, IntegrationName, MobileStatuses } from '~/schema';
@@ -17,7 +16,7 @@ import {
   toBacklogDetails,
   toBacklogPage,
 } from '../answers';
-import { isTeamContested, joinPlans, type Known, type Plan, tellPeople, toPlan, toShown } from '../plan';
+import { joinPlans, type Known, type Plan, toPlan, toShown } from '../plan';
 
 interface State {
   /** The pages that are read so far. */
@@ -76,11 +75,8 @@ const loads = perSession(() => ({
   details: new Map<string, object>(),
 }));
 
-/**
- * What a form has learned of its assignment since it was opened, by the form's id: the versions that it has sent without
- * getting an answer, and those of others of which it has told its user.
- */
-const learned = perSession(() => new Map<string, Known[]>());
+/** The versions of an assignment that a form has sent without getting an answer, by the form's id. */
+const unanswered = perSession(() => new Map<string, Known[]>());
 
 /**
  * The orders that wait for technicians. They are read from the cloud, which also stores the assignments, so all of this
@@ -186,35 +182,24 @@ export const teamBacklog = createModel({
 
     /**
      * Gives tasks to a team, or changes about an assignment what the user has changed in the form. It rejects unless the cloud
-     * has stored that. If somebody else has chosen other people meanwhile, it first says so, and a second try replaces them.
+     * has stored that.
      */
     async checkAndAddBacklogAssignment(input: AssignmentInput): Promise<void> {
       const { orderId, key, formId, opened, ...given } = input;
       const t = getGlobalT('screens:TeamBacklogAssignments');
       if (!store.getState().app.hasInternet) throw new Error(t('noInternetConnection'));
-      const forms = learned();
-      const news = forms.get(formId) ?? [];
-      const learn = (version: Known) => forms.set(formId, [...news, version]);
+      const forms = unanswered();
+      const sent = forms.get(formId) ?? [];
 
-      const details = key || news.length ? await readDetails(orderId) : undefined;
+      const details = key || sent.length ? await readDetails(orderId) : undefined;
       // If an earlier try has reached the cloud after all, this one changes what that has made.
-      const present = details?.Assignments?.find(key ? isAssignment(key) : isMadeBy(news));
+      const present = details?.Assignments?.find(key ? isAssignment(key) : isMadeBy(sent));
       let plan: Plan = given;
       if (present) {
         const isSingle = selectAssessmentType(store.getState()) === AssessmentType.TASK_LEVEL;
         const first = opened && toPlan(opened);
-        const known = [...(first ? [{ held: first, shown: toShown(first) }] : []), ...news];
-        const versions = { given, held: toPlan(present), known, isSingle };
-        if (isTeamContested(versions)) {
-          learn(tellPeople(versions));
-          const { userId, additionalUserIds } = versions.held;
-          const people = [...userId, ...additionalUserIds]
-            .map(Email => getUserName({ Email, ...details?.Users?.[Email] }))
-            .join(', ');
-          throw new Error(t('otherPeopleChosen', { people, button: t('assign') }));
-        }
-        plan = joinPlans(versions);
-        if (!plan.taskIds.length) throw new Error(t('noTaskLeft'));
+        const known = [...(first ? [{ held: first, shown: toShown(first) }] : []), ...sent];
+        plan = joinPlans({ given, held: toPlan(present), known, tasks: details?.Tasks, isSingle });
       }
       const assignment = {
         ...plan,
@@ -229,7 +214,7 @@ export const teamBacklog = createModel({
       } catch (failure) {
         // Somebody else has changed the order, so the screens have to show what it is like now.
         if (isRefusal(failure)) readAgain(orderId);
-        else learn({ held: plan, shown: given });
+        else forms.set(formId, [...sent, { held: plan, shown: given }]);
         throw failure;
       }
       forms.delete(formId);
@@ -299,7 +284,7 @@ const isMadeBy =
     );
 
 /** Tells whether a form has made an assignment itself, with an earlier try whose answer was lost. */
-export const isFromForm = (formId: string) => isMadeBy(learned().get(formId) ?? []);
+export const isFromForm = (formId: string) => isMadeBy(unanswered().get(formId) ?? []);
 
 /** Reads an order again that the user has changed, in the background: the cloud has stored the change already. */
 async function refresh(orderId: string) {
