@@ -92,22 +92,22 @@ function Period({ isProposed }: { isProposed: boolean }) {
   return (
     <>
       <Form control={form.control} name="start">
-        <DatePicker label="Start" showTime isProposed={isProposed} />
+        <DatePicker label="Start" showTime />
       </Form>
       <Form control={form.control} name="end">
-        <DatePicker label="End" showTime isProposed={isProposed} />
+        <DatePicker label="End" showTime />
       </Form>
     </>
   );
 }
 
 test.each([
-  // Nobody has chosen the minutes of the present time, nor the end.
-  [true, ['06/05/2026 - 10:00', '06/05/2026 - 11:30'], ['06/05/2026 - 09:05', '06/05/2026 - 10:35']],
-  [false, ['06/05/2026 - 10:20', '06/05/2026 - 11:50'], ['06/05/2026 - 09:05', '06/05/2026 - 09:50']],
+  // Nobody has chosen the end.
+  [true, '06/05/2026 - 10:30'],
+  [false, '06/05/2026 - 09:50'],
 ])(
-  'another hour keeps the minutes that are not only proposed (%s), and a start past a chosen end moves it for as long',
-  async (isProposed, atTen, atFivePastNine) => {
+  'an end moves along with each start if it is only proposed (%s), and otherwise while the start is past it',
+  async (isProposed, endAtNine) => {
     const app = await startApp();
     show(<Period isProposed={isProposed} />);
     const open = async (name: string) => {
@@ -122,12 +122,12 @@ test.each([
     };
     await open('Start');
     await choose('Hours', '10');
-    await shown(...atTen);
+    await shown('06/05/2026 - 10:00', '06/05/2026 - 11:30');
     await choose('Minutes', '05');
     await choose('Hours', '11');
-    await shown('06/05/2026 - 11:05', '06/05/2026 - 12:35');
+    await shown('06/05/2026 - 11:00', '06/05/2026 - 12:30');
     await choose('Hours', '09');
-    await shown(...atFivePastNine);
+    await shown('06/05/2026 - 09:00', endAtNine);
     await userEvent.keyboard('{Escape}{Escape}');
 
     await open('End');

@@ -19,38 +19,26 @@ interface Props extends PortalFieldProps {
   onChange?: (date: number) => void;
   /** Lets the user choose a time, too. */
   showTime?: boolean;
-  /** The form has filled in the present time. The user hasn't chosen its minutes, so another hour is a full one. */
-  isProposed?: boolean;
   /** The last day that can be chosen. */
   maxDate?: DateInput;
 }
 
 /** Chooses a day, on demand with a time, in a pop-over. */
-export function DatePicker({
-  value,
-  onChange,
-  showTime = false,
-  isProposed = false,
-  maxDate,
-  ...field
-}: Props) {
+export function DatePicker({ value, onChange, showTime = false, maxDate, ...field }: Props) {
   const { type = 'outlined', error, disabled = false } = field;
   // Dates before 1970 are negative.
   const isSet = Boolean(Number(value));
   const date = dateTime(isSet ? Number(value) : undefined);
   const day = date.format(CALENDAR_FORMAT);
   const [first] = useState(isSet ? date : undefined);
-  const [isTimeProposed, setTimeProposed] = useState(isProposed);
   /** What shows as it did at first is the first value again. So the form knows that nothing has changed. */
   const choose = (at: typeof date) =>
     onChange?.((first?.isSame(at, showTime ? 'minute' : 'day') ? first : at).valueOf());
   const changeDay = (pressed: string) => {
-    if (!isSet) setTimeProposed(true);
     const time = showTime ? date : dateTime();
     choose(dateTime(pressed).hour(time.hour()).minute(time.minute()).second(time.second()));
   };
   const changeTime = (time: number) => {
-    setTimeProposed(false);
     const picked = dateTime(time);
     choose(date.hour(picked.hour()).minute(picked.minute()));
   };
@@ -70,7 +58,6 @@ export function DatePicker({
           <View style={styles.time}>
             <TimePicker
               useLocalFormat
-              isProposed={isTimeProposed}
               position="FULL_FRAME"
               // A time stamp near 1970 would count as a number of minutes.
               value={isSet ? date : value}

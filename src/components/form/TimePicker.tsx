@@ -19,8 +19,6 @@ interface Props extends PortalFieldProps {
   useLocalFormat?: boolean;
   /** The number of minutes from one choice to the next. */
   step?: number;
-  /** Nobody has chosen the minutes yet, so the next hour that is chosen is a full one. */
-  isProposed?: boolean;
   buttonTestId?: string;
   hoursTestId?: string;
   minutesTestId?: string;
@@ -28,20 +26,20 @@ interface Props extends PortalFieldProps {
 
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
-/** Chooses a time of day or a duration from a list of hours and one of minutes. */
+/** Chooses a time of day or a duration from a list of hours and one of minutes. Each chosen hour is a full one at first. */
 export function TimePicker({ value, onChange, useLocalFormat = false, ...props }: Props) {
-  const { step, isProposed, buttonTestId, hoursTestId, minutesTestId, ...field } = props;
+  const { step, buttonTestId, hoursTestId, minutesTestId, ...field } = props;
   const { t } = useTranslation();
   const given = dateTime(value ?? '');
   const duration = given.getTimeDuration();
   const [hours, minutes] = [duration.hours(), duration.minutes()];
   const change = (hour: number, minute: number) =>
     onChange?.(given.normalize().hour(hour).minute(minute).valueOf());
-  // With another key the list of minutes begins at the chosen one again.
+  // With another key the list of minutes begins at 00 again. Otherwise the former minutes would seem to count on.
   const [minutesKey, setMinutesKey] = useState(0);
   const chooseHour = (hour: number) => {
-    if (isProposed) setMinutesKey(minutesKey + 1);
-    change(hour, isProposed ? 0 : minutes);
+    setMinutesKey(minutesKey + 1);
+    change(hour, 0);
   };
   const inFormat = (part: 'hours' | 'minutes') => (count: number) =>
     useLocalFormat

@@ -201,6 +201,27 @@ test('the chosen time shows below the arrow that leads to earlier ones', async (
   }
 });
 
+function Time({ step }: { step?: number }) {
+  const [value, setValue] = useState(13 * 60 + 25);
+  return <TimePicker label="Start" step={step} value={value} onChange={setValue} />;
+}
+
+test.each([1, 5])('a chosen hour is a full one, and minutes in steps of %i begin at 00 again', async step => {
+  show(<Time step={step} />);
+  await page.getByRole('combobox').click();
+  const minutes = page.getByRole('listbox', { name: 'Minutes' });
+  // The second time it is the hour that is chosen already.
+  for (const _ of [1, 2]) {
+    await expect.poll(() => minutes.element().scrollTop).toBeGreaterThan(0);
+    await page.getByRole('listbox', { name: 'Hours' }).getByRole('option', { name: '07' }).click();
+    await expect.element(page.getByRole('combobox', { name: 'Start 07:00' })).toBeVisible();
+    await expect.element(minutes.getByRole('option', { selected: true })).toHaveTextContent('00');
+    await expect.poll(() => minutes.element().scrollTop).toBe(0);
+    await minutes.getByRole('option', { name: '35' }).click();
+    await expect.element(page.getByRole('combobox', { name: 'Start 07:35' })).toBeVisible();
+  }
+});
+
 test('a time without a value is zero, and its minutes are offered in steps', async () => {
   const change = vi.fn();
   show(

@@ -23,7 +23,7 @@ interface CreationFieldsProps {
 
 /** What the new order is about, as far as the settings of its type ask for it. */
 export function CreationFields({ form, isFollowUp }: CreationFieldsProps) {
-  const { control, definitions, isNew, priorities, settings, workTypes } = form;
+  const { control, definitions, priorities, settings, workTypes } = form;
   const { t } = useTranslation('screens:WorkOrderCreation');
   const types =
     useSelector((state: RootState) =>
@@ -66,22 +66,12 @@ export function CreationFields({ form, isFollowUp }: CreationFieldsProps) {
         )}
         {isShown('START_DATE') && (
           <Form control={control} name="StartDate">
-            <DatePicker
-              showTime
-              isProposed={isNew}
-              required={isRequired('START_DATE')}
-              label={t('startDate.label')}
-            />
+            <DatePicker showTime required={isRequired('START_DATE')} label={t('startDate.label')} />
           </Form>
         )}
         {isShown('END_DATE') && (
           <Form control={control} name="EndDate">
-            <DatePicker
-              showTime
-              isProposed={isNew}
-              required={isRequired('END_DATE')}
-              label={t('endDate.label')}
-            />
+            <DatePicker showTime required={isRequired('END_DATE')} label={t('endDate.label')} />
           </Form>
         )}
         {definitions.map(definition => {

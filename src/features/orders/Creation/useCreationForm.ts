@@ -47,5 +47,5 @@ export function useCreationForm(isFollowUp: boolean, refused?: LocalWorkOrder) {
 
   useEndAfterStart(form, 'StartDate', 'EndDate', { isProposed: !refused });
 
-  return { ...form, start, isNew: !refused, settings, definitions, workTypes, priorities };
+  return { ...form, start, settings, definitions, workTypes, priorities };
 }

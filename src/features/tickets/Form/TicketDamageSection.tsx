@@ -18,12 +18,10 @@ interface TicketDamageSectionProps {
   rules: FieldRules;
   settings?: RecordOf<'TicketSettings'>;
   locations: TicketCodes['Damage.Location'];
-  areDatesProposed: boolean;
 }
 
 /** Where and when the damage occurred, and how long the asset failed. */
-export function TicketDamageSection({ control, rules, ...props }: TicketDamageSectionProps) {
-  const { settings, locations, areDatesProposed } = props;
+export function TicketDamageSection({ control, rules, settings, locations }: TicketDamageSectionProps) {
   const { isShown, isDisabled } = rules;
   const { t } = useTranslation('screens');
   const [openedAt] = useState(Date.now);
@@ -45,7 +43,6 @@ export function TicketDamageSection({ control, rules, ...props }: TicketDamageSe
           <Form control={control} name="Damage.StartDate">
             <DatePicker
               showTime
-              isProposed={areDatesProposed}
               label={t('Times.damageStartDate')}
               maxDate={openedAt}
               disabled={isDisabled('Damage.StartDate')}
@@ -54,12 +51,7 @@ export function TicketDamageSection({ control, rules, ...props }: TicketDamageSe
         )}
         {isShown('Damage.EndDate') && (
           <Form control={control} name="Damage.EndDate">
-            <DatePicker
-              showTime
-              isProposed={areDatesProposed}
-              label={t('Times.damageEndDate')}
-              disabled={isDisabled('Damage.EndDate')}
-            />
+            <DatePicker showTime label={t('Times.damageEndDate')} disabled={isDisabled('Damage.EndDate')} />
           </Form>
         )}
         {isShown('Damage.HasBreakDown') && (

@@ -33,7 +33,6 @@ interface TicketDetailsSectionProps {
   settings?: RecordOf<'TicketSettings'>;
   creationType?: CreationType;
   isNew: boolean;
-  areDatesProposed: boolean;
   priorities: PickerItem[];
   statusTypes: PickerItem[];
   /** The customer and the address of the ticket, or of its order. */
@@ -43,8 +42,7 @@ interface TicketDetailsSectionProps {
 
 /** What a ticket is about, who reports it, and where it is. */
 export function TicketDetailsSection({ control, rules, isNew, ...props }: TicketDetailsSectionProps) {
-  const { settings, creationType, priorities, statusTypes, businessPartnerId, addressId, areDatesProposed } =
-    props;
+  const { settings, creationType, priorities, statusTypes, businessPartnerId, addressId } = props;
   const { isShown, isDisabled } = rules;
   const { t } = useTranslation('screens');
   const types = useTypeItems(control, creationType);
@@ -135,22 +133,12 @@ export function TicketDetailsSection({ control, rules, isNew, ...props }: Ticket
           )}
           {isShown('Details.StartDate') && (
             <Form control={control} name="Details.StartDate">
-              <DatePicker
-                showTime
-                isProposed={areDatesProposed}
-                label={t('Times.startDate')}
-                disabled={isDisabled('Details.StartDate')}
-              />
+              <DatePicker showTime label={t('Times.startDate')} disabled={isDisabled('Details.StartDate')} />
             </Form>
           )}
           {isShown('Details.EndDate') && (
             <Form control={control} name="Details.EndDate">
-              <DatePicker
-                showTime
-                isProposed={areDatesProposed}
-                label={t('Times.endDate')}
-                disabled={isDisabled('Details.EndDate')}
-              />
+              <DatePicker showTime label={t('Times.endDate')} disabled={isDisabled('Details.EndDate')} />
             </Form>
           )}
           {isShown('Details.Organization') && (

@@ -36,7 +36,7 @@ const lists = [
 ] as const;
 
 export function TicketForm({ params, prepared }: TicketFormProps) {
-  const { opened, ticketId, statusTypes, proposedDates } = prepared;
+  const { opened, ticketId, statusTypes } = prepared;
   const { creationType = '' } = params;
   const { navigate } = useNavigation();
   const closeAbove = useCloseAbove();
@@ -75,7 +75,6 @@ export function TicketForm({ params, prepared }: TicketFormProps) {
             settings={settings}
             creationType={creationType}
             isNew={!opened}
-            areDatesProposed={proposedDates.Details}
             priorities={priorities}
             statusTypes={statusTypes.map(toStatusItem)}
             businessPartnerId={BusinessPartnerId}
@@ -86,7 +85,6 @@ export function TicketForm({ params, prepared }: TicketFormProps) {
             rules={rules}
             settings={settings}
             locations={codes['Damage.Location']}
-            areDatesProposed={proposedDates.Damage}
           />
           {opened && (
             <TicketNavigationCard

@@ -64,28 +64,3 @@ test('a request in which all was undone closes without a question', async () => 
   await page.getByRole('button', { name: 'Cancel' }).click();
   await expect.poll(getRoute).toBe(ORDER_DETAILS);
 });
-
-test('a request that is opened again before its answer is stored keeps the minutes that were chosen', async () => {
-  await start(['Details.StartDate', 'Details.EndDate', 'Damage.StartDate']);
-  const raise = () =>
-    navigationRef.navigate(TICKET, { id: 'answer', isTicketStaged: true, creationType: 'IsFollowOn' });
-  /** Chooses from the lists of the time. */
-  const choose = async (name: string, ...time: [list: string, value: string][]) => {
-    await page.getByRole('combobox', { name }).click();
-    await page.getByRole('dialog').getByRole('combobox').click();
-    for (const [list, value] of time)
-      await page.getByRole('listbox', { name: list }).getByRole('option', { name: value }).click();
-    await userEvent.keyboard('{Escape}{Escape}');
-  };
-  const names = ['From', 'Damage Start Date'];
-
-  raise();
-  for (const name of names) await choose(name, ['Hours', '00'], ['Minutes', '07']);
-  await save();
-  await expect.poll(getRoute).toBe(ORDER_DETAILS);
-  raise();
-  for (const name of names) {
-    await choose(name, ['Hours', '01']);
-    await expect.element(page.getByRole('combobox', { name: new RegExp(`${name}.* 01:07`) })).toBeVisible();
-  }
-});

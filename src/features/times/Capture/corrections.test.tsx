@@ -129,7 +129,7 @@ test('a rejected time is corrected after its order has left the device', async (
   await save();
   expect(Object.fromEntries((await Api.get('TimeConfirmation')) ?? [])).toMatchObject({
     work: { StartDate: work, EndDate: at('05 09:00'), Duration: '60', OrderId: 'gone' },
-    rest: { StartDate: rest, EndDate: rest + 1, Duration: '150' },
+    rest: { StartDate: rest, EndDate: rest + 1, Duration: '120' },
   });
 });
 
@@ -191,9 +191,9 @@ test.each<
     '05 00:10',
     '05 01:00',
     [['From 00:10', '23']],
-    ['Date 04/03/2026', 'From 23:10', 'Till 05/03/2026 01:00', '1h 49min'],
+    ['Date 04/03/2026', 'From 23:00', 'Till 05/03/2026 01:00', '1h 59min'],
     [
-      ['04 23:10', '04 23:59:59.999', '49'],
+      ['04 23:00', '04 23:59:59.999', '59'],
       ['05 00:00', '05 01:00', '60'],
     ],
   ],
@@ -210,8 +210,8 @@ test.each<
     '05 12:00',
     '05 09:20:30',
     [['From 09:20', '08']],
-    ['Date 05/03/2026', 'From 08:20', 'Till 09:20', '1h 0min'],
-    [['05 08:20', '05 09:20', '60']],
+    ['Date 05/03/2026', 'From 08:00', 'Till 09:20', '1h 20min'],
+    [['05 08:00', '05 09:20', '80']],
   ],
 ])('a timer is booked as the form shows it: %s', async (_, since, now, changes, shown, booked) => {
   await start();
