@@ -108,12 +108,12 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.getByRole('button', { name: nextMonth(), exact: true }).click();
     await page.getByRole('button', { name: `15 ${nextMonth()}` }).click();
     await page.keyboard.press('Escape');
-    // The end has followed to the same day.
+    const problems = ['Start date must be before end date', 'End date must be after start date'];
+    for (const problem of problems) await see(page, problem);
     await page.getByRole('combobox', { name: 'End Date' }).click();
-    await page.getByRole('button', { name: `14 ${nextMonth()}` }).click();
-    await see(page, 'End date must be after start date');
+    await page.getByRole('button', { name: nextMonth(), exact: true }).click();
     await page.getByRole('button', { name: `16 ${nextMonth()}` }).click();
-    await page.getByText('End date must be after start date').waitFor({ state: 'detached' });
+    for (const problem of problems) await page.getByText(problem).waitFor({ state: 'detached' });
     await page.keyboard.press('Escape');
     await takePicture(page);
     if (size === 'tablet') {

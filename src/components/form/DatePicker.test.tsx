@@ -1,13 +1,11 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { page } from 'vitest/browser';
 import { dateTime } from '~/core/dateTime';
 import { startApp } from '~tests/app';
 import { show } from '~tests/show';
-import { schemaBuilder, useEndAfterStart, useForm } from '.';
+import { useForm } from '.';
 import { DatePicker } from './DatePicker';
 import { Form } from './Form';
-
-const { mixed, object } = schemaBuilder;
 
 afterEach(() => vi.useRealTimers());
 
@@ -79,64 +77,3 @@ test('a date before 1970 is shown, also with its time, and only 0 is none', asyn
   await expect.element(day).toHaveAttribute('aria-pressed', 'true');
   await expect.element(dialog.getByRole('combobox')).toHaveTextContent('08:15');
 });
-
-const schema = object({
-  start: mixed(),
-  end: mixed().test('order', 'Too early', (end, { parent }) => Number(end) > parent.start),
-});
-
-function Period({ isProposed }: { isProposed: boolean }) {
-  const [start, end] = [new Date(2026, 4, 6, 8, 20), new Date(2026, 4, 6, 9, 50)].map(Number);
-  const form = useForm({ mode: 'all', schema, defaultValues: { start, end } });
-  useEndAfterStart(form, 'start', 'end', { isProposed });
-  return (
-    <>
-      <Form control={form.control} name="start">
-        <DatePicker label="Start" showTime />
-      </Form>
-      <Form control={form.control} name="end">
-        <DatePicker label="End" showTime />
-      </Form>
-    </>
-  );
-}
-
-test.each([
-  // Nobody has chosen the end.
-  [true, '06/05/2026 - 10:30'],
-  [false, '06/05/2026 - 09:50'],
-])(
-  'an end moves along with each start if it is only proposed (%s), and otherwise while the start is past it',
-  async (isProposed, endAtNine) => {
-    const app = await startApp();
-    show(<Period isProposed={isProposed} />);
-    const open = async (name: string) => {
-      await page.getByRole('combobox', { name }).click();
-      await page.getByRole('dialog').getByRole('combobox').click();
-    };
-    const choose = (list: string, value: string) =>
-      page.getByRole('listbox', { name: list }).getByRole('option', { name: value }).click();
-    const shown = async (...dates: string[]) => {
-      for (const [place, name] of ['Start', 'End'].entries())
-        await expect.element(page.getByRole('combobox', { name: `${name} ${dates[place]}` })).toBeVisible();
-    };
-    await open('Start');
-    await choose('Hours', '10');
-    await shown('06/05/2026 - 10:00', '06/05/2026 - 11:30');
-    await choose('Minutes', '05');
-    await choose('Hours', '11');
-    await shown('06/05/2026 - 11:00', '06/05/2026 - 12:30');
-    await choose('Hours', '09');
-    await shown('06/05/2026 - 09:00', endAtNine);
-    await userEvent.keyboard('{Escape}{Escape}');
-
-    await open('End');
-    await choose('Hours', '07');
-    await expect.element(page.getByText('Too early')).toBeVisible();
-    await userEvent.keyboard('{Escape}{Escape}');
-    await open('Start');
-    await choose('Hours', '06');
-    await expect.element(page.getByText('Too early')).not.toBeInTheDocument();
-    await app.stop();
-  },
-);

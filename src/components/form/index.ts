@@ -28,7 +28,6 @@ export { type InputError, InputFrame } from './InputFrame';
 export { ListView } from './ListView';
 export type { PickerItem } from './PickerList';
 export { ScannerButton } from './ScannerButton';
-export { useEndAfterStart } from './useEndAfterStart';
 export { useSaving } from './useSaving';
 export { useUnsavedInput } from './useUnsavedInput';
 

@@ -65,12 +65,12 @@ export function CreationFields({ form, isFollowUp }: CreationFieldsProps) {
           </Form>
         )}
         {isShown('START_DATE') && (
-          <Form control={control} name="StartDate">
+          <Form control={control} name="StartDate" rules={{ deps: 'EndDate' }}>
             <DatePicker showTime required={isRequired('START_DATE')} label={t('startDate.label')} />
           </Form>
         )}
         {isShown('END_DATE') && (
-          <Form control={control} name="EndDate">
+          <Form control={control} name="EndDate" rules={{ deps: 'StartDate' }}>
             <DatePicker showTime required={isRequired('END_DATE')} label={t('endDate.label')} />
           </Form>
         )}

@@ -87,6 +87,9 @@ test('what is hidden or can’t be edited is neither asked for nor stored', asyn
     hasDirectProcessing: true,
     extensions: { ExtensionFieldOne: '' },
   });
+  // A hidden end follows the start that the user has chosen.
+  const later = getShownValues({ ...values, StartDate: 5 * HOUR }, start, { Fields: [field('START_DATE')] });
+  expect(later).toMatchObject({ StartDate: 5 * HOUR, EndDate: 6 * HOUR });
   // A hidden asset stays that of the order that the new one follows.
   const hidden = { Fields: [{ Key: 'ASSET', IsEditable: true }] };
   expect(getShownValues(values, start, hidden)).toMatchObject({ AssetId: '', AssetLocationId: 'cellar' });

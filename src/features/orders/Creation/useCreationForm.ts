@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
-import { useEndAfterStart, useForm } from '~/components/form';
+import { useForm } from '~/components/form';
 import { type RootState, store } from '~/core/store';
 import { selectExtensionFieldList } from '~/models/assets/extensionField';
 import type { LocalWorkOrder } from '~/models/orders/creation/newOrder';
@@ -44,8 +44,6 @@ export function useCreationForm(isFollowUp: boolean, refused?: LocalWorkOrder) {
     };
     updateSchema(getWorkOrderCreationSchema(settings, definitions, field => !!lacking[field]));
   }, [settings, definitions, workTypes, priorities, updateSchema]);
-
-  useEndAfterStart(form, 'StartDate', 'EndDate', { isProposed: !refused });
 
   return { ...form, start, settings, definitions, workTypes, priorities };
 }

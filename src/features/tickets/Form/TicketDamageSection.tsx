@@ -40,7 +40,7 @@ export function TicketDamageSection({ control, rules, settings, locations }: Tic
           </Form>
         )}
         {isShown('Damage.StartDate') && (
-          <Form control={control} name="Damage.StartDate">
+          <Form control={control} name="Damage.StartDate" rules={{ deps: 'Damage.EndDate' }}>
             <DatePicker
               showTime
               label={t('Times.damageStartDate')}
@@ -50,7 +50,7 @@ export function TicketDamageSection({ control, rules, settings, locations }: Tic
           </Form>
         )}
         {isShown('Damage.EndDate') && (
-          <Form control={control} name="Damage.EndDate">
+          <Form control={control} name="Damage.EndDate" rules={{ deps: 'Damage.StartDate' }}>
             <DatePicker showTime label={t('Times.damageEndDate')} disabled={isDisabled('Damage.EndDate')} />
           </Form>
         )}

@@ -132,12 +132,12 @@ export function TicketDetailsSection({ control, rules, isNew, ...props }: Ticket
             </Form>
           )}
           {isShown('Details.StartDate') && (
-            <Form control={control} name="Details.StartDate">
+            <Form control={control} name="Details.StartDate" rules={{ deps: 'Details.EndDate' }}>
               <DatePicker showTime label={t('Times.startDate')} disabled={isDisabled('Details.StartDate')} />
             </Form>
           )}
           {isShown('Details.EndDate') && (
-            <Form control={control} name="Details.EndDate">
+            <Form control={control} name="Details.EndDate" rules={{ deps: 'Details.StartDate' }}>
               <DatePicker showTime label={t('Times.endDate')} disabled={isDisabled('Details.EndDate')} />
             </Form>
           )}

@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Api } from '~/core/api';
+import { dateTime } from '~/core/dateTime';
 import { navigationRef } from '~/routing/navigationRef';
 import { ERoute } from '~/schema';
 import { startWithOrder } from '~tests/order';
@@ -64,3 +65,26 @@ test('a request in which all was undone closes without a question', async () => 
   await page.getByRole('button', { name: 'Cancel' }).click();
   await expect.poll(getRoute).toBe(ORDER_DETAILS);
 });
+
+test.each([
+  ['From', 'Till'],
+  ['Damage Start Date', 'Damage End Date'],
+])(
+  '%s and %s both show that they are in the wrong order, and another day for one clears both',
+  async (from, till) => {
+    await start(['Details.StartDate', 'Details.EndDate', 'Damage.StartDate', 'Damage.EndDate']);
+    navigationRef.navigate(TICKET, { creationType: 'IsFollowOn' });
+    const lastMonth = dateTime().subtract(1, 'month').format('MMMM YYYY');
+    const choose = async (name: string, day: number) => {
+      await page.getByRole('combobox', { name }).click();
+      await page.getByRole('button', { name: lastMonth, exact: true }).click();
+      await page.getByRole('button', { name: `${day} ${lastMonth}` }).click();
+      await userEvent.keyboard('{Escape}');
+    };
+    const problems = page.getByText(/date must be (before|after)/);
+    await choose(till, 15);
+    await expect.poll(() => problems.elements()).toHaveLength(2);
+    await choose(from, 14);
+    await expect.poll(() => problems.elements()).toHaveLength(0);
+  },
+);

@@ -66,11 +66,6 @@ export async function prepareForm({ id = '', isTicketStaged, creationType, ...pr
     opened,
     statusTypes,
     values: staged?.values ?? untouched,
-    /** Whose dates the user hasn't chosen. A request can be opened again before it is stored with its answer. */
-    proposedDates: {
-      Details: !opened && !staged,
-      Damage: !opened && !staged?.values.Damage.StartDate,
-    },
     /** What the fields contain that the user can't see. */
     untouched,
   };

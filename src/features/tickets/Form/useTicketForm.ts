@@ -1,15 +1,10 @@
 import { useEffect, useMemo } from 'react';
 import { useSelector } from 'react-redux';
-import { useEndAfterStart, useForm } from '~/components/form';
+import { useForm } from '~/components/form';
 import type { RootState } from '~/core/store';
 import { selectUserOrganizations } from '~/models/people/organization';
 import type { TicketFormValues } from '~/models/tickets/ticketFields';
-import {
-  type CreationType,
-  fieldEditable,
-  hasField,
-  selectTicketSettings,
-} from '~/models/tickets/ticketSettings';
+import { type CreationType, hasField, selectTicketSettings } from '~/models/tickets/ticketSettings';
 import { selectPriorities } from '~/models/types/priority';
 import type { PreparedForm } from './prepareForm';
 import { buildTicketValidationSchema } from './schema';
@@ -21,7 +16,7 @@ import { useTicketCodes } from './useTicketCodes';
  * dropped.
  */
 export function useTicketForm(
-  { opened, statusTypes, values: start, proposedDates }: PreparedForm,
+  { opened, statusTypes, values: start }: PreparedForm,
   creationType: CreationType,
 ) {
   const isNew = !opened;
@@ -56,15 +51,6 @@ export function useTicketForm(
     for (const name of ['StartDate', 'EndDate'] as const)
       if (!Damage[name]) setValue(`Damage.${name}`, proposed[name]);
   }, [type, settings, allowed, isNew, getValues, setValue]);
-
-  useEndAfterStart(form, 'Details.StartDate', 'Details.EndDate', {
-    isEditable: fieldEditable('Details.EndDate', settings),
-    isProposed: proposedDates.Details,
-  });
-  useEndAfterStart(form, 'Damage.StartDate', 'Damage.EndDate', {
-    isEditable: fieldEditable('Damage.EndDate', settings),
-    isProposed: proposedDates.Damage,
-  });
 
   const hasBreakDown = watch('Damage.HasBreakDown');
   // biome-ignore lint/correctness/useExhaustiveDependencies: another answer may correct the error of the duration
