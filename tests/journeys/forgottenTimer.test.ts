@@ -28,7 +28,6 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await pick('Minutes', '05');
     await page.keyboard.press('Escape');
     await field('Till 17:05').waitFor();
-    await page.getByText('1h 5min').waitFor();
     await pressButton(page, 'Save');
     await untilReady(page);
     await page.getByTestId(testIds.header.syncButton).first().click();

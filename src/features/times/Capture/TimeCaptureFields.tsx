@@ -1,9 +1,8 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
-import { Card, Row, Text } from '~/components';
+import { Card, Text } from '~/components';
 import { ExtensionFieldInput, FormInputs, getExtensionFieldPayload } from '~/components/form';
-import { dateTime } from '~/core/dateTime';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { selectWosaLeader } from '~/models/orders/workOrderSchedulingAssignment';
@@ -106,14 +105,6 @@ export function TimeCaptureFields({
                   capture ? !isMeasuredEditable && !capture.isUnknown && !isCounted(activity) : isLocked
                 }
               />
-            )}
-            {form.minutes > 0 && (
-              <Row justify="space-between">
-                <Text type="body2" color="grey700">
-                  {t('serviceReport:timeConfirmation.duration')}
-                </Text>
-                <Text type="body2">{dateTime(form.minutes).getTotalDuration()}</Text>
-              </Row>
             )}
             {!isTool && activity && (
               <Form control={control} name="Text">

@@ -164,7 +164,7 @@ test.each<
     '04 16:00',
     '05 18:00',
     [['Till 05/03/2026 16:00', '17']],
-    ['Date 04/03/2026', 'From 16:00', 'Till 17:00', '1h 0min'],
+    ['Date 04/03/2026', 'From 16:00', 'Till 17:00'],
     [['04 16:00', '04 17:00', '60']],
   ],
   [
@@ -172,7 +172,7 @@ test.each<
     '04 16:00',
     '05 08:00',
     [['Till 05/03/2026 08:00', '17']],
-    ['Date 04/03/2026', 'From 16:00', 'Till 17:00', '1h 0min'],
+    ['Date 04/03/2026', 'From 16:00', 'Till 17:00'],
     [['04 16:00', '04 17:00', '60']],
   ],
   [
@@ -180,7 +180,7 @@ test.each<
     '04 16:00',
     '05 18:00',
     [],
-    ['Date 04/03/2026', 'From 16:00', 'Till 05/03/2026 16:00', '23h 59min'],
+    ['Date 04/03/2026', 'From 16:00', 'Till 05/03/2026 16:00'],
     [
       ['04 16:00', '04 23:59:59.999', '479'],
       ['05 00:00', '05 16:00', '960'],
@@ -191,7 +191,7 @@ test.each<
     '05 00:10',
     '05 01:00',
     [['From 00:10', '23']],
-    ['Date 04/03/2026', 'From 23:00', 'Till 05/03/2026 01:00', '1h 59min'],
+    ['Date 04/03/2026', 'From 23:00', 'Till 05/03/2026 01:00'],
     [
       ['04 23:00', '04 23:59:59.999', '59'],
       ['05 00:00', '05 01:00', '60'],
@@ -202,7 +202,7 @@ test.each<
     '05 12:00',
     '05 09:20:30',
     [],
-    ['Date 05/03/2026', 'From 09:20', 'Till 09:20', '0h 1min'],
+    ['Date 05/03/2026', 'From 09:20', 'Till 09:20'],
     [['05 09:20', '05 09:20', '1']],
   ],
   [
@@ -210,7 +210,7 @@ test.each<
     '05 12:00',
     '05 09:20:30',
     [['From 09:20', '08']],
-    ['Date 05/03/2026', 'From 08:00', 'Till 09:20', '1h 20min'],
+    ['Date 05/03/2026', 'From 08:00', 'Till 09:20'],
     [['05 08:00', '05 09:20', '80']],
   ],
 ])('a timer is booked as the form shows it: %s', async (_, since, now, changes, shown, booked) => {
@@ -220,8 +220,7 @@ test.each<
   vi.setSystemTime(at(now));
   navigationRef.navigate(TIME_CAPTURE_MODAL, {});
   for (const [name, hour] of changes) await pick(name, hour);
-  for (const text of shown.slice(0, -1)) await expect.element(field(text)).toBeVisible();
-  await expect.element(page.getByText(shown.at(-1) ?? '')).toBeVisible();
+  for (const text of shown) await expect.element(field(text)).toBeVisible();
   await save();
   const times = [...((await Api.get('TimeConfirmation'))?.values() ?? [])];
   expect(times.map(({ StartDate, EndDate, Duration }) => [StartDate, EndDate, Duration])).toEqual(

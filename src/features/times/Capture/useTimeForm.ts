@@ -8,7 +8,7 @@ import { selectUser } from '~/models/people/users';
 import { ActivityTypes, type RecordOf } from '~/schema';
 import type { Booking } from '../models/writeTimes';
 import { toDayKey } from '../rules/days';
-import { countBooked, hasTimesOf } from '../rules/entry';
+import { hasTimesOf } from '../rules/entry';
 import { correctEnd, correctStart, countMinutes } from '../rules/moments';
 import { selectVisibleFields } from './extensionFields';
 import { getSchema } from './getSchema';
@@ -50,15 +50,12 @@ export function useTimeForm(start: Start) {
     change({ ActivityType, ...getActivityValues(next, activity, capture), ...more });
   }
 
-  const more = { TimeConfirmationId, Type: activity?.Type ?? '', capturedUntil: capture?.until };
   const { Date: day, EndDate: end } = values;
 
   return {
     control,
     values,
     activity,
-    /** How long the time will be, in minutes. 0 if that isn't known yet, or if the user enters it. */
-    minutes: activity ? countBooked({ ...values, ...more }, activity.Unit, time) : 0,
     /** "Till", if it is on another day than "From". */
     endOnOtherDay: (isCapture || isUntouched) && end && toDayKey(end) !== toDayKey(day) ? end : undefined,
     tasks,
@@ -100,7 +97,9 @@ export function useTimeForm(start: Start) {
           Email === state.app.user.Email ? state.app.user : { ...selectUser(state, Email), Email };
         return save({
           ...entry,
-          ...more,
+          TimeConfirmationId,
+          Type: activity?.Type ?? '',
+          capturedUntil: capture?.until,
           Users: Users.map(toUser),
           Tools: Tools.map(ToolId => ({ ToolId })),
         });

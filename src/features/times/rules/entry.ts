@@ -132,18 +132,3 @@ function toDay(time: number, Duration: string): Piece {
 
 /** Each booking lasts at least one minute. */
 const inUnit = (minutes: number, unit: string) => String(convertTime(Math.max(minutes, 1), 'MIN', unit));
-
-/**
- * The minutes that an entry will book, for the form to show. 0 if the user enters an amount, and while there is no "Till"
- * after "From".
- */
-export function countBooked(entry: TimeEntry, unit: string, held?: Time): number {
-  const isMissing = entry.Type === TIME_FIELD_RANGE && !(entry.StartDate && entry.EndDate);
-  if (isTyped(entry) || isMissing) return 0;
-  const pieces = held ? [changePiece(entry, unit, held)] : toPieces(entry, unit);
-  const minutes = pieces.map(piece => {
-    const isLong = piece && (piece.StartDate < piece.EndDate || entry.capturedUntil);
-    return isLong ? Number(convertTime(piece.Duration, unit, 'MIN')) || 0 : 0;
-  });
-  return minutes.reduce((sum, count) => sum + count, 0);
-}
