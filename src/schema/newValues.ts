@@ -2,8 +2,9 @@ import { entries, fields, type Join, type Versions } from './join';
 import type { RecordOf } from './schema';
 
 /**
- * A new value for a field of another record. If the field is a block, such as the manufacturer's details, the value has
- * only the members that were changed, and `TimeStamps` has their times.
+ * A new value for a field of another record. If the field is a block, such as the manufacturer's details, `TimeStamps` has
+ * the times of its members. Those with the time 0 haven't been changed. They are only there for back ends that replace the
+ * whole block.
  */
 export type NewValue = NonNullable<RecordOf<'AssetUpdate'>['UpdatedFields']>[number];
 
@@ -15,7 +16,11 @@ export const layOverValue = (held: unknown, value: unknown) =>
   isBlock(held) && isBlock(value) ? { ...held, ...value } : value;
 
 /** The changes one by one, each with its time: a block has one for each of its members. `time` is that of the record. */
-export const splitValues = (values: NewValue[] = [], time?: number): NewValue[] =>
+export const splitValues = (values?: NewValue[], time?: number) =>
+  splitAll(values, time).filter(({ TimeStamp }) => TimeStamp !== 0);
+
+/** The same together with the members that haven't been changed. */
+const splitAll = (values: NewValue[] = [], time?: number): NewValue[] =>
   values.flatMap(({ Key, Value, TimeStamp = time, TimeStamps }) =>
     isBlock(Value)
       ? Object.entries(Value).map(([name, member]) => ({
@@ -62,8 +67,8 @@ export const newValues = (named: { readonly [key: string]: Join } = {}): Join =>
     if (!given) return held;
     const join = named[given.Key ?? ''];
     if (join) return fields({ Value: join })(versions, times);
-    const known = splitValues(seen && [seen]).map(change => JSON.stringify(change));
-    const changed = splitValues([given]).filter(change => !known.includes(JSON.stringify(change)));
-    const changes = [...splitValues(held && [held], times.held), ...splitValues(changed, times.given)];
+    const known = splitAll(seen && [seen]).map(change => JSON.stringify(change));
+    const changed = splitAll([given]).filter(change => !known.includes(JSON.stringify(change)));
+    const changes = [...splitAll(held && [held], times.held), ...splitAll(changed, times.given)];
     return collectValues(oldestFirst(changes))[0];
   });

@@ -1,7 +1,9 @@
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, expect, it, onTestFinished } from 'vitest';
 import { Api } from '~/core/api';
+import { store } from '~/core/store';
 import type { RecordOf } from '~/schema';
 import { startWithOrder } from '~tests/order';
+import { startPlainCloud, startPlainDevice } from '~tests/plainBackEnd';
 import { setSelection } from '../orders/selection';
 import { assetValidator } from './assetValidator';
 import { selectAssetHints, selectChangedAsset, selectIsClassified } from './pendingChanges';
@@ -98,6 +100,52 @@ it('gives way to the office once that has applied a change', async () => {
   await update(inOrder, { AssetStatusId: 'OFF' });
   await app.sync();
   expect(records.get('Asset', assetId)).toMatchObject({ Description: 'By the office', AssetStatusId: 'OFF' });
+});
+
+it("sends all of the manufacturer's details, but doesn't undo what the office corrects meanwhile", async () => {
+  app = await open();
+  await app.store.dispatch.assets.getAssetById(assetId);
+  await update(inOrder, { ManufacturerDetails: { Model: 'CP 2' } });
+  const { records } = app.device.cloud;
+  const correct = (Name: string) =>
+    records.put('Asset', { ...machine, ManufacturerDetails: { ...machine.ManufacturerDetails, Name } });
+  correct('Nordflow');
+  await app.sync();
+  const result = { Name: 'Nordflow', Model: 'CP 2' };
+  expect(records.get('Asset', assetId)).toMatchObject({ ManufacturerDetails: result });
+  expect(shown().ManufacturerDetails).toEqual(result);
+});
+
+it('sends whole details to a back end that keeps what it gets, and shows what the office has corrected', async () => {
+  const ManufacturerDetails = { Name: 'Norrflow', Model: 'CP', PartId: '', ConstructionYear: 2015 };
+  const cloud = startPlainCloud({ Asset: [{ ...machine, ManufacturerDetails }] });
+  const device = await startPlainDevice(cloud);
+  onTestFinished(device.stop);
+  device.openOrder();
+  const edit = (values: object) =>
+    store.dispatch.assetUpdate.updateAsset({
+      ...inOrder,
+      UpdatedFields: fields({ ManufacturerDetails: values }),
+    });
+  const sync = async () => {
+    await device.sync();
+    await store.dispatch.assets.getAssetById(assetId);
+    const sent = cloud.get('AssetUpdate', 'pump-ada~pump') as RecordOf<'AssetUpdate'>;
+    return [
+      sent.UpdatedFields?.[0]?.Value,
+      selectChangedAsset(store.getState(), assetId).ManufacturerDetails,
+    ];
+  };
+  await edit({ Model: 'CP 2' });
+  await edit({ Country: 'SE' });
+  const edited = { Name: 'Norrflow', Model: 'CP 2', Country: 'SE' };
+  expect(await sync()).toMatchObject([{ ...edited, ConstructionYear: '2015' }, edited]);
+
+  cloud.write('Asset', { ...machine, ManufacturerDetails: { ...ManufacturerDetails, Name: 'Nordflow' } });
+  expect(await sync()).toMatchObject([edited, { ...edited, Name: 'Nordflow' }]);
+  await edit({ Model: '' });
+  const corrected = { Name: 'Nordflow', Model: '', Country: 'SE' };
+  expect(await sync()).toMatchObject([corrected, corrected]);
 });
 
 it('shows the notes on a meter as the technician has left them, even if none is left', async () => {

@@ -9,10 +9,12 @@ import {
   datedFields,
   findPending,
   isPending,
+  joinPending,
   selectChangeOwners,
   toAsset,
   toAttributeGroup,
   type UpdatedFields,
+  withChanges,
 } from './pendingChanges';
 
 type AssetUpdate = RecordOf<'AssetUpdate'>;
@@ -91,12 +93,14 @@ export async function toAssetChange(
 ): Promise<Change> {
   const { ObjectId, ObjectType } = object;
   const AssetId = await orThrow(object.AssetId);
-  const updates = await Api.getOrThrow('AssetUpdate', whereIn('AssetId', [AssetId]));
+  const found = await Api.getOrThrow('AssetUpdate', whereIn('AssetId', [AssetId]));
+  const updates = [...found.values()];
+  const asset = withChanges((await Api.getOrThrow('Asset', AssetId)) ?? {}, joinPending(updates, object));
   const [owner = ''] = owners;
   // Changes of the same field can be in records of several orders.
   const isSameObject = (update: AssetUpdate) =>
     update.ObjectId === ObjectId && update.ObjectType === ObjectType;
-  const held = [...updates.values()].filter(isSameObject).flatMap(datedFields);
+  const held = updates.filter(isSameObject).flatMap(datedFields);
   const changes = splitValues(fields).map(change => {
     const known = held.filter(other => isSameField(other, change));
     const last = Math.max(0, ...known.map(({ TimeStamp = 0 }) => TimeStamp));
@@ -106,20 +110,33 @@ export async function toAssetChange(
   });
   const name = ObjectType === 'Asset' ? AssetId : `${AssetId}~${ObjectId}`;
   const id =
-    findPending([...updates.values()], object, owners)?.AssetUpdateId ||
+    findPending(updates, object, owners)?.AssetUpdateId ||
     `${owner || (await UtilsManager.generateUUID())}~${name}`;
   return changeOf(
     'AssetUpdate',
     id,
-    held => ({ UpdatedFields: merge(held, changes) }),
+    held => ({ UpdatedFields: merge(held, changes, asset) }),
     { ...object, AssetUpdateId: id, WorkOrderSchedulingAssignmentId: owner },
     store.dispatch.assetUpdate.addAssetUpdate,
   );
 }
 
 /** What the office has already processed isn't sent again. */
-const merge = (held: AssetUpdate, changes: UpdatedFields) =>
-  collectValues([...(isPending(held) ? datedFields(held) : []), ...changes]);
+function merge(held: AssetUpdate, changes: UpdatedFields, asset: RecordOf<'Asset'>): UpdatedFields {
+  const changed = [...(isPending(held) ? datedFields(held) : []), ...changes];
+  const hasManufacturer = changed.some(({ Key }) => Key === 'ManufacturerDetails');
+  return collectValues([...(hasManufacturer ? toUnchanged(asset) : []), ...changed]);
+}
+
+/** All that is known about the manufacturer. Some back ends replace the whole block, and would lose what isn't sent. */
+const toUnchanged = ({ ManufacturerDetails = {} }: RecordOf<'Asset'>): UpdatedFields =>
+  Object.entries(ManufacturerDetails)
+    .filter(([, value]) => !isEmpty(value))
+    .map(([name, value]) => ({
+      Key: 'ManufacturerDetails',
+      Value: { [name]: typeof value === 'number' ? String(value) : value },
+      TimeStamp: 0,
+    }));
 
 const isEmpty = (value: unknown): boolean =>
   typeof value === 'object' ? Object.values(value ?? {}).every(isEmpty) : (value ?? '') === '';

@@ -91,12 +91,14 @@ const selectPending = createCachedSelector(
     ObjectId,
     ObjectType,
   ],
-  (updates = [], AssetId, ObjectId, ObjectType): AssetUpdate => {
-    const found = ofObject(updates, { AssetId, ObjectId, ObjectType });
-    if (!found.length) return emptyRecord;
-    return { UpdatedFields: collectValues(oldestFirst(found.flatMap(datedFields))) };
-  },
+  (updates, AssetId, ObjectId, ObjectType) => joinPending(updates, { AssetId, ObjectId, ObjectType }),
 );
+
+export function joinPending(updates: AssetUpdate[] = [], object: ChangedObject): AssetUpdate {
+  const found = ofObject(updates, object);
+  if (!found.length) return emptyRecord;
+  return { UpdatedFields: collectValues(oldestFirst(found.flatMap(datedFields))) };
+}
 
 /** The changed fields one by one, with their times. One without a time has that of its record. */
 export const datedFields = ({ UpdatedFields, ChangeControl }: AssetUpdate) =>
