@@ -2,7 +2,7 @@ import { useRoute } from '@react-navigation/native';
 import { useSelector } from 'react-redux';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { selectAttachments } from '~/models/attachments/attachments';
+import { selectAttachments, selectTakenPictures } from '~/models/attachments/attachments';
 import { useCloseAbove } from '~/routing/useCloseAbove';
 import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
@@ -11,15 +11,12 @@ import { CheckedCard, RequiredCard } from '../checks/CheckedCard';
 import type { Validator } from '../checks/checks';
 import { CardSkeleton } from '../Skeleton';
 
-/** Some orders can't be finished without a picture. Signatures count, too. */
+/** Some orders can't be finished without a picture of the work. Signatures count, too. */
 export const imageCheck: Validator<'Image'> = {
   key: 'Image',
   isMandatory: settings => settings?.IsMandatory === true,
-  validation({ status, rootState: { attachments, workOrderSchedulingAssignment } }) {
-    if (status !== MobileStatuses.FINISHED) return undefined;
-    const held = attachments.data[workOrderSchedulingAssignment.selectedId] ?? {};
-    return { isValid: Object.keys(held).length > 0 };
-  },
+  validation: ({ status, rootState }) =>
+    status === MobileStatuses.FINISHED ? { isValid: selectTakenPictures(rootState).length > 0 } : undefined,
 };
 
 interface ImagesCardProps {

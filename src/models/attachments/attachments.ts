@@ -7,7 +7,7 @@ import { createModel, type RootState, store } from '~/core/store';
 import { UtilsManager } from '~/platform';
 import { EDataSource, ImageType, type RecordOf } from '~/schema';
 import { selectOrder } from '../orders/orders';
-import { selectWosaGroupIds } from '../orders/workOrderSchedulingAssignment';
+import { selectWosa, selectWosaGroupIds } from '../orders/workOrderSchedulingAssignment';
 import {
   type CustomAttachment,
   copyToCache,
@@ -294,6 +294,27 @@ export const selectWosaAttachments = createCachedSelector(
   ],
   (data, ofOrder = {}, ...ids) =>
     [...ids.map(id => data[id] ?? {}), ofOrder].flatMap(held => Object.values(held)),
+);
+
+/**
+ * The pictures that the people on the selected order have taken for it. Those that came with the order are from somebody
+ * else, such as the office.
+ */
+export const selectTakenPictures = createCachedSelector(
+  state => [
+    selectWosaAttachments(state),
+    state.app.user.Email,
+    ...selectWosaGroupIds(state).map(id => selectWosa(state, id)),
+  ],
+  (pictures, user, ...assignments) => {
+    const team = assignments.flatMap(({ UserId, AdditionalUserIds = [] }) => [UserId, ...AdditionalUserIds]);
+    // An order that is given to nobody is done by anybody.
+    const isOnOrder = (author?: string) =>
+      Boolean(author) && (author === user || team.includes(author) || !team.some(Boolean));
+    return pictures.filter(
+      picture => canBelongTo('WorkOrder', picture) && isOnOrder(picture.ChangeControl?.UserId),
+    );
+  },
 );
 
 /** The pictures that a form stores together with its ticket. */
