@@ -174,11 +174,11 @@ test.concurrent.for(['phone', 'tablet'] as const)(
       .toEqual(['Paint the wheel.']);
     const photos = () => ofOrder(records.list('Attachment')).filter(it => it.DocumentType === 'IMAGE');
     await expect.poll(() => photos().length).toBe(3);
-    // A new photo is called by its time.
-    const isTime = expect.stringMatching(/^\d\d\.\d\d\.\d{4} - \d\d:\d\d$/);
-    expect(photos().map(({ Description }) => Description)).toEqual(
-      expect.arrayContaining([isTime, 'Hand wheel']),
-    );
+    // Each new photo has a name of its own, also if another one was taken in the same minute.
+    const names = photos().map(({ Description }) => Description);
+    const isId = expect.stringMatching(/^[\da-f-]{36}$/);
+    expect(names).toEqual(expect.arrayContaining([isId, 'Hand wheel']));
+    expect(new Set(names).size).toBe(3);
     const drawn = photos().find(({ Description }) => Description === 'Hand wheel');
     // The drawn picture keeps its size: a PNG file has its width and height at these places.
     const file = Buffer.from(drawn?.Data?.split(',')[1] ?? '', 'base64');

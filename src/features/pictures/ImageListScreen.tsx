@@ -2,13 +2,14 @@ import { Image, Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Card, FLOAT_ROOM, FloatButton } from '~/components';
 import { useNewPictures } from '~/components/media/useNewPictures';
-import { dateTime } from '~/core/dateTime';
 import { getExtension, getFullBase64 } from '~/core/helpers/files';
+import { generateKey } from '~/core/labels';
 import { type RootState, store } from '~/core/store';
 import type { ChosenPicture } from '~/device/pictures/choosePictures';
 import type { Picture } from '~/device/pictures/preparePicture';
 import { useTranslation } from '~/i18n';
 import { selectAttachments } from '~/models/attachments/attachments';
+import { UtilsManager } from '~/platform';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
@@ -31,7 +32,7 @@ export function ImageListScreen() {
       addAttachments([
         {
           ...owner,
-          Description: dateTime().toDateTimeFormat(),
+          Description: await UtilsManager.generateUUID(),
           Data: base64,
           Extension: type.replace('image/', ''),
           MetaInformation: { MimeType: type, Size: '0' },
@@ -62,7 +63,7 @@ export function ImageListScreen() {
               <Pressable
                 key={key}
                 role="button"
-                aria-label={Description || t('navHeader')}
+                aria-label={generateKey(Description) || t('navHeader')}
                 aria-current={selectedId === key || undefined}
                 disabled={isLocked}
                 onPress={() => open(key)}
