@@ -30,6 +30,8 @@ interface Dialogs {
   closeAll(): void;
   /** Waits until no order is open. For questions that the user has to answer at once. */
   untilInLists(): Promise<unknown>;
+  /** Whether the user is typing, or has a dialog open that may contain input. */
+  isTyping(): boolean;
 }
 
 /** The dialogs that the core and the models use. The layers above register them; until then nothing is shown. */
@@ -40,6 +42,7 @@ export const dialogs: Dialogs = {
   coverScreen: () => () => undefined,
   closeAll: () => undefined,
   untilInLists: async () => undefined,
+  isTyping: () => false,
 };
 
 export const registerDialogs = (shown: Partial<Dialogs>) => Object.assign(dialogs, shown);

@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { startSession } from '~/platform';
 import { registerDialogs } from './dialogs';
 import { ask, askInTurn } from './questions';
 
@@ -32,6 +33,22 @@ test('the app asks one question after the other, and only while no order is open
   answer();
   await Promise.all(asked);
   expect(steps).toHaveLength(3);
+});
+
+test('after a logout, the app asks nothing that it wanted to ask before', async () => {
+  let leave = () => {};
+  const left = new Promise<void>(resolve => {
+    leave = resolve;
+  });
+  const untilInLists = vi.fn(() => left);
+  registerDialogs({ untilInLists });
+  const asked: string[] = [];
+  askInTurn(async () => asked.push('before'));
+  await expect.poll(() => untilInLists.mock.calls).toHaveLength(1);
+  startSession();
+  leave();
+  await askInTurn(async () => asked.push('after'));
+  expect(asked).toEqual(['after']);
 });
 
 test.each([

@@ -16,7 +16,7 @@ export async function askInTurn<Answer>(
   const own = current();
   do {
     await own.question;
-    if (!isWelcome()) await dialogs.untilInLists();
+    if (!isWelcome()) await duringSession(dialogs.untilInLists());
   } while (own.question);
   const answer = converse()
     .catch(failure => void logFailure('Cannot do what the user has chosen: ', failure))

@@ -1,6 +1,7 @@
 import type { NavigationState, PartialState } from '@react-navigation/native';
 import { until } from '~/core/async';
 import { registerDialogs } from '~/core/dialogs';
+import { isTyping } from '~/device/focus/fields';
 import { navigationRef } from '~/routing/navigationRef';
 import { ERoute } from '~/schema';
 
@@ -16,6 +17,7 @@ function isInLists(state: State | undefined): boolean {
 }
 
 registerDialogs({
+  isTyping,
   untilInLists: () =>
     until(
       listener => navigationRef.addListener('state', listener),

@@ -111,31 +111,27 @@ describe('a sync', () => {
     expect(runs).toBe(3);
   });
 
-  it('offers a new version once, and installs it with the next start if the user refuses', async () => {
+  it('asks for a restart once a new version is here and nobody is typing, and leaves no other choice', async () => {
     const { cloud, starts } = app.device;
     await checkBundleUpdate(true);
     expect(shown).toEqual([]);
 
-    const offer = async (version: string, answer: 'Cancel' | 'Confirm') => {
-      registerDialogs({
-        showAlert(title, _text, buttons) {
-          shown.push(title);
-          buttons.find(({ text }) => text === answer)?.onPress();
-        },
-      });
-      cloud.bundles = cloud.bundles.map(bundle => ({ ...bundle, version }));
-      await checkBundleUpdate(true);
-      await setTimeout(50);
-    };
-    await offer('98.0.0', 'Cancel');
-    await offer('98.0.0', 'Confirm');
-    expect([shown, starts]).toEqual([['App Update'], []]);
-    await app.restart();
-    await offer('98.0.0', 'Confirm');
-    expect([shown, starts]).toEqual([['App Update'], []]);
-    await offer('99.0.0', 'Confirm');
-    expect(shown).toHaveLength(2);
-    expect(starts).toHaveLength(1);
+    let isTyping = true;
+    registerDialogs({
+      isTyping: () => isTyping,
+      showAlert(title, _text, buttons, cancelable) {
+        shown.push(title, ...buttons.map(({ text }) => text));
+        expect(cancelable).toBe(false);
+        buttons[0]?.onPress();
+      },
+    });
+    cloud.bundles = cloud.bundles.map(bundle => ({ ...bundle, version: '99.0.0' }));
+    await checkBundleUpdate(true);
+    await setTimeout(50);
+    expect(shown).toEqual([]);
+    isTyping = false;
+    await expect.poll(() => starts).toHaveLength(1);
+    expect(shown).toEqual(['App Update', 'Confirm']);
   });
 });
 

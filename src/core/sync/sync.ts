@@ -1,5 +1,5 @@
 import { getGlobalT, type TextKey } from '~/i18n';
-import { BundleManager, perSession, SyncManager, SyncType } from '~/platform';
+import { BundleManager, duringSession, perSession, SyncManager, SyncType } from '~/platform';
 import { isAccountOf, isLeaving } from '../account';
 import { forgetRefused, poolsWithoutPictures, takeBack, untilPieceIsSent, uploadRecords } from '../api';
 import { inTime, inTurns, onceMore, oneAtATime } from '../async';
@@ -9,7 +9,7 @@ import { askCloud, IntegrationError, isSessionRefused } from '../integration';
 import { logFailure } from '../log';
 import { PoolMigrator } from '../migrations';
 import { isOnline } from '../network';
-import { ask, askInTurn } from '../questions';
+import { askInTurn, choose } from '../questions';
 import { report } from '../report';
 import { showFailure } from '../showFailure';
 import { store } from '../store';
@@ -154,7 +154,7 @@ function tell(isWatched: boolean, title: TextKey, text: TextKey) {
 }
 
 /**
- * Downloads app bundles. If there is a new version, this offers the user to restart the app, but doesn't wait for the
+ * Downloads app bundles. If there is a new version, this asks the user to restart the app, but doesn't wait for the
  * answer.
  */
 export async function checkBundleUpdate(showAlert: boolean): Promise<void> {
@@ -162,24 +162,27 @@ export async function checkBundleUpdate(showAlert: boolean): Promise<void> {
   if (!(await BundleManager.getBundleUpdateNotification())) return;
 
   if (!showAlert) return downloadRecords();
-  offerUpdate();
+  askRestart();
 }
 
-/** The versions that the user didn't want at once. They come with the next start. */
-const postponed = new Set<string | undefined>();
+/** How long to wait before the next look whether the user still types, in milliseconds. */
+const PAUSE = 1000;
 
-/** A restart closes the open order, so the question waits until there is none. */
-const offerUpdate = oneAtATime(() =>
-  askInTurn(async () => {
-    const version = await BundleManager.getBundleUpdateVersion();
-    if (postponed.has(version)) return;
-    const t = getGlobalT('commons');
-    const yes = { text: t('confirm'), color: 'primary' };
-    if (await ask(t('newBundleAlert.title'), t('newBundleAlert.subtitle'), yes))
-      await store.dispatch.app.restart();
-    else postponed.add(version);
-  }),
-);
+/** The user can't refuse the restart, and it drops what is open. So the question waits until no order is and nobody types. */
+const askRestart = oneAtATime(async () => {
+  while (await askInTurn(askNow)) await duringSession(new Promise(resolve => setTimeout(resolve, PAUSE)));
+});
+
+/** Answers whether it is too early, since the user is typing. */
+async function askNow(): Promise<boolean> {
+  if (dialogs.isTyping()) return true;
+  const t = getGlobalT('commons');
+  await choose(t('newBundleAlert.title'), t('newBundleAlert.subtitle'), {
+    restart: { text: t('confirm'), type: 'contained', color: 'primary' },
+  });
+  await store.dispatch.app.restart();
+  return false;
+}
 
 /** How many seconds a restart waits for the cloud. */
 const PATIENCE = 20;
