@@ -3,7 +3,6 @@ import { type ReactNode, useRef } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useCovered, useDialogFocus, useEscape } from '~/device/focus/dialogFocus';
 import { useRoomForKeyboard } from '~/device/keyboard';
-import { useSteadyTop } from '~/device/steadyTop';
 import type { IconName } from '~/headless/Glyph';
 import { ActionFooter } from '../ActionFooter';
 import { Icon } from '../Icon';
@@ -29,13 +28,11 @@ interface RouteDialogProps {
 export function RouteDialog({ title, icon, isSaving, isLocked, children, ...actions }: RouteDialogProps) {
   const { onCancel, onSave } = actions;
   const ref = useRef<View>(null);
-  const card = useRef<View>(null);
   const isOnTop = useIsFocused();
   const paddingBottom = MARGIN + useRoomForKeyboard();
   useDialogFocus(ref, { isShown: isOnTop });
   useCovered(ref, !isOnTop);
   useEscape(ref, onCancel);
-  useSteadyTop(card);
   return (
     <View
       ref={ref}
@@ -46,7 +43,7 @@ export function RouteDialog({ title, icon, isSaving, isLocked, children, ...acti
       style={[styles.layer, { paddingBottom }]}
     >
       <Pressable aria-hidden tabIndex={-1} onPress={onCancel} style={styles.backdrop} />
-      <View ref={card} style={styles.card}>
+      <View style={styles.card}>
         <Row style={styles.header}>
           <Icon name={icon} size={30} />
           <Text role="heading" style={styles.title}>

@@ -143,41 +143,6 @@ test.each([
   await expect.poll(() => last.element().getBoundingClientRect().bottom).toBeLessThan(visible);
 });
 
-function Growing() {
-  const [height, setHeight] = useState(100);
-  return (
-    <RouteDialog
-      title="Rooms"
-      icon="pencil"
-      isSaving={false}
-      onCancel={() => setHeight(2000)}
-      onSave={() => setHeight(height + 50)}
-    >
-      <View style={{ height }} />
-    </RouteDialog>
-  );
-}
-
-test('a dialog that gets higher with a press keeps its top in place, as long as it has room', async () => {
-  show(
-    <NavigationContainer>
-      <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { height: '100%' } }}>
-        <Stack.Screen name="Rooms" component={Growing} />
-      </Stack.Navigator>
-    </NavigationContainer>,
-  );
-  const save = page.getByRole('button', { name: 'Save' });
-  const places = () =>
-    [page.getByRole('heading'), save].map(part => Math.round(part.element().getBoundingClientRect().y));
-  await expect.element(save).toBeVisible();
-  const [top = 0, bottom = 0] = places();
-  await save.click();
-  await expect.poll(places).toEqual([top, bottom + 50]);
-  await page.getByRole('button', { name: 'Cancel' }).click();
-  await expect.poll(() => places()[0]).toBeLessThan(50);
-  expect(places()[1]).toBeLessThan(innerHeight);
-});
-
 test('an alert closes before its answer is carried out, which may ask again', async () => {
   const again = () => Alert.show({ title: 'commons:warning', showCancel: false, onAccept: () => undefined });
   const ask = () => Alert.show({ rowSubtitle: 'Sure?', actions: [{ label: 'Reject', onPress: again }] });

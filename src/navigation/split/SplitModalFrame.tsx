@@ -4,7 +4,6 @@ import { Icon, Row, Text } from '~/components';
 import { theme } from '~/components/theme';
 import { useDialogFocus, useEscape } from '~/device/focus/dialogFocus';
 import { getPlatform } from '~/device/launch';
-import { useSteadyTop } from '~/device/steadyTop';
 import { useIsLow } from '~/device/window';
 import type { IconName } from '~/headless/Glyph';
 import { TouchTarget } from '~/headless/TouchTarget';
@@ -48,10 +47,8 @@ export function SplitModalFrame({
   const isLow = useIsLow();
   const isWindows = getPlatform() === 'windows';
   const ref = useRef<View>(null);
-  const card = useRef<View>(null);
   useDialogFocus(ref, { liesOverAll });
   useEscape(ref, close);
-  useSteadyTop(card);
   return (
     <View
       ref={ref}
@@ -68,7 +65,6 @@ export function SplitModalFrame({
         style={styles.backdrop}
       />
       <View
-        ref={card}
         style={[
           styles.card,
           { maxWidth: isWindows ? '80%' : '90%' },
