@@ -158,6 +158,9 @@ test('shows the cards and fields that the settings enable, without empty ones', 
       'Tasks | 10 | Seal | 20 | Task 0020',
     ].join(' | '),
   );
+  // An empty choice has a chip, too.
+  const dash = page.getByText('-', { exact: true }).element();
+  expect(getComputedStyle(dash.parentElement as Element).borderRadius).toBe('16px');
 });
 
 test('shows only basic fields without settings, and no planned start for a pool order', async () => {

@@ -109,13 +109,12 @@ const selectFields = createCachedSelector(
     definitions.flatMap(({ ExtensionFieldId = '', Property, Type, Title }) => {
       const field = Property as ExtensionFieldIdEnum;
       const { IsVisible, IsEditable } = settings?.[ExtensionFieldId] ?? {};
-      const held = order[field]?.some(Boolean) ? order[field] : undefined;
       return IsVisible
         ? {
             field,
             title: getTranslationByDescription(Title),
-            values: held ?? ['-'],
-            isChoice: !!held && Type !== ExtensionFieldType.TEXT && Type !== ExtensionFieldType.NUMBER,
+            values: order[field]?.some(Boolean) ? order[field] : ['-'],
+            isChoice: Type !== ExtensionFieldType.TEXT && Type !== ExtensionFieldType.NUMBER,
             isEditable: IsEditable === true,
           }
         : [];
