@@ -2,12 +2,14 @@ import { useSelector } from 'react-redux';
 import type { RootState } from '~/core/store';
 import type { AssetMarks } from '~/kit';
 import type { AssetListRow } from '~/models/assets/assetList';
+import { getFlattenExtensionFields } from '~/models/assets/extensionFieldValues';
 import { areFormsDone, hasForms, selectConfirmedEntries } from '~/models/assets/listEntries';
-import { selectShownExtensionFields } from '~/models/assets/mobileAssetConfiguration';
+import { getIsVisible } from '~/models/assets/mobileAssetConfiguration';
 import { selectAssetUpdateById, selectIsClassified, withChanges } from '~/models/assets/pendingChanges';
 import { countOwnReadings } from '~/models/readings/measuringDefinitions';
 import { countReadings } from '~/models/readings/measuringDocuments';
 import { isOn } from '~/models/settings/workOrderSettings';
+import { AssetDetailsFields } from '~/schema';
 
 /** What is to be done at an asset and what of it is done, and the values of its extension fields. */
 export function useAssetDetails(
@@ -16,13 +18,12 @@ export function useAssetDetails(
 ): AssetMarks & { extensions: string[] } {
   const listed = isAssetBrowser ? undefined : entry;
   const update = useSelector((state: RootState) => selectAssetUpdateById(state, Asset.AssetId));
-  const fields = useSelector((state: RootState) => selectShownExtensionFields(state, Asset));
-  const values = withChanges(Asset, update) as { [field: string]: unknown };
+  const areFieldsShown = useSelector((state: RootState) =>
+    getIsVisible(state, Asset, AssetDetailsFields.Asset_ExtensionFields),
+  );
+  const values = areFieldsShown ? getFlattenExtensionFields(withChanges(Asset, update)) : [];
   return {
-    extensions: fields
-      .flatMap(field => values[field] ?? [])
-      .map(String)
-      .filter(Boolean),
+    extensions: values.map(String).filter(Boolean),
     hasClassifications: groups.length > 0,
     classificationsCompleted: useSelector((state: RootState) =>
       selectIsClassified(state, Asset.AssetId, isAssetBrowser),
