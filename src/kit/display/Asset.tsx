@@ -42,10 +42,10 @@ export function Asset({ label, sublabel, parent, extensions = [], address, asset
   const { focused, selected = false, onSelect, onPress, onOpenChildren, ...marks } = rest;
   const { t } = useTranslation();
   const lines = [
-    parent && [parent.id, parent.title].filter(Boolean).join(' - '),
-    extensions.join(' • '),
-    address,
-  ].filter(line => line !== undefined && line !== '');
+    { text: parent && [parent.id, parent.title].filter(Boolean).join(' - '), numberOfLines: 2 },
+    { text: extensions.join(' • ') },
+    { text: address, numberOfLines: 2 },
+  ].filter(({ text }) => text);
 
   const content = (
     <>
@@ -56,9 +56,9 @@ export function Asset({ label, sublabel, parent, extensions = [], address, asset
         <Text typography="caption" numberOfLines={1}>
           {sublabel}
         </Text>
-        {lines.map((line, place) => (
-          <Text key={place.toString()} typography="caption" numberOfLines={2} style={styles.line}>
-            {line}
+        {lines.map(({ text, numberOfLines }, place) => (
+          <Text key={place.toString()} typography="caption" numberOfLines={numberOfLines} style={styles.line}>
+            {text}
           </Text>
         ))}
       </View>

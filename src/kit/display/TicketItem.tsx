@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { Icon } from '../primitives/Icon';
 import { Pressable } from '../primitives/Pressable';
 import { Text } from '../primitives/Text';
-import { createStylesheet, hexToRGBA } from '../theme';
+import { colorValue, createStylesheet, hexToRGBA } from '../theme';
 
 interface Props {
   title?: string;
@@ -26,6 +26,7 @@ export function TicketItem({
   disabled,
 }: Props) {
   const isEnabled = Boolean(onPress) && !disabled;
+  const color = statusColor || 'grey500';
   return (
     <Pressable
       role={isEnabled ? 'button' : undefined}
@@ -45,8 +46,8 @@ export function TicketItem({
           )}
           {!!status && (
             <View style={styles.status}>
-              <View style={[styles.dot, { backgroundColor: statusColor || hexToRGBA('black', 54) }]} />
-              <Text typography="caption" style={[styles.title, styles.name]}>
+              <View style={[styles.dot, { backgroundColor: hexToRGBA(color, 80) }]} />
+              <Text typography="caption" style={[styles.name, { color: colorValue(color) }]}>
                 {status}
               </Text>
             </View>
