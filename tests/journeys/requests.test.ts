@@ -74,6 +74,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await see(page, 'A Title is required');
     await field(page, 'Title').fill('Frost on the pipes');
     await pressAll(page, 'Items', 'Add');
+    if (size === 'tablet') await see(page, 'Edit Item');
     await choose(page, 'Damge', 'Damage', 'Leak');
     await press(page, 'Cancel');
     await see(page, 'You have unsaved changes');

@@ -40,7 +40,7 @@ function EntryEditor({ methods, type = 'Item', index = 0, creationType, isModal 
   const navigation = useNavigation();
   const mode = modes[type];
   const title = t(`screens:Ticket.${titles[mode]}`);
-  useEffect(() => navigation.setOptions({ title, modalTitle: title }), [navigation, title]);
+  useEffect(() => navigation.setOptions({ title }), [navigation, title]);
 
   // The ticket's form lies below, and can't change meanwhile.
   const [{ items, held, ticketType }] = useState(() => ({
