@@ -198,7 +198,7 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     backgroundColor: theme.colors.white,
   },
-  edited: { borderColor: theme.colors.main },
+  edited: { borderColor: theme.colors.lightInfoMain },
   input: { gap: 10, padding: 10, backgroundColor: theme.colors.white },
   buttons: { gap: 12 },
 });
