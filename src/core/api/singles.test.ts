@@ -74,21 +74,41 @@ it.each([
   },
 );
 
-it('sends records again after those that they need, and from then on each by itself', async () => {
+it('sends records again after those that they need, also if these were refused before', async () => {
   await start();
   await writeNotes(11);
   cloud.refused.add('3');
   const { answer } = cloud;
   cloud.answer = (user, name, payload) => {
-    const isEarly = JSON.stringify(payload).includes('"10"') && !cloud.get('Comment', '0');
-    return isEarly ? { status: 400, message: 'Not yet.' } : answer(user, name, payload);
+    const isEarly = (id: string, needed: string) =>
+      JSON.stringify(payload).includes(`"${id}"`) && !cloud.get('Comment', needed);
+    return isEarly('10', '0') || isEarly('reply', '3')
+      ? { status: 400, message: 'Not yet.' }
+      : answer(user, name, payload);
   };
   await uploadRecords();
   expect([countNotes(11), told]).toEqual([10, [line('Comments')]]);
-  cloud.calls.length = 0;
-  for (const id of ['a', 'b']) await write(id);
+  cloud.refused.clear();
+  await write('reply');
   await uploadRecords();
-  expect(cloud.calls.map(({ payload }) => (payload as unknown[]).length)).toEqual([1, 1, 1]);
+  expect([countNotes(11), Boolean(cloud.get('Comment', 'reply')), told.length]).toEqual([11, true, 1]);
+});
+
+it('sends only refused records by themselves, until the user corrects them', async () => {
+  await start();
+  await writeNotes(12);
+  cloud.refused.add('3').add('11');
+  await uploadRecords();
+  const countSent = async () => {
+    cloud.calls.length = 0;
+    await uploadRecords();
+    return cloud.calls.map(({ payload }) => (payload as unknown[]).length);
+  };
+  for (let i = 20; i < 35; i++) await write(i);
+  expect(await countSent()).toEqual([10, 5, 1, 1]);
+  cloud.refused.delete('3');
+  for (const id of [3, 'a']) await write(id, 'New seal');
+  expect(await countSent()).toEqual([2, 1]);
 });
 
 it('good records get through at last, even if bad ones come first and are in each call', async () => {

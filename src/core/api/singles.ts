@@ -16,8 +16,6 @@ interface Suspect extends Refused {
 
 /** What the cloud's answers have told since the last start. */
 const learned = perSession(() => ({
-  /** Whether each record gets a call of its own from the beginning. */
-  isSingly: false,
   /** How often each version was refused in a call of its own. */
   counts: new Map<string, number>(),
   /** When each version was first refused in an upload from which the cloud has accepted others. */
@@ -39,14 +37,18 @@ export const isAboutRecords = (failure: unknown): failure is IntegrationError =>
 
 /**
  * Some clouds refuse a whole call because of one record, and don't tell which. Then the upload sends the records of the call
- * again, one by one. This fills `left`, its list of what it sends next, and finds out which records the cloud refuses. It may
- * also refuse everything for a moment, which tells nothing about a record.
+ * again, one by one. This fills `left`, its list of what it sends next, and finds out which records the cloud refuses. From then
+ * on these go alone at the end of each upload, and hold up no others. The cloud may also refuse everything for a moment, which
+ * tells nothing about a record.
  */
 export function planSingles(left: Version[], upload: Upload) {
   const earlier = upload.accepted.length;
   const hasAccepted = () => upload.accepted.length > earlier;
-  /** The records that have to go one by one, but aren't in `left` yet. */
-  const waiting = learned().isSingly ? left.splice(0) : [];
+  const isKnown = (version: Version) => learned().times.has(idOf(version));
+  const found = left.splice(0);
+  left.push(...found.filter(version => !isKnown(version)));
+  /** The records that have to go one by one, but aren't in `left` yet. At first these are the ones that were refused before. */
+  const waiting = found.filter(isKnown);
   const suspects: Suspect[] = [];
 
   const singles = {
@@ -68,9 +70,9 @@ export function planSingles(left: Version[], upload: Upload) {
       // If the cloud has accepted none of the first ones, the next upload goes on.
       if (!waiting.length || (singles.areNext && !hasAccepted())) return;
       singles.areNext = true;
+      // What was refused so far can depend on records that come only now, or that the cloud has got since.
+      waiting.push(...suspects.splice(0));
       if (hasAccepted()) {
-        // The first ones can depend on records that the cloud has got since.
-        waiting.push(...suspects.splice(0));
         // Of two changes to the same asset the later one has to arrive last, so it goes once more.
         const overtaken = upload.accepted.slice(earlier).filter(isAfterAssetOf(waiting));
         left.push(...waiting.splice(0), ...overtaken.map(version => ({ ...version, isAgain: true })));
@@ -85,7 +87,6 @@ export function planSingles(left: Version[], upload: Upload) {
     /** Answers the records that the cloud surely refuses, at the end of the upload. */
     async judge(): Promise<Refused[]> {
       const own = learned();
-      own.isSingly ||= singles.areNext && hasAccepted();
       if (!suspects.length && !waiting.length) return [];
       const wasRefused = await readRefusals();
       // During a logout nobody can be told. So the user is asked about unsent work.
@@ -105,7 +106,6 @@ export function planSingles(left: Version[], upload: Upload) {
       return certain;
     },
   };
-  singles.fill();
   return singles;
 }
 

@@ -45,7 +45,7 @@ const sending = inTurns();
 export const untilPieceIsSent = () => sending(async () => undefined);
 
 /**
- * Sends the records that the device has written, ten to a call, or one by one if the cloud refuses whole calls. Those that the
+ * Sends the records that the device has written, ten to a call. Those of a refused call go once more, one by one. Records that the
  * cloud refuses are sent again with every upload, unless that is for good: then the upload after the one that has told the user
  * gives them up. `download` runs after the last piece and before anything else is sent. Without it there is only a download if
  * something was refused for good: it can bring the reason, which the user then hears first. Rejects only when the cloud refuses
