@@ -27,10 +27,12 @@ export async function settle(accepted: Version[]): Promise<void> {
 
 /**
  * Whether it belongs to an order that the office has taken away, and that only stays until the user has left it. As the back end's
- * an assignment would pass for given back, and the copy of an edited order would no longer be shown.
+ * an assignment would pass for given back, and the copy of an edited order would no longer be shown. A status would pass for one
+ * that has come back, and the next one, if the office returns the order, for one from another device.
  */
 async function isTaken({ poolname, key }: Version): Promise<boolean> {
   if (poolname === 'WorkOrder') return sourceOf(await getStored('WorkOrder', key.replace(/^_/, ''))) === KEPT;
-  const { isKept } = store.dispatch.orders;
-  return poolname === 'WorkOrderSchedulingAssignment' && isKept({ WorkOrderSchedulingAssignmentId: key });
+  if (poolname !== 'WorkOrderSchedulingAssignment' && poolname !== 'Status') return false;
+  const { WorkOrderSchedulingAssignmentId } = (await getStored(poolname, key)) ?? {};
+  return store.dispatch.orders.isKept({ WorkOrderSchedulingAssignmentId });
 }

@@ -1,6 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { registerDialogs } from '~/core/dialogs';
 import { store } from '~/core/store';
+import { downloadRecords } from '~/core/sync/download';
 import type { MobileStatuses } from '~/schema';
 import { ADA, BOB, type PlainCloud, startPlainCloud, startPlainDevice } from '~tests/plainBackEnd';
 import { startTwoDevices } from '~tests/twoDevices';
@@ -71,6 +72,24 @@ it('an order that was begun without a timer stays if the office takes it away', 
   await device.sync();
   expect(Object.keys(store.getState().orders.byId)).toEqual(['pump']);
 });
+
+it.each(['a download', 'a sync'])(
+  'work goes on if the office takes the order away and gives it back after %s',
+  async bring => {
+    const cloud = startPlainCloud({}, { hasOwnTimes: true });
+    const device = await startDevice(cloud);
+    const giveTo = (UserId: string) =>
+      cloud.write('WorkOrderSchedulingAssignment', { WorkOrderSchedulingAssignmentId: PUMP, UserId });
+    await setStatus('IN_PROGRESS');
+    await expect.poll(() => cloud.get('Status', PUMP)?.MobileStatus).toBe('IN_PROGRESS');
+    const { timestamp } = store.getState().time;
+    giveTo(BOB);
+    await (bring === 'a sync' ? device.sync() : downloadRecords());
+    giveTo(ADA);
+    for (let i = 0; i < 2; i++) await device.sync();
+    expect([Boolean(timestamp), store.getState().time.timestamp]).toEqual([true, timestamp]);
+  },
+);
 
 it('a cloud that keeps time stamps can also bring the status from another device first', async () => {
   const AutoTimeConfirmationCreation = { IsVisible: true };
