@@ -59,24 +59,50 @@ it.each([false, { error: 'Locked' }, { refused: [{ poolname: 'Comment', key: 'no
   },
 );
 
-it('lays the next edit of an order over what colleagues have changed, also while pictures are on their way', async () => {
+const createOrder = () =>
+  store.dispatch.orders.createWorkOrder({
+    Title: 'Paint the hall',
+    StartDate: 1,
+    images: [],
+    hasDirectProcessing: true,
+  });
+
+it.each<[string, () => Promise<unknown>]>([
+  ['while pictures are on their way', downloadRecords],
+  ['just before the user creates an order', createOrder],
+])('lays the next edit of an order over what colleagues have changed %s', async (_, bring) => {
   const { cloud, device } = await startPlain();
   device.openOrder();
   const { editOrder, getOrders } = store.dispatch.orders;
   await editOrder({ Description: 'Leaks' });
   await expect.poll(() => cloud.get('WorkOrder', 'pump')?.Description).toBe('Leaks');
   cloud.write('WorkOrder', { OrderId: 'pump', Title: 'Replace the pump' });
-  await downloadRecords();
-  await getOrders();
+  await bring();
   const order = { Title: 'Replace the pump', Description: 'Leaks' };
-  expect(selectOrder(store.getState())).toMatchObject(order);
+  await expect.poll(() => getOrders().then(() => selectOrder(store.getState()))).toMatchObject(order);
   await editOrder({ Priority: 'high' });
   await device.sync();
   expect(cloud.get('WorkOrder', 'pump')).toMatchObject({ ...order, PriorityId: 'high' });
-  expect([...(await Api.getOrThrow('WorkOrder')).keys()]).toEqual(['pump']);
+  expect([...(await Api.getOrThrow('WorkOrder')).keys()].filter(key => key.startsWith('_'))).toEqual([]);
   cloud.takeSent();
   await device.sync();
   expect(cloud.takeSent()).toEqual([]);
+});
+
+it('shows the edits of an order until a download brings them, also if the one that comes with an upload fails', async () => {
+  const { device, store, stop: stopApp } = await startWithOrder();
+  stop = stopApp;
+  const { editOrder, getOrders } = store.dispatch.orders;
+  await editOrder({ Description: 'Leaks' });
+  const { cloud } = device;
+  await expect.poll(() => cloud.records.get('WorkOrder', 'pump')?.Description).toBe('Leaks');
+  cloud.delayRequest = ({ path }) => {
+    if (path === 'changes') throw new Error('The connection broke.');
+  };
+  await editRecord('Comment', 'note', { CommentId: 'note', ...ofPump });
+  await uploadRecords(['Comment'], true);
+  await getOrders();
+  expect(selectOrder(store.getState()).Description).toBe('Leaks');
 });
 
 const later = { WorkOrderSchedulingAssignmentId: 'pump-later', OrderId: 'pump', UserId: ADA };

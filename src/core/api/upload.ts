@@ -47,14 +47,14 @@ export const untilPieceIsSent = () => sending(async () => undefined);
 /**
  * Sends the records that the device has written, ten to a call. Those of a refused call go once more, one by one. Records that the
  * cloud refuses are sent again with every upload, unless that is for good: then the upload after the one that has told the user
- * gives them up. `download` runs after the last piece and before anything else is sent. Without it there is only a download if
- * something was refused for good: it can bring the reason, which the user then hears first. Rejects only when the cloud refuses
- * the session.
+ * gives them up. `download` runs after the last piece and before anything else is sent. It also runs with `syncNewAssignments`,
+ * since the host doesn't tell whether its own download has worked. Otherwise there is only a download if something was refused for
+ * good: it can bring the reason, which the user then hears first. Rejects only when the cloud refuses the session.
  */
 export async function uploadRecords(
   pools: readonly PoolName[] = RelevantPoolNamesArray,
   syncNewAssignments = false,
-  download?: () => Promise<void>,
+  download = syncNewAssignments ? downloadRecords : undefined,
 ): Promise<Upload> {
   const upload: Upload = { worked: true, isAnswered: true, accepted: [], hasSent: false, hasOver: false };
   let refused: Refused[] = [];

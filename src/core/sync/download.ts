@@ -25,20 +25,19 @@ export async function keepWork<Answer>(download: () => Promise<Answer>): Promise
 
 /** Runs a sync of the host that brings all records. Only its end counts as the last update that the menu shows. */
 export async function download(syncType: SyncType): Promise<void> {
-  const arrived = await listArrivals();
-  await keepWork(() => SyncManager.startSync(syncType));
+  const arrived = await bring(syncType);
   await noteSynced();
-  if (syncType !== SyncType.FullSync) return settle(arrived.filter(isUrgent));
-  await settle(arrived);
-  await forgetArrivals(arrived);
+  if (syncType === SyncType.FullSync) await forgetArrivals(arrived);
 }
 
-/**
- * Whether a version can't wait for the pictures of a full sync. The copy of an order that holds the user's edits hides what
- * colleagues change about the order. An assignment to which the user has added a task hides that it was given to a colleague.
- */
-const isUrgent = ({ poolname, key }: Version) =>
-  poolname === 'WorkOrderSchedulingAssignment' || (poolname === 'WorkOrder' && key.startsWith('_'));
+/** Answers the versions that the cloud had accepted before. Pictures are large, so they are only settled after a full sync. */
+async function bring(syncType: SyncType): Promise<Version[]> {
+  const arrived = await listArrivals();
+  await keepWork(() => SyncManager.startSync(syncType));
+  const isFull = syncType === SyncType.FullSync;
+  await settle(arrived.filter(({ poolname }) => isFull || poolname !== 'Attachment'));
+  return arrived;
+}
 
 /** Downloads all records but pictures, also while a sync is busy with those. */
 export const downloadRecords = () => download(SyncType.DownloadBusinessObjectsOnly);
@@ -46,7 +45,7 @@ export const downloadRecords = () => download(SyncType.DownloadBusinessObjectsOn
 /** See the effect `bringPictures`, which has a busy flag. */
 export const bringPictures = onceMore(async () => {
   try {
-    await keepWork(() => SyncManager.startSync(SyncType.DownloadOnly));
+    await bring(SyncType.DownloadOnly);
     await store.dispatch.orders.loadOpen();
   } catch (failure) {
     logFailure('Cannot bring pictures: ', failure);
