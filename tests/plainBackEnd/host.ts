@@ -81,14 +81,17 @@ export async function startPlainHost(cloud: PlainCloud, user: string) {
     run(`REPLACE INTO "${pool}" VALUES (${row.map(() => '?').join()})`, row);
   }
 
-  function download() {
+  function download(syncType?: SyncType) {
     reachCloud();
-    const sent = cloud.recordsOf(user);
+    // An order needn't wait for pictures, nor does one that is taken away during the work lose them.
+    const isWanted = (pool: PoolName) =>
+      syncType !== SyncType.DownloadBusinessObjectsOnly || pool !== Pool.Attachment;
+    const sent = cloud.recordsOf(user).filter(({ pool }) => isWanted(pool));
     run('BEGIN');
     for (const { pool, key, record } of sent)
       if (!run(`SELECT 1 FROM "${pool}" WHERE _key = ? AND _state = 'unsent'`, [key]).length)
         put(pool, key, sorted(record), 'cloud');
-    for (const pool of Object.values(Pool)) {
+    for (const pool of Object.values(Pool).filter(isWanted)) {
       const keys = sent.flatMap(entry => (entry.pool === pool ? entry.key : []));
       const isGone = `_state = 'cloud' AND _key NOT IN (SELECT value FROM json_each(?))`;
       run(`DELETE FROM "${pool}" WHERE ${isGone}`, [JSON.stringify(keys)]);
@@ -168,7 +171,7 @@ export async function startPlainHost(cloud: PlainCloud, user: string) {
     SyncManager: {
       isNetworkAvailable: () => host.isOnline,
       startSync({ syncType }) {
-        if (withRecords.includes(syncType)) download();
+        if (withRecords.includes(syncType)) download(syncType);
       },
       callIntegrationWithAppname: given => integrateAll(given)[0],
       callIntegrationsWithAppname: integrateAll,
