@@ -4,6 +4,7 @@ import { Card, FLOAT_ROOM, FloatButton } from '~/components';
 import { useNewPictures } from '~/components/media/useNewPictures';
 import { getExtension, getFullBase64 } from '~/core/helpers/files';
 import { generateKey } from '~/core/labels';
+import { orReport } from '~/core/report';
 import { type RootState, store } from '~/core/store';
 import type { ChosenPicture } from '~/device/pictures/choosePictures';
 import type { Picture } from '~/device/pictures/preparePicture';
@@ -32,7 +33,7 @@ export function ImageListScreen() {
       addAttachments([
         {
           ...owner,
-          Description: await UtilsManager.generateUUID(),
+          Description: await orReport(UtilsManager.generateUUID()),
           Data: base64,
           Extension: type.replace('image/', ''),
           MetaInformation: { MimeType: type, Size: '0' },

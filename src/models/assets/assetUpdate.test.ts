@@ -117,7 +117,13 @@ it("sends all of the manufacturer's details, but doesn't undo what the office co
 });
 
 it('sends whole details to a back end that keeps what it gets, and shows what the office has corrected', async () => {
-  const ManufacturerDetails = { Name: 'Norrflow', Model: 'CP', PartId: '', ConstructionYear: 2015 };
+  const ManufacturerDetails = {
+    Name: 'Norrflow',
+    Model: 'CP',
+    PartId: '',
+    ConstructionYear: 2015,
+    ConstructionMonth: 0,
+  };
   const cloud = startPlainCloud({ Asset: [{ ...machine, ManufacturerDetails }] });
   const device = await startPlainDevice(cloud);
   onTestFinished(device.stop);
@@ -139,7 +145,7 @@ it('sends whole details to a back end that keeps what it gets, and shows what th
   await edit({ Model: 'CP 2' });
   await edit({ Country: 'SE' });
   const edited = { Name: 'Norrflow', Model: 'CP 2', Country: 'SE' };
-  expect(await sync()).toMatchObject([{ ...edited, ConstructionYear: '2015' }, edited]);
+  expect(await sync()).toEqual([{ ...edited, ConstructionYear: '2015' }, expect.objectContaining(edited)]);
 
   cloud.write('Asset', { ...machine, ManufacturerDetails: { ...ManufacturerDetails, Name: 'Nordflow' } });
   expect(await sync()).toMatchObject([edited, { ...edited, Name: 'Nordflow' }]);

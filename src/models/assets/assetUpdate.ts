@@ -128,10 +128,13 @@ function merge(held: AssetUpdate, changes: UpdatedFields, asset: RecordOf<'Asset
   return collectValues([...(hasManufacturer ? toUnchanged(asset) : []), ...changed]);
 }
 
-/** All that is known about the manufacturer. Some back ends replace the whole block, and would lose what isn't sent. */
+/**
+ * All that is known about the manufacturer. Some back ends replace the whole block, and would lose what isn't sent. For a month
+ * or a year 0 means that it isn't known.
+ */
 const toUnchanged = ({ ManufacturerDetails = {} }: RecordOf<'Asset'>): UpdatedFields =>
   Object.entries(ManufacturerDetails)
-    .filter(([, value]) => !isEmpty(value))
+    .filter(([, value]) => value)
     .map(([name, value]) => ({
       Key: 'ManufacturerDetails',
       Value: { [name]: typeof value === 'number' ? String(value) : value },
