@@ -7,6 +7,7 @@ let app: Awaited<ReturnType<typeof startWithOrder>>;
 afterEach(() => app.stop());
 
 const [ADA, BOB, OFFICE] = ['ada@example.com', 'bob@example.com', 'office@example.com'];
+const CARL = 'carl@example.com';
 
 const picture = (UserId: string, part = 'pump-ada', more = {}): RecordOf<'Attachment'> => ({
   DocumentId: 'picture',
@@ -26,6 +27,10 @@ it('counts the pictures of everybody who works on the order, but none that came 
       { ...split, WorkOrderSchedulingAssignmentId: 'pump-ada', UserId: ADA },
       { ...split, WorkOrderSchedulingAssignmentId: 'pump-bob', UserId: BOB },
     ],
+    User: [
+      { Email: CARL, IsMobileUser: true },
+      { Email: OFFICE, IsMobileUser: false },
+    ],
   });
   const { records } = app.device.cloud;
   const { dispatch, getState } = app.store;
@@ -36,6 +41,8 @@ it('counts the pictures of everybody who works on the order, but none that came 
     'by a colleague on the other part': [picture(BOB, 'pump-bob'), true],
     'by a colleague, who has deleted it': [picture(BOB, 'pump-bob', { Deleted: 'X' }), false],
     'by the user on another device': [picture(ADA), true],
+    'by a technician who has had the order before': [picture(CARL), true],
+    'by a technician who has created the order': [picture(CARL, ''), false],
     'by the office': [picture(OFFICE), false],
     'by nobody': [picture(''), false],
     'by the office, for the whole order': [picture(OFFICE, ''), false],

@@ -297,23 +297,25 @@ export const selectWosaAttachments = createCachedSelector(
 );
 
 /**
- * The pictures that the people on the selected order have taken for it. Those that came with the order are from somebody
- * else, such as the office.
+ * The pictures that technicians have taken for the selected order, also those who have given it to somebody else since.
+ * Those that came with the order are from others, such as the office.
  */
 export const selectTakenPictures = createCachedSelector(
   state => [
     selectWosaAttachments(state),
+    state.users.users,
     state.app.user.Email,
     ...selectWosaGroupIds(state).map(id => selectWosa(state, id)),
   ],
-  (pictures, user, ...assignments) => {
+  (pictures, users, user, ...assignments) => {
     const team = assignments.flatMap(({ UserId, AdditionalUserIds = [] }) => [UserId, ...AdditionalUserIds]);
-    // An order that is given to nobody is done by anybody.
-    const isOnOrder = (author?: string) =>
-      Boolean(author) && (author === user || team.includes(author) || !team.some(Boolean));
-    return pictures.filter(
-      picture => canBelongTo('WorkOrder', picture) && isOnOrder(picture.ChangeControl?.UserId),
-    );
+    return pictures.filter(picture => {
+      const author = picture.ChangeControl?.UserId;
+      if (!author || !canBelongTo('WorkOrder', picture)) return false;
+      // A picture without an assignment may have come with the order, also if a colleague has created that.
+      const isOfWork = Boolean(picture.WorkOrderSchedulingAssignmentId && users[author]?.IsMobileUser);
+      return isOfWork || [user, ...team].includes(author);
+    });
   },
 );
 
