@@ -4,7 +4,10 @@ import { getStartValues, toAssignment } from './Editor/assignmentValues';
 import { joinPlans, type Plan, toPlan, toShown } from './plan';
 
 const at = (day: number, hour: number) => new Date(2026, 4, day, hour).getTime();
-const tasks = ['1', '2', '3', '4'].map(TaskId => ({ TaskId, Duration: '1', DurationUnit: 'H' }));
+const tasks = [
+  ...['1', '2', '3', '4'].map(TaskId => ({ TaskId, Duration: '1', DurationUnit: 'H' })),
+  { TaskId: 'without a duration' },
+];
 const opened: Plan = {
   userId: ['ada'],
   additionalUserIds: ['bob'],
@@ -13,6 +16,7 @@ const opened: Plan = {
   endDate: at(5, 10),
 };
 const toCarl = { userId: ['carl'] };
+const toBob = { userId: ['bob'], additionalUserIds: [] };
 const moved = { startDate: at(7, 9), endDate: at(7, 11) };
 
 test.each<[string, Partial<Plan>, Partial<Plan>, Partial<Plan>]>([
@@ -23,6 +27,7 @@ test.each<[string, Partial<Plan>, Partial<Plan>, Partial<Plan>]>([
     toCarl,
     { ...toCarl, additionalUserIds: ['bob', 'eve'] },
   ],
+  ['a co-worker as leader, while another one leads here', { userId: ['eve'] }, toBob, { userId: ['eve'] }],
   [
     'another start, while the work is to take longer',
     { endDate: at(5, 12) },
@@ -34,6 +39,18 @@ test.each<[string, Partial<Plan>, Partial<Plan>, Partial<Plan>]>([
     { taskIds: ['1', '2', '3'], endDate: at(5, 11) },
     { taskIds: ['1', '2', '4'], ...moved, endDate: at(7, 12) },
     { taskIds: ['1', '2', '3', '4'], ...moved, endDate: at(7, 13) },
+  ],
+  [
+    'another end, while the user chooses the whole time and not the proposed one',
+    { taskIds: ['1', '2', '3'], startDate: at(5, 9), endDate: at(5, 11) },
+    { endDate: at(5, 12) },
+    { taskIds: ['1', '2', '3'], startDate: at(5, 9), endDate: at(5, 11) },
+  ],
+  [
+    'a task without a duration, while the work is moved',
+    { startDate: at(5, 9), endDate: at(5, 11) },
+    { taskIds: ['without a duration'] },
+    { taskIds: ['without a duration'], startDate: at(5, 9), endDate: at(5, 11) },
   ],
   [
     'only the task that is taken out here',

@@ -1,3 +1,4 @@
+import { distinct } from '~/core/helpers/lists';
 import { isSameInput } from '~/headless/forms/isSameInput';
 import type { RecordOf } from '~/schema';
 import { entries, fields, whole } from '~/schema/join';
@@ -61,16 +62,22 @@ export function joinPlans({ given, held, known, tasks = [], isSingle }: PlanVers
   const names = Object.keys(held) as (keyof Plan)[];
   const seen = Object.fromEntries(names.map(name => [name, findSeen(name)])) as unknown as Plan;
   const join = fields({ additionalUserIds: entries(), taskIds: isSingle ? whole : entries() });
-  const joined = join({ seen, given, held }, {}) as Plan;
+  // Somebody else may have made one of the co-workers the leader. If another one leads now, they are a co-worker again.
+  const promoted = held.userId.filter(email => given.additionalUserIds.includes(email));
+  const present = { ...held, additionalUserIds: distinct([...held.additionalUserIds, ...promoted]) };
+  const joined = join({ seen, given, held: present }, {}) as Plan;
+  joined.additionalUserIds = joined.additionalUserIds.filter(email => !joined.userId.includes(email));
   // Each lead may have taken out the tasks that the other one has left.
   if (!joined.taskIds.length) joined.taskIds = given.taskIds;
-  joined.additionalUserIds = joined.additionalUserIds.filter(email => !joined.userId.includes(email));
 
   const findEnd = ({ startDate, taskIds }: Plan) =>
-    proposeEnd({ startDateForm: startDate, startTimeForm: startDate, taskIds }, tasks);
+    proposeEnd({ startDateForm: startDate, startTimeForm: startDate, taskIds }, tasks) ?? 0;
+  const isPeriodKept = given.startDate === seen.startDate && given.endDate === seen.endDate;
   // If the form has proposed the end, it follows from the start and the tasks, which others may have changed.
-  const isProposed = given.endDate !== seen.endDate && given.endDate === findEnd(given);
-  const length = lengthOf(lengthOf(given) === lengthOf(seen) ? held : given);
-  joined.endDate = (isProposed && findEnd(joined)) || joined.startDate + length;
+  const isProposed = !isPeriodKept && given.endDate === findEnd(given);
+  const proposed = isProposed ? findEnd(joined) : 0;
+  // Tasks can lack a duration.
+  joined.endDate =
+    proposed > joined.startDate ? proposed : joined.startDate + lengthOf(isPeriodKept ? held : given);
   return joined;
 }
