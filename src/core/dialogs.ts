@@ -30,7 +30,7 @@ interface Dialogs {
   closeAll(): void;
   /** Waits until no order is open. For questions that the user has to answer at once. */
   untilInLists(): Promise<unknown>;
-  /** Whether the user is typing, or has a dialog open that may contain input. */
+  /** Whether the user is typing, or has a dialog or another web page open that may contain input. */
   isTyping(): boolean;
 }
 
