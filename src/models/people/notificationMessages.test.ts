@@ -1,5 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
 import { startApp } from '~tests/app';
+import { startWithOrder } from '~tests/order';
 import { selectMessage, selectMessages, selectPendingMessages } from './notificationMessages';
 
 let app: Awaited<ReturnType<typeof startApp>>;
@@ -51,4 +52,18 @@ it('confirms a message once, and only after that was stored', async () => {
   expect(selectMessage(getState(), 'gone').NotificationMessageId).toBe('old');
   dispatch.app.reset();
   expect(selectMessage(getState(), 'old')).toEqual({});
+});
+
+it('shows without a sync that the office has given an order to somebody else before the user confirms a message', async () => {
+  app = await startWithOrder({ NotificationMessage: [send('new', 1)] });
+  const { dispatch, getState } = app.store;
+  await dispatch.notificationMessages.getNotificationMessages();
+  dispatch.orders.setSelectedId('');
+  dispatch.workOrderSchedulingAssignment.setSelectedId('');
+  const { records } = app.device.cloud;
+  const part = records.get('WorkOrderSchedulingAssignment', 'pump-ada');
+  records.put('WorkOrderSchedulingAssignment', { ...part, UserId: 'bob@example.com' });
+  expect(Object.keys(getState().orders.byId)).toEqual(['pump']);
+  await dispatch.notificationMessages.confirmMessage(selectMessage(getState(), 'new'));
+  await expect.poll(() => Object.keys(getState().orders.byId)).toEqual([]);
 });
