@@ -14,7 +14,7 @@ type Needed = { [Platform in ReturnType<typeof getPlatform>]?: Permission };
  *     const { check } = usePermissions({ android: 'location', ios: 'location' });
  *     if (await check()) …
  *
- * With `isQuiet` it explains nothing.
+ * With `isQuiet` a refusal isn't explained.
  */
 export function usePermissions(needed: Needed) {
   const latest = useRef(needed);
