@@ -36,15 +36,16 @@ export const Api = {
   getTableName,
   generateDeleteSelection,
 
-  /** Answers whether the cloud has accepted all records. Those that it hasn't are sent again with the next upload. */
-  uploadBosToCloud: (pools?: readonly PoolName[], syncNewAssignments?: boolean): Promise<boolean> =>
-    uploadRecords(pools, syncNewAssignments).then(
-      ({ worked, hasOver }) => {
-        if (hasOver) void replaceRefused();
-        return worked;
-      },
-      () => false,
-    ),
+  /**
+   * Answers whether the cloud has accepted all records. Those that it hasn't are sent again with the next upload. With
+   * `syncNewAssignments` this also downloads the orders, and then shows them.
+   */
+  async uploadBosToCloud(pools?: readonly PoolName[], syncNewAssignments = false): Promise<boolean> {
+    const upload = await uploadRecords(pools, syncNewAssignments).catch(() => undefined);
+    if (upload?.hasOver) void replaceRefused();
+    else if (syncNewAssignments) void showOrders();
+    return upload?.worked ?? false;
+  },
 
   /** The name of the pool's SQL table. */
   getDatabaseTable: (pool: PoolName, applicationName?: string) =>
@@ -60,14 +61,14 @@ export const Api = {
   clearApplication: removeDownloads,
 };
 
+const showOrders = () =>
+  store.dispatch.app.syncAppData('ORDER').catch(failure => logFailure('Cannot reload the orders: ', failure));
+
 /** Syncs to replace what the cloud has refused for good by the office's version, and shows that. Nobody waits for this. */
 async function replaceRefused(): Promise<void> {
-  const { app } = store.dispatch;
-  const showOrders = () =>
-    app.syncAppData('ORDER').catch(failure => logFailure('Cannot reload the orders: ', failure));
   // The upload has already taken orders away that are somebody else's now, and the sync can take long.
   if (!isLeaving()) await showOrders();
   // The sync has told the user about its failure.
-  await app.syncApp().catch(() => undefined);
+  await store.dispatch.app.syncApp().catch(() => undefined);
   await showOrders();
 }

@@ -1,6 +1,5 @@
 import { Api, editRecord } from '~/core/api';
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
-import { logFailure } from '~/core/log';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState } from '~/core/store';
 import { NotificationMessageStatuses, type RecordOf } from '~/schema';
@@ -43,10 +42,7 @@ export const notificationMessages = createModel({
       const confirmed = await orReport(editRecord('NotificationMessage', id, confirmation, message));
       dispatch.notificationMessages.addNotificationMessages({ [id]: confirmed });
       report('info', 'notifications:notificationMessages.confirmed');
-      // This also downloads the orders. What is somebody else's by now must leave the list, or the user could still begin it.
-      void Api.uploadBosToCloud(['NotificationMessage'], true)
-        .then(() => dispatch.app.syncAppData('ORDER'))
-        .catch(failure => logFailure('Cannot reload the orders: ', failure));
+      void Api.uploadBosToCloud(['NotificationMessage'], true);
     },
   }),
 });

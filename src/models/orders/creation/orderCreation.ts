@@ -4,7 +4,6 @@ import { logFailure } from '~/core/log';
 import { isOnline } from '~/core/network';
 import { orReport, report } from '~/core/report';
 import type { Dispatch, RootState } from '~/core/store';
-import { ESync } from '~/core/sync';
 import { UtilsManager } from '~/platform';
 import { MobileStatuses, type RecordOf } from '~/schema';
 import { toStatusChanges } from '../status';
@@ -37,10 +36,6 @@ export const creationEffects = (dispatch: Dispatch) => {
     return left;
   };
 
-  /** A failure is only logged: the order is already stored, so its form must not send it again. */
-  const reload = () =>
-    dispatch.app.syncAppData(ESync.ORDER).catch(failure => logFailure('Cannot reload orders: ', failure));
-
   async function createHere(given: NewOrder, state: RootState): Promise<Order> {
     const { generateUUID } = UtilsManager;
     const ids = Promise.all([generateUUID(), generateUUID(), generateUUID()]);
@@ -70,7 +65,6 @@ export const creationEffects = (dispatch: Dispatch) => {
     ).then(isSent => {
       if (!isSent) dispatch.appError.setSyncError(true);
       void dispatch.app.sendRecords();
-      return reload();
     });
     return order;
   }
