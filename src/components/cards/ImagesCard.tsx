@@ -2,7 +2,8 @@ import { useRoute } from '@react-navigation/native';
 import { useSelector } from 'react-redux';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { selectAttachments, selectTakenPictures } from '~/models/attachments/attachments';
+import { selectAttachments } from '~/models/attachments/attachments';
+import { selectWosaGroupIds } from '~/models/orders/workOrderSchedulingAssignment';
 import { useCloseAbove } from '~/routing/useCloseAbove';
 import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
@@ -11,12 +12,18 @@ import { CheckedCard, RequiredCard } from '../checks/CheckedCard';
 import type { Validator } from '../checks/checks';
 import { CardSkeleton } from '../Skeleton';
 
-/** Some orders can't be finished without a picture of the work. Signatures count, too. */
+/**
+ * Some orders can't be finished without a picture of the work: one of an assignment. Those that came with the order have none.
+ * Signatures count, too.
+ */
 export const imageCheck: Validator<'Image'> = {
   key: 'Image',
   isMandatory: settings => settings?.IsMandatory === true,
-  validation: ({ status, rootState }) =>
-    status === MobileStatuses.FINISHED ? { isValid: selectTakenPictures(rootState).length > 0 } : undefined,
+  validation({ status, rootState }) {
+    if (status !== MobileStatuses.FINISHED) return undefined;
+    const { data } = rootState.attachments;
+    return { isValid: selectWosaGroupIds(rootState).some(id => Object.keys(data[id] ?? {}).length > 0) };
+  },
 };
 
 interface ImagesCardProps {

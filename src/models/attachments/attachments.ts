@@ -7,7 +7,7 @@ import { createModel, type RootState, store } from '~/core/store';
 import { UtilsManager } from '~/platform';
 import { EDataSource, ImageType, type RecordOf } from '~/schema';
 import { selectOrder } from '../orders/orders';
-import { selectWosa, selectWosaGroupIds } from '../orders/workOrderSchedulingAssignment';
+import { selectWosaGroupIds } from '../orders/workOrderSchedulingAssignment';
 import {
   type CustomAttachment,
   copyToCache,
@@ -294,29 +294,6 @@ export const selectWosaAttachments = createCachedSelector(
   ],
   (data, ofOrder = {}, ...ids) =>
     [...ids.map(id => data[id] ?? {}), ofOrder].flatMap(held => Object.values(held)),
-);
-
-/**
- * The pictures that technicians have taken for the selected order, also those who have given it to somebody else since.
- * Those that came with the order are from others, such as the office.
- */
-export const selectTakenPictures = createCachedSelector(
-  state => [
-    selectWosaAttachments(state),
-    state.users.users,
-    state.app.user.Email,
-    ...selectWosaGroupIds(state).map(id => selectWosa(state, id)),
-  ],
-  (pictures, users, user, ...assignments) => {
-    const team = assignments.flatMap(({ UserId, AdditionalUserIds = [] }) => [UserId, ...AdditionalUserIds]);
-    return pictures.filter(picture => {
-      const author = picture.ChangeControl?.UserId;
-      if (!author || !canBelongTo('WorkOrder', picture)) return false;
-      // A picture without an assignment may have come with the order, also if a colleague has created that.
-      const isOfWork = Boolean(picture.WorkOrderSchedulingAssignmentId && users[author]?.IsMobileUser);
-      return isOfWork || [user, ...team].includes(author);
-    });
-  },
 );
 
 /** The pictures that a form stores together with its ticket. */
