@@ -62,6 +62,7 @@ it.each([false, { error: 'Locked' }, { refused: [{ poolname: 'Comment', key: 'no
 const createOrder = () =>
   store.dispatch.orders.createWorkOrder({
     Title: 'Paint the hall',
+    OrderTypeId: 'REPAIR',
     StartDate: 1,
     images: [],
     hasDirectProcessing: true,
@@ -87,6 +88,30 @@ it.each<[string, () => Promise<unknown>]>([
   cloud.takeSent();
   await device.sync();
   expect(cloud.takeSent()).toEqual([]);
+});
+
+it('keeps what the cloud has accepted on the device, also if the cloud only shows it with the next sync', async () => {
+  const { cloud, device } = await startPlain();
+  const { recordsOf } = cloud;
+  const shown = recordsOf(ADA);
+  cloud.recordsOf = () => shown;
+  device.openOrder();
+  await store.dispatch.status.storeStatus({ id: 'pump-ada', status: 'IN_PROGRESS' });
+  await editRecord('Comment', 'note', { CommentId: 'note', ...ofPump, Text: 'Old seal' });
+  await createOrder();
+  const check = async () => {
+    await device.sync();
+    const { orders, status, workOrderSchedulingAssignment } = store.getState();
+    const listed = Object.values(workOrderSchedulingAssignment.byId).map(
+      ({ OrderId = '' }) => orders.byId[OrderId]?.Title,
+    );
+    expect(listed.sort()).toEqual(['Mend the pump', 'Paint the hall']);
+    expect(status['pump-ada']?.MobileStatus).toBe('IN_PROGRESS');
+    expect((await Api.getOrThrow('Comment', 'note'))?.Text).toBe('Old seal');
+  };
+  await check();
+  cloud.recordsOf = recordsOf;
+  await check();
 });
 
 it('shows the edits of an order until a download brings them, also if the one that comes with an upload fails', async () => {

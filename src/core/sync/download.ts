@@ -30,13 +30,28 @@ export async function download(syncType: SyncType): Promise<void> {
   if (syncType === SyncType.FullSync) await forgetArrivals(arrived);
 }
 
-/** Answers the versions that the cloud had accepted before. Pictures are large, so they are only settled after a full sync. */
+/** Answers the versions that the cloud had accepted before. */
 async function bring(syncType: SyncType): Promise<Version[]> {
   const arrived = await listArrivals();
   await keepWork(() => SyncManager.startSync(syncType));
-  const isFull = syncType === SyncType.FullSync;
-  await settle(arrived.filter(({ poolname }) => isFull || poolname !== 'Attachment'));
+  await settle(syncType === SyncType.FullSync ? arrived : findUrgent(arrived));
   return arrived;
+}
+
+/**
+ * The versions that can't wait for the next full sync. The copy of an order that holds the user's edits hides what colleagues
+ * change about the order. An assignment to which the user has added a task hides that it was given to a colleague, unless the
+ * whole order is new. All others stay the device's, since some clouds show what they have accepted a moment late. Otherwise the
+ * next download would take it away.
+ */
+function findUrgent(arrived: Version[]): Version[] {
+  const { byId } = store.getState().workOrderSchedulingAssignment;
+  const orders = arrived.flatMap(({ poolname, key }) => (poolname === 'WorkOrder' ? key : []));
+  return arrived.filter(({ poolname, key }) =>
+    poolname === 'WorkOrder'
+      ? key.startsWith('_')
+      : poolname === 'WorkOrderSchedulingAssignment' && !orders.includes(byId[key]?.OrderId ?? ''),
+  );
 }
 
 /** Downloads all records but pictures, also while a sync is busy with those. */
