@@ -4,10 +4,6 @@ import { getStartValues, toAssignment } from './Editor/assignmentValues';
 import { joinPlans, type Plan, toPlan, toShown } from './plan';
 
 const at = (day: number, hour: number) => new Date(2026, 4, day, hour).getTime();
-const tasks = [
-  ...['1', '2', '3', '4'].map(TaskId => ({ TaskId, Duration: '1', DurationUnit: 'H' })),
-  { TaskId: 'without a duration' },
-];
 const opened: Plan = {
   userId: ['ada'],
   additionalUserIds: ['bob'],
@@ -38,19 +34,13 @@ test.each<[string, Partial<Plan>, Partial<Plan>, Partial<Plan>]>([
     'another time and task, while a task is added here',
     { taskIds: ['1', '2', '3'], endDate: at(5, 11) },
     { taskIds: ['1', '2', '4'], ...moved, endDate: at(7, 12) },
-    { taskIds: ['1', '2', '3', '4'], ...moved, endDate: at(7, 13) },
+    { taskIds: ['1', '2', '3', '4'], ...moved, endDate: at(7, 12) },
   ],
   [
-    'another end, while the user chooses the whole time and not the proposed one',
-    { taskIds: ['1', '2', '3'], startDate: at(5, 9), endDate: at(5, 11) },
-    { endDate: at(5, 12) },
-    { taskIds: ['1', '2', '3'], startDate: at(5, 9), endDate: at(5, 11) },
-  ],
-  [
-    'a task without a duration, while the work is moved',
-    { startDate: at(5, 9), endDate: at(5, 11) },
-    { taskIds: ['without a duration'] },
-    { taskIds: ['without a duration'], startDate: at(5, 9), endDate: at(5, 11) },
+    'a further task, while the work is moved here',
+    moved,
+    { taskIds: ['1', '2', '4'], endDate: at(5, 11) },
+    { taskIds: ['1', '2', '4'], ...moved, endDate: at(7, 12) },
   ],
   [
     'only the task that is taken out here',
@@ -60,7 +50,7 @@ test.each<[string, Partial<Plan>, Partial<Plan>, Partial<Plan>]>([
   ],
 ])('somebody else has chosen %s', (_, changes, others, joined) => {
   const known = [{ held: opened, shown: opened }];
-  const versions = { given: { ...opened, ...changes }, held: { ...opened, ...others }, known, tasks };
+  const versions = { given: { ...opened, ...changes }, held: { ...opened, ...others }, known };
   expect(joinPlans(versions)).toEqual({ ...opened, ...joined });
 });
 

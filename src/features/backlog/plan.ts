@@ -1,10 +1,8 @@
 import { distinct } from '~/core/helpers/lists';
 import { isSameInput } from '~/headless/forms/isSameInput';
-import type { RecordOf } from '~/schema';
 import { entries, fields, whole } from '~/schema/join';
 import { startOfMinute } from '../times/rules/moments';
 import type { BacklogAssignment } from './answers';
-import { proposeEnd } from './Editor/assignmentValues';
 
 /** Who does which tasks of an order, and when. */
 export interface Plan {
@@ -44,8 +42,6 @@ interface PlanVersions {
   held: Plan;
   /** The first one is the assignment with which the form was opened. */
   known: Known[];
-  /** Those of the order. */
-  tasks?: RecordOf<'WorkOrderTask'>[];
   /** An assignment has only one task. */
   isSingle?: boolean;
 }
@@ -54,7 +50,7 @@ interface PlanVersions {
 const lengthOf = ({ startDate, endDate }: Plan) => endDate - startDate;
 
 /** The present plan with what the lead has changed about it. Others may have changed the rest while the form was open. */
-export function joinPlans({ given, held, known, tasks = [], isSingle }: PlanVersions): Plan {
+export function joinPlans({ given, held, known, isSingle }: PlanVersions): Plan {
   const findSeen = (name: keyof Plan) => {
     const version = known.find(one => isSameInput(one.held[name], held[name])) ?? known[0];
     return (version?.shown ?? held)[name];
@@ -70,14 +66,8 @@ export function joinPlans({ given, held, known, tasks = [], isSingle }: PlanVers
   // Each lead may have taken out the tasks that the other one has left.
   if (!joined.taskIds.length) joined.taskIds = given.taskIds;
 
-  const findEnd = ({ startDate, taskIds }: Plan) =>
-    proposeEnd({ startDateForm: startDate, startTimeForm: startDate, taskIds }, tasks) ?? 0;
-  const isPeriodKept = given.startDate === seen.startDate && given.endDate === seen.endDate;
-  // If the form has proposed the end, it follows from the start and the tasks, which others may have changed.
-  const isProposed = !isPeriodKept && given.endDate === findEnd(given);
-  const proposed = isProposed ? findEnd(joined) : 0;
-  // Tasks can lack a duration.
-  joined.endDate =
-    proposed > joined.startDate ? proposed : joined.startDate + lengthOf(isPeriodKept ? held : given);
+  // Of two leads one can make the work longer while the other moves it.
+  const isLengthKept = lengthOf(given) === lengthOf(seen);
+  joined.endDate = joined.startDate + lengthOf(isLengthKept ? held : given);
   return joined;
 }

@@ -199,7 +199,7 @@ export const teamBacklog = createModel({
         const isSingle = selectAssessmentType(store.getState()) === AssessmentType.TASK_LEVEL;
         const first = opened && toPlan(opened);
         const known = [...(first ? [{ held: first, shown: toShown(first) }] : []), ...sent];
-        plan = joinPlans({ given, held: toPlan(present), known, tasks: details?.Tasks, isSingle });
+        plan = joinPlans({ given, held: toPlan(present), known, isSingle });
       }
       const assignment = {
         ...plan,
