@@ -277,7 +277,7 @@ it('keeps the day and the times of a booking whose comment changes', async () =>
 it.each<[string, Time, stored: string]>([
   ['kilometres that name a unit of their own', { ActivityType: '4', Unit: 'KM' }, '12 MIN'],
   ['kilometres that name hours', { ActivityType: '4', Unit: 'H' }, '12 MIN'],
-  ['kilometres whose activity has left the device', { ActivityType: '9', Unit: 'KM' }, '12 MIN'],
+  ['kilometres whose activity has left the device', { ActivityType: '9', Unit: 'KM' }, '12 KM'],
   ['an amount whose activity has left the device', { ActivityType: 'DETOUR', Unit: 'KM' }, '12 KM'],
 ])('keeps %s if the comment changes', async (_, time, expected) => {
   const held = { ...own, StartDate: at('05 00:00'), EndDate: at('05 00:00') + 1, Duration: '12', ...time };

@@ -2,7 +2,7 @@ import { Api, changeOf, editRecord, save, stampAfter } from '~/core/api';
 import { dateTime } from '~/core/dateTime';
 import { mapValues } from '~/core/helpers/lists';
 import { isEntryDisabled } from '~/core/helpers/records';
-import { getActivityUnit, isDistance } from '~/core/helpers/times';
+import { getActivityUnit } from '~/core/helpers/times';
 import { logFailure } from '~/core/log';
 import { orReport } from '~/core/report';
 import { store } from '~/core/store';
@@ -159,12 +159,6 @@ function toChanges({ ActivityType, IsOverNight = false, TaskId = '', Text = '' }
   };
 }
 
-/**
- * The unit to store: that of the activity. If the activity has left the device, only its booking still tells the unit. A
- * distance can do without.
- */
-function findUnit(ActivityType: string, held?: Time): string {
-  const activity = store.getState().activityTypes[ActivityType];
-  const isKept = !activity && held?.ActivityType === ActivityType && !isDistance(ActivityType);
-  return (isKept ? held : activity)?.Unit || UnitsOfWork.MIN;
-}
+/** The unit to store: that of the activity or, if the activity has left the device, that of its booking. */
+const findUnit = (ActivityType: string, held?: Time): string =>
+  (store.getState().activityTypes[ActivityType] ?? held)?.Unit || UnitsOfWork.MIN;
