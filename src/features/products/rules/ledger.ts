@@ -256,11 +256,6 @@ export function sumByProduct(stored: Confirmation[], day?: number) {
       title: own[0]?.Title ?? '',
     };
   });
-  return sums.toSorted((one, other) => rank(one.productId) - rank(other.productId));
+  // An object lists its keys in this order.
+  return Object.values(Object.fromEntries(sums.map(sum => [sum.productId, sum])));
 }
-
-/** The place of all other products. Long numbers, such as barcodes, and those with leading zeros are also there. */
-const AFTER_NUMBERS = 2 ** 32 - 1;
-
-const rank = (productId: string) =>
-  /^(0|[1-9]\d*)$/.test(productId) ? Math.min(Number(productId), AFTER_NUMBERS) : AFTER_NUMBERS;
