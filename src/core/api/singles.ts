@@ -45,10 +45,9 @@ export function planSingles(left: Version[], upload: Upload) {
   const earlier = upload.accepted.length;
   const hasAccepted = () => upload.accepted.length > earlier;
   const isKnown = (version: Version) => learned().times.has(idOf(version));
-  const found = left.splice(0);
-  left.push(...found.filter(version => !isKnown(version)));
   /** The records that have to go one by one, but aren't in `left` yet. At first these are the ones that were refused before. */
-  const waiting = found.filter(isKnown);
+  const waiting = left.filter(isKnown);
+  for (const version of waiting) left.splice(left.indexOf(version), 1);
   const suspects: Suspect[] = [];
 
   const singles = {
