@@ -3,7 +3,6 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { getArea, getViewFrom } from '~/components/map/getArea';
 import { usePosition } from '~/components/map/usePosition';
-import { WarningBanner } from '~/components/map/WarningBanner';
 import { theme } from '~/components/theme';
 import { distinct, groupBy } from '~/core/helpers/lists';
 import { type RootState, store } from '~/core/store';
@@ -12,6 +11,7 @@ import { useTranslation } from '~/i18n';
 import { type AssetListRow, getAssetTitle } from '~/models/assets/assetList';
 import { selectAssetsWithLocation } from '~/models/assets/assetSelectors';
 import { AssetMapCard } from './AssetMapCard';
+import { WarningBanner } from './WarningBanner';
 
 export type LocatedAsset = ReturnType<typeof selectAssetsWithLocation>[number];
 

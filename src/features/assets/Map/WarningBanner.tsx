@@ -1,8 +1,8 @@
 import { StyleSheet } from 'react-native';
-import { Icon } from '../Icon';
-import { Row } from '../Stack';
-import { Text } from '../Text';
-import { theme } from '../theme';
+import { Icon } from '~/components/Icon';
+import { Row } from '~/components/Stack';
+import { Text } from '~/components/Text';
+import { theme } from '~/components/theme';
 
 export const WarningBanner = ({ children }: { children: string }) => (
   <Row role="status" style={styles.banner}>
