@@ -24,12 +24,15 @@ export const chooseFiles = async (types: string[]): Promise<ChosenFile[]> =>
 /** The browser only allows this right after a press, so nothing slow may come before it. */
 export function openChoice(types: string[], multiple = true): Promise<File[]> {
   const input = document.createElement('input');
-  Object.assign(input, { type: 'file', multiple, accept: types.join() });
-  return new Promise(resolve => {
+  Object.assign(input, { type: 'file', multiple, accept: types.join(), hidden: true });
+  return new Promise<File[]>(resolve => {
     input.onchange = () => resolve([...(input.files ?? [])]);
     input.oncancel = () => resolve([]);
     input.click();
-  });
+    // Safari drops a field that isn't on the page, and its answer never arrives. The page mustn't hear the click, which would
+    // close what is open.
+    document.body.append(input);
+  }).finally(() => input.remove());
 }
 
 /** The content as base64 text. */
