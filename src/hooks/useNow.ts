@@ -1,11 +1,9 @@
 import { useEffect, useState } from 'react';
+import { watchClock } from './watchClock';
 
-/** The current time, updated at an interval in milliseconds. */
+/** The current time, updated at an interval in milliseconds and when the user comes back. */
 export function useNow(interval: number) {
   const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), interval);
-    return () => clearInterval(timer);
-  }, [interval]);
+  useEffect(() => watchClock(() => setNow(Date.now()), interval), [interval]);
   return now;
 }
