@@ -150,6 +150,14 @@ describe('links to maps', () => {
     await device.stop();
   });
 
+  it('in the browser of an iPhone, whose platform is "android"', async () => {
+    const device = await startDevice({ platform: 'android' });
+    vi.stubGlobal('CSS', { supports: (style: string) => style === '-webkit-touch-callout' });
+    onTestFinished(() => void vi.unstubAllGlobals());
+    expect(getMapLink({}, address)).toMatch(/^maps:/);
+    await device.stop();
+  });
+
   it('without the half of a sign at which an address was cut', async () => {
     const device = await startDevice({ platform: 'windows' });
     const cut = { Street: 'Bolt & Nut 🔩'.slice(0, -1) };

@@ -1,3 +1,4 @@
+import { isIosDevice } from '~/device/deviceInfo';
 import { getPlatform } from '~/device/launch';
 import { openLink } from '~/device/links';
 import type { RecordOf } from '~/schema';
@@ -38,7 +39,7 @@ export function getMapLink({ latitude, longitude }: Position, address: Address =
   const position = isKnown(latitude) && isKnown(longitude) ? `${latitude},${longitude}` : '';
   const label = [address.Street, address.City, address.Country].filter(Boolean).join(', ');
   const text = encode(position ? label : getAddress(address));
-  switch (getPlatform()) {
+  switch (isIosDevice() ? 'ios' : getPlatform()) {
     case 'ios':
       return `maps:0,0?q=${text.replaceAll('%20', '+')}${position && `@${position}`}`;
     case 'android':
