@@ -40,7 +40,9 @@ export async function startDevice({ disk, cloud, fetchFiles, launch, start, tell
   const uniqueId = openValues(sql, 'setting').get('uniqueId') ?? '';
   const device = { uniqueId, hasNotch: false, version: '1.4.0', buildNumber: '', ...launch.device };
 
-  const line: CloudLine = (request, ...rest) => cloud({ ...request, device: device.uniqueId }, ...rest);
+  // The browser may close the files while the device waits.
+  const line: CloudLine = (request, ...rest) =>
+    cloud({ ...request, device: device.uniqueId }, ...rest).finally(disk.reopen);
   const connection = createConnection(line, connected => tell('onNetworkChange', connected));
   const bundles = createBundles(sql);
   // Each start shows the newest version, also a reload.
@@ -77,6 +79,7 @@ export async function startDevice({ disk, cloud, fetchFiles, launch, start, tell
       try {
         const asked = methods.get(`${manager}.${method}`);
         if (!asked) throw new Error(`The host refuses ${manager}.${method}.`);
+        await disk.reopen();
         return await asked(parameters);
       } catch (error) {
         if (isDamage(error)) accounts.noteDamage();

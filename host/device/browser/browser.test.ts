@@ -9,9 +9,10 @@ import { cloudServer } from '~host/cloud/server';
 import { chromium } from '../../../tools/chromium.mjs';
 
 const ADA = 'ada@example.com';
+const others = ['bob@example.com', 'cleo@example.com'];
 const cloud = createCloud({
-  records: { User: [{ Email: ADA, Settings: { IsUserActive: true } }] },
-  users: { [ADA]: 'secret' },
+  records: { User: [ADA, ...others].map(Email => ({ Email, Settings: { IsUserActive: true } })) },
+  users: Object.fromEntries([ADA, ...others].map(user => [user, 'secret'])),
 });
 
 /** A page that starts the host and, in place of the app, loads the calls to it. */
@@ -199,6 +200,81 @@ test.each([
   await page.close();
   await last.close();
   expect(await readDisk()).toEqual(['Unsent words']);
+});
+
+/** Closes all files and folders upon a message, as Safari does in the background when the device needs memory. */
+const closesFiles = `
+  const files = [];
+  const folders = [];
+  const closed = new WeakSet();
+  const watch = (type, method, opened) => {
+    const open = type.prototype[method];
+    type.prototype[method] = async function (...given) {
+      if (closed.has(this)) throw new DOMException('Closed', 'InvalidStateError');
+      const result = await open.apply(this, given);
+      opened.push(result);
+      return result;
+    };
+  };
+  watch(StorageManager, 'getDirectory', folders);
+  watch(FileSystemDirectoryHandle, 'getDirectoryHandle', folders);
+  watch(FileSystemDirectoryHandle, 'getFileHandle', folders);
+  watch(FileSystemFileHandle, 'createSyncAccessHandle', files);
+  const memory = new BroadcastChannel('memory');
+  memory.onmessage = () => {
+    for (const file of files.splice(0)) file.close();
+    for (const folder of folders.splice(0)) closed.add(folder);
+    memory.postMessage('');
+  };`;
+
+test('records are stored after the browser has closed the files, also during a sync', async () => {
+  await changeWorker(closesFiles);
+  const page = await openTab();
+  await started(page);
+  const closeFiles = () =>
+    page.evaluate(async () => {
+      const memory = new BroadcastChannel('memory');
+      memory.postMessage('');
+      await new Promise(resolve => memory.addEventListener('message', resolve));
+    });
+  const store = (text: string) =>
+    page.evaluate(
+      text =>
+        platform.DataManager.insertOrUpdateBusinessObject('Comment', null, text, {
+          CommentId: text,
+          Text: text,
+        }),
+      text,
+    );
+  await closeFiles();
+  // Each of these logins opens another database.
+  await page.evaluate(
+    async users => {
+      for (const email of users) {
+        const login = new platform.IntegrationCallDataBuilder('login-user');
+        login.setPayload({ email, password: 'secret' });
+        await platform.SyncManager.callIntegration(login.build(), true);
+      }
+    },
+    [ADA, ...others],
+  );
+  await store('One');
+  await closeFiles();
+  await Promise.all([store('Two'), store('Three')]);
+  cloud.delay = () => {
+    cloud.delay = undefined;
+    return closeFiles();
+  };
+  await page.evaluate(() => platform.SyncManager.startSync(platform.SyncType.FullSync));
+  await page.reload();
+  await started(page);
+  const texts = await page.evaluate(() =>
+    Promise.all(
+      ['One', 'Two', 'Three'].map(key => platform.DataManager.queryBusinessObject('Comment', null, key)),
+    ),
+  );
+  expect(texts).toMatchObject([{ Text: 'One' }, { Text: 'Two' }, { Text: 'Three' }]);
+  await page.close();
 });
 
 /** Without a single free byte Chromium can't even open its storage. */

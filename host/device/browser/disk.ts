@@ -1,5 +1,6 @@
 import { createSecretKey, type Disk, sqliteModule } from '../disk';
 import { createSql, type Sql } from '../sql';
+import { FOLDER, protectFiles, reopenFiles } from './files';
 import { isFull } from './room';
 
 /**
@@ -11,7 +12,7 @@ export async function openBrowserDisk(): Promise<Disk> {
   Object.assign(globalThis, { sqlite3ApiConfig: { warn: () => undefined } });
   const sqlite = await sqliteModule();
   protectFiles();
-  const pool = await sqlite.installOpfsSAHPoolVfs({ directory: '/device' });
+  const pool = await sqlite.installOpfsSAHPoolVfs({ directory: FOLDER });
   const databases = new Map<string, Sql>();
   const nameOf = (file: string) => file.slice(1).replace(/-(wal|journal)$/, '');
   return {
@@ -42,40 +43,9 @@ export async function openBrowserDisk(): Promise<Disk> {
       }
       for (const file of pool.getFileNames()) if (!names.includes(nameOf(file))) pool.unlink(file);
     },
+    reopen: reopenFiles,
     isFull,
     secretKey: () => key,
-  };
-}
-
-/**
- * What browsers call the failure to open a file that the last page still has, and how long this can be waited for in
- * milliseconds. Safari's name comes second. It can also mean that the disk is full, which the user should soon hear.
- */
-const patience: Record<string, number> = { NoModificationAllowedError: 20_000, InvalidStateError: 5000 };
-
-/**
- * If SQLite can't open one of its files at the start, it deletes all of them, with the user's unsent records. This can
- * happen right after a reload, while the browser is still closing the files of the old page. So wait for that, and never
- * let SQLite delete the folder.
- */
-function protectFiles() {
-  const { createSyncAccessHandle: open } = FileSystemFileHandle.prototype;
-  FileSystemFileHandle.prototype.createSyncAccessHandle = async function () {
-    const start = Date.now();
-    for (;;) {
-      try {
-        return await open.call(this);
-      } catch (failure) {
-        const wait = failure instanceof DOMException ? (patience[failure.name] ?? 0) : 0;
-        if (Date.now() - start >= wait) throw failure;
-        await new Promise(resolve => setTimeout(resolve, 50));
-      }
-    }
-  };
-  const { removeEntry } = FileSystemDirectoryHandle.prototype;
-  FileSystemDirectoryHandle.prototype.removeEntry = async function (name, options) {
-    if (options?.recursive) throw new Error('The files of the device must not be deleted.');
-    await removeEntry.call(this, name);
   };
 }
 

@@ -2,7 +2,8 @@ import { createQueue } from '../queue';
 
 /** In bytes. A start needs about as much. */
 const SIZE = 1_000_000;
-const NAME = 'room';
+/** The name of the file for this. */
+export const ROOM = 'room';
 
 const inTurn = createQueue();
 
@@ -24,7 +25,7 @@ export const isFull = () =>
       return isOfFullDisk(failure);
     }
     try {
-      const file = await (await folder.getFileHandle(NAME, { create: true })).createSyncAccessHandle();
+      const file = await (await folder.getFileHandle(ROOM, { create: true })).createSyncAccessHandle();
       try {
         const written = file.write(new Uint8Array(SIZE));
         file.flush();
