@@ -61,6 +61,12 @@ async function openTab(): Promise<Page> {
 }
 const started = (page: Page) => page.waitForFunction(() => 'platform' in globalThis);
 
+/** Waits for the host, too, and fails if the user is told why that takes time. */
+function startedUnnoticed(page: Page) {
+  const notice = page.getByRole('status').waitFor();
+  return Promise.race([started(page), notice.then(() => expect.fail('The page tells why it waits.'))]);
+}
+
 test('records survive a reload, reach the cloud and come back; a second tab waits until the first is closed', async () => {
   const page = await openTab();
   await started(page);
@@ -105,6 +111,46 @@ test('records survive a reload, reach the cloud and come back; a second tab wait
     await second.evaluate(() => platform.DataManager.queryBusinessObject('Comment', null, 'C')),
   ).toBeTruthy();
   await second.close();
+});
+
+/** Tells the page that the browser now keeps it for the back button, or shows it again. */
+const turn = (page: Page, type: 'pagehide' | 'pageshow') =>
+  page.evaluate(type => void dispatchEvent(new PageTransitionEvent(type, { persisted: true })), type);
+
+test('a page that Safari keeps for its back button leaves the device to others, and starts again when it is back', async () => {
+  const kept = await openTab();
+  // Chromium gives up such a page itself, so there the host lives on.
+  await started(kept);
+  await turn(kept, 'pagehide');
+  await turn(kept, 'pageshow');
+  await kept.evaluate(() => platform.ask('Storage', 'setItem', { key: 'notes', value: 'x' }));
+
+  await kept.addInitScript(() => Reflect.deleteProperty(Navigator.prototype, 'userAgentData'));
+  await kept.reload();
+  await started(kept);
+  await kept.evaluate(() => {
+    // The app does this while the user has unsaved input. Browsers only ask if the user has pressed something.
+    addEventListener('beforeunload', event => event.preventDefault());
+    globalThis.hostBridge?.listen('onHostEnd', () => document.body.append('The host has died.'));
+  });
+  await kept.mouse.click(9, 9);
+  kept.on('dialog', question => question.dismiss());
+  await turn(kept, 'pagehide');
+  const second = await openTab();
+  await startedUnnoticed(second);
+  expect(await kept.textContent('body')).not.toContain('died');
+
+  await turn(kept, 'pageshow');
+  await kept.getByText('The app is open in another tab.').waitFor();
+  // Now the browser keeps a page that still waits.
+  await turn(kept, 'pagehide');
+  await second.close();
+  const third = await openTab();
+  await startedUnnoticed(third);
+  await third.close();
+  await turn(kept, 'pageshow');
+  await startedUnnoticed(kept);
+  await kept.close();
 });
 
 test('any number of answers can get lost without blocking the line, and records go on after their time-out', async () => {
@@ -194,9 +240,7 @@ test.each([
     setTimeout(() => worker.terminate(), 4000);
   });
   const page = await openTab();
-  // The user doesn't hear of it.
-  const notice = page.getByRole('status').waitFor();
-  await Promise.race([started(page), notice.then(() => expect.fail('The page tells of a failure.'))]);
+  await startedUnnoticed(page);
   await page.close();
   await last.close();
   expect(await readDisk()).toEqual(['Unsent words']);

@@ -68,7 +68,17 @@ export async function startHost(runNext?: () => void): Promise<void> {
   addEventListener('beforeunload', event => isRestarting && event.stopImmediatePropagation());
   let tell: Tell = () => undefined;
   let hasEnded = false;
+  // For its back button, Safari keeps a page that the user has left. The worker would go on holding the device, and the next page
+  // would wait for a tab that nobody can close. Chromium gives up the kept page as soon as another one asks for the device.
+  window.addEventListener('pagehide', ({ persisted }) => {
+    if (!persisted || 'userAgentData' in navigator) return;
+    hasEnded = true;
+    worker.terminate();
+    isRestarting = true;
+    addEventListener('pageshow', () => location.reload());
+  });
   const launch = await launched(worker, async () => {
+    if (hasEnded) return;
     hasEnded = true;
     if (!(await startAgain())) tell('onHostEnd', undefined);
   });
