@@ -28,6 +28,11 @@ function createPurifier() {
       );
       element.setAttribute('style', kept.filter(Boolean).join('; '));
     }
+    // A table gets narrower where the screen has no room for it. In WebKit its own width would win over a `max-width`.
+    if (element.matches('table[width]:not([width*="%"], td *, th *)')) {
+      const width = Number.parseFloat(element.getAttribute('width') as string);
+      if (width > 0) (element as HTMLElement).style.width = `min(${width}px, 100%)`;
+    }
     if (!pictures.test(element.getAttribute('src') ?? '')) element.removeAttribute('src');
     if (element.hasAttribute('href')) {
       element.setAttribute('target', '_blank');
