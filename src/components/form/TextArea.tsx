@@ -1,4 +1,6 @@
+import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useTextHeight } from '~/device/textHeight';
 import { useInputAria } from '~/headless/inputs/useInputAria';
 import { setTestID } from '../testIds';
 import { theme } from '../theme';
@@ -15,9 +17,12 @@ export function TextArea({ value, isCompact, onChangeText, onChange, testID, sty
   const { disabled, error } = rest;
   const text = value ?? '';
   const { aria, errorId } = useInputAria({ ...rest, error: getErrorText(error) });
+  const box = useRef<View>(null);
+  useTextHeight(box, text, isCompact);
   return (
     <InputFrame {...rest} value={text} style={style} errorId={errorId}>
       <View
+        ref={box}
         dataSet={{ field: '' }}
         style={[styles.box, getBorder(Boolean(getErrorText(error)), disabled), disabled && styles.disabled]}
       >

@@ -74,3 +74,16 @@ test('what was typed comes back after other comments were edited', async () => {
   const { ticketComments } = app.store.getState().comments;
   expect(Object.values(ticketComments.leak ?? {}).map(({ Text }) => Text)).toEqual(['Monday', 'Day 1']);
 });
+
+test('the field is as high as its text', async () => {
+  await openComments(1);
+  const field = page.getByRole('textbox', { name: 'Write a comment' });
+  const getHeight = () => field.element().clientHeight;
+  await expect.element(field).toBeVisible();
+  const line = getHeight();
+  await field.fill('The gasket\nleaks\nagain.');
+  await expect.poll(getHeight).toBeGreaterThan(line);
+  expect(field.element().scrollHeight).toBe(getHeight());
+  await field.fill('');
+  await expect.poll(getHeight).toBe(line);
+});
