@@ -32,7 +32,11 @@ interface CameraProps {
 }
 
 /** These belong to the browsers' cameras, but not yet to the types of TypeScript. */
-type Capabilities = MediaTrackCapabilities & { torch?: boolean; zoom?: CameraFeatures['zoom'] };
+type Capabilities = MediaTrackCapabilities & {
+  torch?: boolean;
+  /** Safari tells no step. */
+  zoom?: { min: number; max: number; step?: number };
+};
 
 const readCapabilities = (track: MediaStreamTrack): Capabilities => track.getCapabilities?.() ?? {};
 
@@ -61,7 +65,7 @@ export function Camera({ ref, isLit = false, zoom, onReady, onError, onCode }: C
           // Browsers can also pause the picture of a page that stays visible, such as during a call.
           shown.addEventListener('pause', () => shown.play().catch(tell), { signal });
           setTrack(track);
-          handlers.current.onReady?.({ hasLight: torch, zoom });
+          handlers.current.onReady?.({ hasLight: torch, zoom: zoom && { ...zoom, step: zoom.step || 0.1 } });
         })
         .catch(tell);
     }

@@ -110,6 +110,16 @@ test('a camera that starts after its screen was closed goes off again', async ()
   await expect.poll(() => streams[0]?.getTracks().map(track => track.readyState)).toEqual(['ended']);
 });
 
+test('a camera that tells no step can zoom by parts of a whole', async () => {
+  const zoom = { min: 1, max: 10 };
+  const told = vi.spyOn(MediaStreamTrack.prototype, 'getCapabilities').mockReturnValue({ zoom } as object);
+  onTestFinished(() => told.mockRestore());
+  await openCamera({});
+  const slider = page.getByRole('slider', { name: 'Zoom' });
+  await slider.fill('2.5');
+  await expect.element(slider).toHaveValue('2.5');
+});
+
 test('the camera starts again with its zoom when the user comes back, and stores no old picture before', async () => {
   const device = await startDevice();
   onTestFinished(() => device.stop());
