@@ -79,7 +79,8 @@ export async function startDevice({ disk, cloud, fetchFiles, launch, start, tell
       try {
         const asked = methods.get(`${manager}.${method}`);
         if (!asked) throw new Error(`The host refuses ${manager}.${method}.`);
-        await disk.reopen();
+        const opening = disk.reopen();
+        if (opening) await opening;
         return await asked(parameters);
       } catch (error) {
         if (isDamage(error)) accounts.noteDamage();
