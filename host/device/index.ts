@@ -43,11 +43,20 @@ export async function startDevice({ disk, cloud, fetchFiles, launch, start, tell
   // The browser may close the files while the device waits.
   const line: CloudLine = (request, ...rest) =>
     cloud({ ...request, device: device.uniqueId }, ...rest).finally(disk.reopen);
+  const lookForFiles = (isUsed: boolean) => fetchFiles(isUsed).finally(disk.reopen);
   const connection = createConnection(line, connected => tell('onNetworkChange', connected));
   const bundles = createBundles(sql);
   // Each start shows the newest version, also a reload.
   bundles.installUpdates();
-  const accounts = await createAccounts({ disk, sql, key, uniqueId, connection, bundles, fetchFiles });
+  const accounts = await createAccounts({
+    disk,
+    sql,
+    key,
+    uniqueId,
+    connection,
+    bundles,
+    fetchFiles: lookForFiles,
+  });
   const running = { platform: launch.platform, bundlename: launch.bundlename };
   const answers = createAnswers({
     accounts,

@@ -310,6 +310,18 @@ test('records are stored after the browser has closed the files, also during a s
     return closeFiles();
   };
   await page.evaluate(() => platform.SyncManager.startSync(platform.SyncType.FullSync));
+  // A new version is noted after the page has looked for its files.
+  cloud.bundles = cloud.bundles.map(bundle => ({ ...bundle, version: '99.0.0' }));
+  await page.exposeFunction('closeFiles', closeFiles);
+  await page.evaluate(() => {
+    const { closeFiles } = globalThis as unknown as { closeFiles(): Promise<undefined> };
+    navigator.serviceWorker.getRegistration = async () => {
+      // By then the cloud has answered.
+      await new Promise(resolve => setTimeout(resolve, 1000));
+      return closeFiles();
+    };
+    return platform.SyncManager.startSync(platform.SyncType.DownloadBundlesOnly);
+  });
   await page.reload();
   await started(page);
   const texts = await page.evaluate(() =>
