@@ -88,6 +88,7 @@ export async function startDevice({ disk, cloud, fetchFiles, launch, start, tell
       try {
         const asked = methods.get(`${manager}.${method}`);
         if (!asked) throw new Error(`The host refuses ${manager}.${method}.`);
+        // Mostly the files are open, and nothing may delay the answer.
         const opening = disk.reopen();
         if (opening) await opening;
         return await asked(parameters);

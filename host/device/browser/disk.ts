@@ -1,6 +1,6 @@
 import { createSecretKey, type Disk, sqliteModule } from '../disk';
 import { createSql, type Sql } from '../sql';
-import { FOLDER, protectFiles, reopenFiles } from './files';
+import { FOLDER, protectFiles, reopenFiles } from './databaseFiles';
 import { isFull } from './room';
 
 /**

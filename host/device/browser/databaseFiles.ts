@@ -15,7 +15,7 @@ const files = new Map<string, ReturnType<typeof createFile>>();
  * with a defective disk, until the file has a new handle.
  */
 function createFile(name: string, handle: Handle) {
-  let size = 0;
+  let size = handle.getSize();
   const file = {
     handle,
     isOpen() {
@@ -40,16 +40,14 @@ function createFile(name: string, handle: Handle) {
       file.handle.close();
     },
   };
-  file.isOpen();
+  files.set(name, file);
   return file;
 }
 
-/** Answers what stands for the file, with its new handle. */
-function stand(name: string, handle: Handle) {
-  const file = files.get(name) ?? createFile(name, handle);
-  file.handle = handle;
-  files.set(name, file);
-  return file;
+/** Gives the file its new handle. SQLite opens it for the first time, or goes on with it. */
+function takeHandle(name: string, handle: Handle) {
+  const file = files.get(name);
+  return file ? Object.assign(file, { handle }) : createFile(name, handle);
 }
 
 let reopening: Promise<void> | undefined;
@@ -94,7 +92,7 @@ export function protectFiles() {
     for (;;) {
       try {
         const handle = await open.call(this);
-        return this.name === ROOM ? handle : stand(this.name, handle);
+        return this.name === ROOM ? handle : takeHandle(this.name, handle);
       } catch (failure) {
         const wait = failure instanceof DOMException ? (patience[failure.name] ?? 0) : 0;
         if (Date.now() - start >= wait) throw failure;
