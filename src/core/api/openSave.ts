@@ -3,10 +3,10 @@ import { EDataSource, type PoolName } from '~/schema';
 import { oneAtATime } from '../async';
 import { logFailure } from '../log';
 import { store } from '../store';
-import { readArrivals } from './arrived';
 import { isVersion, type Place, readPlace, versionOf, writePlace } from './places';
 import { timeStampOf, toSource } from './stamp';
-import type { Version } from './unsent';
+import { readArrivals } from './upload/accepted';
+import type { Version } from './upload/unsent';
 import { noteWrite } from './writes';
 
 /**

@@ -2,7 +2,7 @@ import type { StoredRecord } from '~/platform';
 import { EDataSource } from '~/schema';
 import { store } from '../store';
 import type { Change } from './save';
-import type { Version } from './unsent';
+import type { Version } from './upload/unsent';
 
 let last = 0;
 
@@ -52,7 +52,7 @@ export const sourceOf = (record?: object) => readStamp(record)?.Source;
 
 /**
  * The source of records that only stay on the device until the user has left their order, since the office has taken it away.
- * See `models/orders/keptWork.ts`.
+ * See `models/orders/takenAway`.
  */
 export const KEPT = 'KEPT';
 

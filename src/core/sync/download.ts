@@ -1,8 +1,8 @@
 import { SyncManager, SyncType } from '~/platform';
-import { forgetArrivals, listArrivals } from '../api/arrived';
-import { settle } from '../api/settled';
-import { noteTitles } from '../api/titles';
-import type { Version } from '../api/unsent';
+import { forgetArrivals, listArrivals } from '../api/upload/accepted';
+import { settle } from '../api/upload/settled';
+import { noteTitles } from '../api/upload/titles';
+import type { Version } from '../api/upload/unsent';
 import { onceMore } from '../async';
 import { logFailure } from '../log';
 import { store } from '../store';

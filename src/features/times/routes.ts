@@ -1,4 +1,4 @@
-import { registerBookingOffer, selectIsTimeAutomatic } from '~/models/orders/time';
+import { registerBookingOffer, selectIsTimeAutomatic } from '~/models/orders/inWork/time';
 import { isOn } from '~/models/settings/workOrderSettings';
 import { ERoute } from '~/schema';
 import { additions, detailsCards, gates, signsOfWork, timeCapture } from '../orders/rules/places';

@@ -20,19 +20,19 @@ import { isOnItsWay } from '~/core/sync/synced';
 import { DataManager } from '~/platform';
 import { EDataSource, type ExtensionFieldIdEnum, type RecordOf, toDescribedForm } from '~/schema';
 import { getRelevantOrderTypes } from '../settings/workOrderSettings';
-import { tellAssigned } from './askedOrders';
 import { creationEffects } from './creation/orderCreation';
+import { findOrdersInWork, findWork, listBegun } from './inWork/ordersInWork';
+import { loadOpenOrder, loadOpenTicket } from './openOrder';
+import { tellAssigned } from './poolOrder';
 import {
+  isKept,
   leaveTaken,
   noteWork,
   renewNote,
   restoreEarlierWork,
   restoreWork,
   toGivenUpChanges,
-} from './keptWork';
-import { loadOpenOrder, loadOpenTicket } from './openOrder';
-import { findOrdersInWork, findWork, listBegun } from './ordersInWork';
-import { isKept } from './takenAway';
+} from './takenAway';
 
 type Order = RecordOf<'WorkOrder'>;
 type Orders = Record<string, Order>;
@@ -104,7 +104,7 @@ export const orders = createModel({
       if (found.size) await dispatch.address.getAddress();
     },
 
-    /** These keep the orders in work on the device during a download. See `keptWork.ts`. */
+    /** These keep the orders in work on the device during a download. See `takenAway`. */
     listBegun: (user: string): Promise<void> => listBegun(user),
     noteWork: (): Promise<void> => noteWork(),
     renewNote: (): Promise<void> => renewNote(),
@@ -121,7 +121,7 @@ export const orders = createModel({
     isInWork: async (id: string): Promise<boolean> => (await findWork()).includes(id),
     isKept: (assignment: RecordOf<'WorkOrderSchedulingAssignment'>): Promise<boolean> => isKept(assignment),
 
-    /** Tells about pool orders that are the user's after all. See `askedOrders.ts`. */
+    /** Tells about pool orders that are the user's after all. See `poolOrder.ts`. */
     tellAssigned: (): Promise<void> => tellAssigned(),
 
     /** Loads everything that belongs to the open order and the open ticket. */

@@ -6,12 +6,11 @@ import { logFailure } from '~/core/log';
 import { orReport, report } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { MobileStatuses, type PoolName, type RecordOf, WorkOrderStatusCategoryType } from '~/schema';
-import { keptChangeOf, keptStamp, layOver } from './keptStatuses';
-import { begunChangeOf } from './ordersInWork';
+import { begunChangeOf } from './inWork/ordersInWork';
+import { toTimerChanges } from './inWork/time';
 import { selectTakesPoolOrder, takePoolOrder } from './poolOrder';
 import { toShownStatus } from './shownStatus';
-import { isKept } from './takenAway';
-import { toTimerChanges } from './time';
+import { isKept, keptChangeOf, keptStamp, layOver } from './takenAway';
 
 type Status = RecordOf<'Status'>;
 type Statuses = Record<string, Status>;

@@ -4,7 +4,7 @@ import { distinct } from '~/core/helpers/lists';
 import { canPerformAction, selectUserPermissions } from '~/core/permissions';
 import { createModel, type RootState, store } from '~/core/store';
 import { AssetDetailsFields, EPERMISSION_LEVEL, EPERMISSIONS_MOBILE, type RecordOf } from '~/schema';
-import { findOrdersInWork } from '../orders/ordersInWork';
+import { findOrdersInWork } from '../orders/inWork/ordersInWork';
 import { type FlagPath, getSettingsByPath, type SettingAt } from './settingsPath';
 
 type Settings = RecordOf<'WorkOrderSettings'>;

@@ -7,7 +7,7 @@ import { ValidationProvider } from '~/components/checks/ValidationProvider';
 import { save } from '~/core/api';
 import { GlobalContext } from '~/core/globalContext';
 import type { RootState } from '~/core/store';
-import { toBookedTimer } from '~/models/orders/time';
+import { toBookedTimer } from '~/models/orders/inWork/time';
 import { navigationRef } from '~/routing/navigationRef';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, test } from 'vitest';
 import { Api, type Change } from '~/core/api';
-import { hasBegun } from '~/models/orders/ordersInWork';
+import { hasBegun } from '~/models/orders/inWork/ordersInWork';
 import { setSelection } from '~/models/orders/selection';
 import { syncWork } from '~/models/orders/syncWork';
 import type { MobileStatuses, RecordOf } from '~/schema';

@@ -3,10 +3,14 @@ import { Integration, isRefusal } from '~/core/integration';
 import { isOnline } from '~/core/network';
 import { orReport } from '~/core/report';
 import { store } from '~/core/store';
-import { begunChangeOf, hasBegun } from '~/models/orders/ordersInWork';
+import { begunChangeOf, hasBegun } from '~/models/orders/inWork/ordersInWork';
+import { timerChangeOf } from '~/models/orders/inWork/storedTimer';
+import {
+  selectHasTimeToBook,
+  selectIsCurrentWorkingTime,
+  selectIsTimeAutomatic,
+} from '~/models/orders/inWork/time';
 import { selectTakesPoolOrder, takePoolOrder } from '~/models/orders/poolOrder';
-import { timerChangeOf } from '~/models/orders/storedTimer';
-import { selectHasTimeToBook, selectIsCurrentWorkingTime, selectIsTimeAutomatic } from '~/models/orders/time';
 import { selectCurrentWosa, selectWosaLeader } from '~/models/orders/workOrderSchedulingAssignment';
 import { type ERoute, IntegrationName, MobileStatuses } from '~/schema';
 import { stagedWork, timeCapture } from '../rules/places';

@@ -1,5 +1,5 @@
 import type { Validator } from '~/components/checks/checks';
-import { selectIsCurrentWorkingTime } from '~/models/orders/time';
+import { selectIsCurrentWorkingTime } from '~/models/orders/inWork/time';
 import { canBook } from '../Capture/useActivities';
 
 /**

@@ -1,7 +1,7 @@
 import { afterEach, expect, it } from 'vitest';
 import { save } from '~/core/api';
-import { timerChangeOf } from '~/models/orders/storedTimer';
-import { registerBookingOffer, type Timer } from '~/models/orders/time';
+import { timerChangeOf } from '~/models/orders/inWork/storedTimer';
+import { registerBookingOffer, type Timer } from '~/models/orders/inWork/time';
 import { MobileStatuses, type RecordOf, TimeConfirmationField } from '~/schema';
 import { startWithOrder } from '~tests/order';
 

@@ -3,9 +3,9 @@ import { Api, save } from '~/core/api';
 import { ESync } from '~/core/sync';
 import { captureTime } from '~/features/orders/models/workSteps';
 import { timeCapture } from '~/features/orders/rules/places';
+import { timerChangeOf } from '~/models/orders/inWork/storedTimer';
+import { registerBookingOffer, type Timer } from '~/models/orders/inWork/time';
 import { setSelection } from '~/models/orders/selection';
-import { timerChangeOf } from '~/models/orders/storedTimer';
-import { registerBookingOffer, type Timer } from '~/models/orders/time';
 import { ERoute, MobileStatuses, type RecordOf, TimeConfirmationField } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import {

@@ -7,7 +7,7 @@ import { logFailure } from '~/core/log';
 import { orReport } from '~/core/report';
 import { store } from '~/core/store';
 import { serializeExtensionFields } from '~/models/assets/extensionFieldValues';
-import { toBookedTimer } from '~/models/orders/time';
+import { toBookedTimer } from '~/models/orders/inWork/time';
 import { UtilsManager } from '~/platform';
 import { type RecordOf, TimeConfirmationStatus, UnitsOfWork } from '~/schema';
 import { changePiece, type TimeEntry, toPieces } from '../rules/entry';

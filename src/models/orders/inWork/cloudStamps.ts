@@ -2,7 +2,7 @@ import { Api, isFromCloud, isOwn, KEPT, sourceOf, whereIn } from '~/core/api';
 import { GlobalContext } from '~/core/globalContext';
 import { store } from '~/core/store';
 import { EDataSource, type RecordOf } from '~/schema';
-import type { Work } from './keptWork';
+import type { Work } from './noted';
 
 type Status = RecordOf<'Status'>;
 

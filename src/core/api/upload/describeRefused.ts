@@ -1,10 +1,10 @@
 import { getGlobalT, type TextKey } from '~/i18n';
 import type { PoolName } from '~/schema';
-import { generateKey } from '../labels';
-import { get } from './read';
+import { generateKey } from '../../labels';
+import { get } from '../read';
+import type { SentPool } from '../writtenPools';
 import type { Refused } from './refused';
 import { readTitles } from './titles';
-import type { SentPool } from './writtenPools';
 
 /** What the records of each pool are called on the screen, if there is a word for them. */
 const names: Record<SentPool, TextKey | undefined> & { [Pool in PoolName]?: TextKey } = {

@@ -1,7 +1,7 @@
 import { perSession } from '~/platform';
-import { GlobalContext } from '../globalContext';
-import { store } from '../store';
-import { fromRecordId, toRecordId } from './places';
+import { GlobalContext } from '../../globalContext';
+import { store } from '../../store';
+import { fromRecordId, toRecordId } from '../places';
 import type { Version } from './unsent';
 
 /** The stamps of the records that the cloud has accepted, by pool and key. */

@@ -7,9 +7,9 @@ import { loadSynced } from '~/core/sync/synced';
 import { type MobileStatuses, type RecordOf, schema } from '~/schema';
 import { devicePools } from '~host/cloud/access';
 import { startWithOrder } from '~tests/order';
-import { ownerColumns } from './keptWork';
-import { takePoolOrder } from './poolOrder';
-import { setSelection } from './selection';
+import { ownerColumns } from '../inWork/noted';
+import { takePoolOrder } from '../poolOrder';
+import { setSelection } from '../selection';
 
 const PUMP = 'pump-ada';
 const ada = 'ada@example.com';

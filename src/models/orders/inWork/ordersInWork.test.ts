@@ -10,9 +10,9 @@ import type { MobileStatuses } from '~/schema';
 import { startApp } from '~tests/app';
 import { PASSWORD } from '~tests/device';
 import { startWithOrder } from '~tests/order';
-import { isOn } from '../settings/workOrderSettings';
-import { selectWosaOrders } from './list/orderList';
-import { setSelection } from './selection';
+import { isOn } from '../../settings/workOrderSettings';
+import { selectWosaOrders } from '../list/orderList';
+import { setSelection } from '../selection';
 import { registerBookingOffer } from './time';
 
 const PUMP = 'pump-ada';

@@ -1,9 +1,9 @@
 import { EDataSource } from '~/schema';
-import { distinct } from '../helpers/lists';
-import { store } from '../store';
-import { getStored } from './read';
-import { save } from './save';
-import { KEPT, sourceOf, toSource } from './stamp';
+import { distinct } from '../../helpers/lists';
+import { store } from '../../store';
+import { getStored } from '../read';
+import { save } from '../save';
+import { KEPT, sourceOf, toSource } from '../stamp';
 import { findWritten, type Version } from './unsent';
 
 /**

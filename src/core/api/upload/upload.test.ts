@@ -3,9 +3,9 @@ import { afterEach, expect, it } from 'vitest';
 import { bridge } from '~/platform';
 import { startApp } from '~tests/app';
 import { startWithOrder } from '~tests/order';
-import { registerDialogs } from '../dialogs';
-import { downloadRecords } from '../sync/download';
-import { Api, editRecord, isUploaded, uploadRecords } from '.';
+import { registerDialogs } from '../../dialogs';
+import { downloadRecords } from '../../sync/download';
+import { Api, editRecord, isUploaded, uploadRecords } from '..';
 
 let app: Awaited<ReturnType<typeof startApp>>;
 afterEach(() => app.stop());

@@ -1,6 +1,6 @@
 import { hasUnsentRecords } from '~/device/account';
-import { changeVariables, GlobalContext } from '../globalContext';
-import { store } from '../store';
+import { changeVariables, GlobalContext } from '../../globalContext';
+import { store } from '../../store';
 
 /** The titles of orders, by their own ids and by those of their assignments. */
 export type Titles = Record<string, string | undefined>;

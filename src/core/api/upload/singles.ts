@@ -1,6 +1,6 @@
 import { perSession } from '~/platform';
-import { isLeaving } from '../account';
-import { IntegrationError, isRefusal } from '../integration';
+import { isLeaving } from '../../account';
+import { IntegrationError, isRefusal } from '../../integration';
 import { type Refused, readRefusals } from './refused';
 import { byUrgency, type Version } from './unsent';
 import type { Upload } from './upload';

@@ -1,45 +1,23 @@
 import { isLeaving } from '~/core/account';
-import {
-  Api,
-  type Change,
-  isDeleted,
-  isFromCloud,
-  KEPT,
-  notOf,
-  RelevantPoolNamesArray,
-  save,
-  whereIn,
-} from '~/core/api';
+import { Api, type Change, isDeleted, isFromCloud, KEPT, RelevantPoolNamesArray, save } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { dialogs } from '~/core/dialogs';
-import { GlobalContext } from '~/core/globalContext';
-import { mapValues } from '~/core/helpers/lists';
 import { store } from '~/core/store';
 import { getGlobalT } from '~/i18n';
 import { perSession, type StoredRecord } from '~/platform';
-import { type PoolName, type RecordOf, schema } from '~/schema';
+import type { PoolName, RecordOf } from '~/schema';
+import { listReturned } from '../inWork/cloudStamps';
+import { columnsOf, type Entry, readNote, readRecords, type Work, writeNote } from '../inWork/noted';
+import { findWork } from '../inWork/ordersInWork';
 import { bringStatusesBack, keptChangeOf, layOverAgain, uncover } from './keptStatuses';
-import { findWork } from './ordersInWork';
-import { listReturned } from './returnedStatuses';
-import { findOwner, isKept, isMarked, readTaken, takenChangeOf, unlistReturned } from './takenAway';
+import { findOwner, isKept, isMarked, readTaken, takenChangeOf, unlistReturned } from './ordersTakenAway';
 
 // The office can give an order to somebody else or delete it while a technician works on it. The next download then removes
 // it from the device. So each download first notes the orders in work, and stores them again afterwards. These records have a
 // source of their own: the cloud never gets them, and they go as soon as the technician has left the order or it comes back.
 
-interface Entry {
-  pool: PoolName;
-  key: string;
-  record: StoredRecord;
-}
-
-/** All records of the orders in work, by assignment. */
-export type Work = Record<string, Entry[]>;
-
 /** What the running downloads must not take away. Undefined until the start has looked for a note of the last run. */
 const noted = perSession((): { work?: Work; downloads: number } => ({ downloads: 0 }));
-
-const variable = () => `work~${store.getState().app.user.Email}`;
 
 const inTurn = inTurns();
 
@@ -95,16 +73,13 @@ const isBack = async (id: string) => (await findOwner(id)) === 'user';
 async function takeNote(): Promise<void> {
   const earlier = await restoreTaken();
   const ids = await findWork();
-  const lists = await Promise.all(ids.map(id => readRecords(id)));
+  const lists = await Promise.all(ids.map(id => readRecords(id, isKept)));
   // A download that is under way may have brought a status back since then. The new note can't tell that it is from this device.
   await listReturned(earlier);
   const work = Object.fromEntries(ids.map((id, index) => [id, join(earlier[id], lists[index])]));
   await dropLeft(work);
   noted().work = work;
-  // The next start needs this if the app is closed during the download, and so does the next login. Pictures are too large.
-  const withoutPictures = mapValues(work, entries => entries.filter(({ pool }) => pool !== 'Attachment'));
-  if (ids.length) await GlobalContext.write(variable(), withoutPictures);
-  else await GlobalContext.clear(variable());
+  await writeNote(work);
 }
 
 /** The records of the last note and the present ones: another download that is under way may have removed some since. */
@@ -115,7 +90,7 @@ const join = (earlier: Entry[] = [], present: Entry[] = []) => [
 /** Stores the noted orders again that a download has taken away. Answers the note, which lasts as long as a download runs. */
 async function restoreTaken(): Promise<Work> {
   const own = noted();
-  own.work ??= (await GlobalContext.readOrThrow<Work>(variable())) ?? {};
+  own.work ??= (await readNote()) ?? {};
   await listReturned(own.work);
   // All orders are missing while their pool is being filled again.
   if (!store.getState().app.isSynced) return own.work;
@@ -152,7 +127,7 @@ async function restoreTaken(): Promise<Work> {
     if (canTell && !listed[id]) tell(entries);
   }
   own.work = own.downloads ? work : {};
-  if (!own.downloads) await GlobalContext.clear(variable());
+  if (!own.downloads) await writeNote({});
   return own.work;
 }
 
@@ -225,42 +200,6 @@ function tell(entries: Entry[]) {
     showClose: true,
     children: t('notifications:workOrder.takenAway'),
   });
-}
-
-/** A record can only be found by its order or assignment if its table has one of these columns. */
-export const ownerColumns = ['WorkOrderSchedulingAssignmentId', 'OrderId', 'ObjectId'];
-
-const columnsOf = (pool: PoolName) =>
-  schema[pool].columns.map(({ name }) => name).filter(name => ownerColumns.includes(name));
-
-/** The records that belong to an assignment or its order, also the deleted ones: they must not come back. */
-async function readRecords(assignmentId: string): Promise<Entry[]> {
-  const assignment = await Api.getOrThrow('WorkOrderSchedulingAssignment', assignmentId);
-  if (!assignment) return [];
-  const owners = [assignmentId, assignment.OrderId ?? ''];
-  // Pictures take much memory, and leave the device with a later download than their order. So only those of kept orders can
-  // go.
-  const hasPictures = await isKept(assignment);
-  const pools = RelevantPoolNamesArray.filter(pool => pool !== 'Attachment' || hasPictures);
-  const found = pools.map(async pool => {
-    const columns = columnsOf(pool);
-    if (!columns.length) return [];
-    const conditions = columns.map(column => {
-      const { selection, selectionArgs } = whereIn(column, owners);
-      // A request can have the same id as the order.
-      return {
-        selection: column === 'ObjectId' ? `${selection} AND ${notOf('Ticket')}` : selection,
-        selectionArgs,
-      };
-    });
-    const records = await Api.getOrThrow(pool, {
-      selection: conditions.map(({ selection }) => selection).join(' OR '),
-      selectionArgs: conditions.flatMap(({ selectionArgs }) => selectionArgs),
-      deleted: true,
-    });
-    return Array.from(records, ([key, record]) => ({ pool, key, record: record as StoredRecord }));
-  });
-  return (await Promise.all(found)).flat();
 }
 
 /**

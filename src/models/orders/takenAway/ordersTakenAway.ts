@@ -2,7 +2,7 @@ import { Api, type Change, isDeleted, isFromCloud, KEPT, save, sourceOf, variabl
 import { GlobalContext } from '~/core/globalContext';
 import { store } from '~/core/store';
 import type { RecordOf } from '~/schema';
-import { findWork } from './ordersInWork';
+import { findWork } from '../inWork/ordersInWork';
 
 /**
  * The assignments that the office has taken away while the user worked on their orders, each with whether the user has been
@@ -25,7 +25,7 @@ export async function readTaken(): Promise<Taken> {
 /** The change that stores the list. Store it together with the records that keep the orders on the device. */
 export const takenChangeOf = (taken: Taken): Change => variableOf(variable(), taken);
 
-/** Whether the record is one that `keptWork.ts` has stored again. */
+/** Whether the record is one that `restore.ts` has stored again. */
 export const isMarked = (record?: object) => sourceOf(record) === KEPT;
 
 /** Whether the assignment is no longer the user's, and only stays until the user has left its order. */

@@ -1,8 +1,8 @@
 import { getGlobalT } from '~/i18n';
 import { type CallIntegrationResponse, SyncManager } from '~/platform';
 import { IntegrationName, type PoolName, type RecordOf } from '~/schema';
-import { inTurns } from '../async';
-import { sliceIntoChunks } from '../helpers/lists';
+import { inTurns } from '../../async';
+import { sliceIntoChunks } from '../../helpers/lists';
 import {
   askCloud,
   callData,
@@ -11,17 +11,17 @@ import {
   isSessionRefused,
   NO_REASON,
   readResponse,
-} from '../integration';
-import { logFailure } from '../log';
-import { isOnline } from '../network';
-import { store } from '../store';
-import { downloadRecords, keepWork } from '../sync/download';
-import { noteArrivals, readArrivals } from './arrived';
+} from '../../integration';
+import { logFailure } from '../../log';
+import { isOnline } from '../../network';
+import { store } from '../../store';
+import { downloadRecords, keepWork } from '../../sync/download';
+import { isDeleted } from '../stamp';
+import { isSoftDeleted, RelevantPoolNamesArray } from '../writtenPools';
+import { noteArrivals, readArrivals } from './accepted';
 import { giveUp, type Refused, tellRefused } from './refused';
 import { isAboutRecords, planSingles } from './singles';
-import { isDeleted } from './stamp';
 import { byUrgency, findWritten, takePiece, type Unsent, type Version } from './unsent';
-import { isSoftDeleted, RelevantPoolNamesArray } from './writtenPools';
 
 export interface Upload {
   /** Whether the cloud has accepted all records. */

@@ -3,10 +3,10 @@ import { type OrderInput, selectOrder } from '~/models/orders/orders';
 import { setSelection } from '~/models/orders/selection';
 import { startWithOrder } from '~tests/order';
 import { ADA, BOB, startPlainCloud, startPlainDevice } from '~tests/plainBackEnd';
-import { registerDialogs } from '../dialogs';
-import { store } from '../store';
-import { downloadRecords } from '../sync/download';
-import { Api, changeOf, editRecord, save, uploadRecords } from '.';
+import { registerDialogs } from '../../dialogs';
+import { store } from '../../store';
+import { downloadRecords } from '../../sync/download';
+import { Api, changeOf, editRecord, save, uploadRecords } from '..';
 
 let stop: () => Promise<void>;
 afterEach(() => stop());

@@ -2,9 +2,9 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { hasUnsentRecords } from '~/device/account';
 import { selectOrder } from '~/models/orders/orders';
 import { type PlainCloud, startPlainCloud, startPlainDevice } from '~tests/plainBackEnd';
-import { registerDialogs } from '../dialogs';
-import { store } from '../store';
-import { Api, editRecord, uploadRecords } from '.';
+import { registerDialogs } from '../../dialogs';
+import { store } from '../../store';
+import { Api, editRecord, uploadRecords } from '..';
 
 let cloud: PlainCloud;
 let device: Awaited<ReturnType<typeof startPlainDevice>>;

@@ -1,15 +1,15 @@
 import { getGlobalT } from '~/i18n';
 import type { StoredRecord } from '~/platform';
 import { EDataSource, MobileStatuses, type PoolName, schema } from '~/schema';
-import { isLeaving } from '../account';
-import { dialogs } from '../dialogs';
-import { changeVariables, GlobalContext } from '../globalContext';
-import { store } from '../store';
+import { isLeaving } from '../../account';
+import { dialogs } from '../../dialogs';
+import { changeVariables, GlobalContext } from '../../globalContext';
+import { store } from '../../store';
+import { fromRecordId, toRecordId } from '../places';
+import { getOrThrow, whereIn } from '../read';
+import { save } from '../save';
+import { GIVEN_UP, timeStampOf, toSource } from '../stamp';
 import { describeRefused } from './describeRefused';
-import { fromRecordId, toRecordId } from './places';
-import { getOrThrow, whereIn } from './read';
-import { save } from './save';
-import { GIVEN_UP, timeStampOf, toSource } from './stamp';
 import { findPresent, type Version } from './unsent';
 
 /** A record that the cloud has refused, and the reason. */

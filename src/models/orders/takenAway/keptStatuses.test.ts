@@ -6,7 +6,7 @@ import { keepWork } from '~/core/sync/download';
 import { SyncManager, SyncType } from '~/platform';
 import type { MobileStatuses } from '~/schema';
 import { ADA, BOB, type PlainCloud, startPlainCloud, startPlainDevice } from '~tests/plainBackEnd';
-import { setSelection } from './selection';
+import { setSelection } from '../selection';
 
 const PUMP = 'pump-ada';
 

@@ -4,7 +4,7 @@ import { limitToDay } from '~/core/helpers/times';
 import { orReport } from '~/core/report';
 import { createModel, type RootState, store } from '~/core/store';
 import { ActivityTypes, type MobileStatuses } from '~/schema';
-import { selectMobileSettings } from '../settings/mobileSettings';
+import { selectMobileSettings } from '../../settings/mobileSettings';
 import { activityTypes, findEnd } from './ordersInWork';
 import { readTimer, timerChangeOf } from './storedTimer';
 import { findUnbooked } from './unbookedTime';

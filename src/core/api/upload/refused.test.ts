@@ -7,11 +7,11 @@ import { type PoolName, schema } from '~/schema';
 import { accessOf, devicePools } from '~host/cloud/access';
 import { PASSWORD } from '~tests/device';
 import { startWithOrder } from '~tests/order';
-import { registerDialogs } from '../dialogs';
-import { GlobalContext } from '../globalContext';
-import { logIn } from '../login';
-import { downloadRecords } from '../sync/download';
-import { Api, editRecord, getStored, isDeleted, uploadRecords } from '.';
+import { registerDialogs } from '../../dialogs';
+import { GlobalContext } from '../../globalContext';
+import { logIn } from '../../login';
+import { downloadRecords } from '../../sync/download';
+import { Api, editRecord, getStored, isDeleted, uploadRecords } from '..';
 import { describeRefused } from './describeRefused';
 
 const PUMP = 'pump-ada';

@@ -2,7 +2,7 @@ import type { Change } from '~/core/api';
 import { GlobalContext } from '~/core/globalContext';
 import { store } from '~/core/store';
 import { handOverWork } from '~/core/sync/work';
-import { readStamps } from './returnedStatuses';
+import { readStamps } from './cloudStamps';
 import type { Timer } from './time';
 
 const read = () => GlobalContext.readOrThrow<Timer>('timer');

@@ -5,7 +5,7 @@ import { downloadRecords } from '~/core/sync/download';
 import type { MobileStatuses } from '~/schema';
 import { ADA, BOB, type PlainCloud, startPlainCloud, startPlainDevice } from '~tests/plainBackEnd';
 import { startTwoDevices } from '~tests/twoDevices';
-import { setSelection } from './selection';
+import { setSelection } from '../selection';
 
 const PUMP = 'pump-ada';
 const HOUR = 3_600_000;

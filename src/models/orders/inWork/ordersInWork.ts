@@ -3,7 +3,8 @@ import { GlobalContext } from '~/core/globalContext';
 import { distinct } from '~/core/helpers/lists';
 import { type RootState, store } from '~/core/store';
 import { ActivityTypes, MobileStatuses, type RecordOf } from '~/schema';
-import { readStamps } from './returnedStatuses';
+import { readStamps } from './cloudStamps';
+import { readNote } from './noted';
 import { readTimer } from './storedTimer';
 import type { Timer } from './time';
 
@@ -107,19 +108,14 @@ export async function listBegun(user = store.getState().app.user.Email ?? ''): P
 }
 
 /**
- * The user's statuses that a download has taken away, if the app was closed before it could store them again. The note of
- * `keptWork.ts` holds all records of each order in work, and may have survived the damage that has cost the list.
+ * The user's statuses that a download has taken away, if the app was closed before it could store them again. The note holds all
+ * records of each order in work, and may have survived the damage that has cost the list.
  */
 async function findTakenStatuses(user: string): Promise<Map<string, Status>> {
-  const note = await GlobalContext.readOrThrow<Record<string, { pool: string; record: Status }[]>>(
-    `work~${user}`,
-  );
-  const statuses = Object.values(note ?? {})
-    .flat()
-    .flatMap(({ pool, record }) =>
-      pool === 'Status' && record.ChangeControl?.UserId === user ? record : [],
-    );
-  return new Map(statuses.map(status => [status.StatusId ?? '', status]));
+  const noted = Object.values((await readNote(user)) ?? {}).flat();
+  const statuses = noted.flatMap(({ pool, record }) => (pool === 'Status' ? (record as Status) : []));
+  const own = statuses.filter(({ ChangeControl }) => ChangeControl?.UserId === user);
+  return new Map(own.map(status => [status.StatusId ?? '', status]));
 }
 
 /** Whether the user has given the order a later status on another device. */
