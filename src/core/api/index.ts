@@ -12,7 +12,17 @@ import { patch, remove } from './write';
 export { takeBack } from './openSave';
 export { type ApiQuery, getStored, type JoinedRow, notOf, type RecordIn, whereIn } from './read';
 export { type Change, changeOf, editRecord, removalOf, save, variableOf } from './save';
-export { edited, isDeleted, isFromCloud, isOwn, KEPT, sourceOf, stampAfter, timeAfter } from './stamp';
+export {
+  edited,
+  isDeleted,
+  isFromCloud,
+  isKept,
+  isOwn,
+  KEPT,
+  sourceOf,
+  stampAfter,
+  timeAfter,
+} from './stamp';
 export { readArrivals } from './upload/accepted';
 export { forgetRefused, readRefusalTest } from './upload/refused';
 export { readTitles, type Titles } from './upload/titles';

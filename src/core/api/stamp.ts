@@ -55,6 +55,7 @@ export const sourceOf = (record?: object) => readStamp(record)?.Source;
  * See `models/orders/takenAway`.
  */
 export const KEPT = 'KEPT';
+export const isKept = (record?: object) => sourceOf(record) === KEPT;
 
 /** Whether a record is as a download has brought it. */
 export const isFromCloud = (record: object) =>

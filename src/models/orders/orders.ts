@@ -21,12 +21,12 @@ import { DataManager } from '~/platform';
 import { EDataSource, type ExtensionFieldIdEnum, type RecordOf, toDescribedForm } from '~/schema';
 import { getRelevantOrderTypes } from '../settings/workOrderSettings';
 import { creationEffects } from './creation/orderCreation';
-import { findOrdersInWork, findWork, listBegun } from './inWork/ordersInWork';
+import { findInWork, findOrdersInWork, listBegun } from './inWork/ordersInWork';
 import { loadOpenOrder, loadOpenTicket } from './openOrder';
 import { tellAssigned } from './poolOrder';
 import {
-  isKept,
-  leaveTaken,
+  isTakenAway,
+  leaveOrder,
   noteWork,
   renewNote,
   restoreEarlierWork,
@@ -114,12 +114,13 @@ export const orders = createModel({
 
     /** Removes an order that the user has left from the lists, if the office has taken it away. */
     async leave(id: string): Promise<void> {
-      if (await leaveTaken(id)) await dispatch.app.syncAppData(ESync.ORDER);
+      if (await leaveOrder(id)) await dispatch.app.syncAppData(ESync.ORDER);
     },
 
     /** Whether the user works on an assignment, and whether the office has taken it away. */
-    isInWork: async (id: string): Promise<boolean> => (await findWork()).includes(id),
-    isKept: (assignment: RecordOf<'WorkOrderSchedulingAssignment'>): Promise<boolean> => isKept(assignment),
+    isInWork: async (id: string): Promise<boolean> => (await findInWork()).includes(id),
+    isTakenAway: (assignment: RecordOf<'WorkOrderSchedulingAssignment'>): Promise<boolean> =>
+      isTakenAway(assignment),
 
     /** Tells about pool orders that are the user's after all. See `poolOrder.ts`. */
     tellAssigned: (): Promise<void> => tellAssigned(),

@@ -6,7 +6,7 @@ import { MobileStatuses } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import { selectStatusType } from '../types/statusTypes';
 import { selectPortalStatus, selectStatus } from './status';
-import { takenChangeOf } from './takenAway';
+import { takenAwayChangeOf } from './takenAway';
 import { selectWosaLeader } from './workOrderSchedulingAssignment';
 
 let app: Awaited<ReturnType<typeof startWithOrder>>;
@@ -64,7 +64,7 @@ it.each(['its user', 'somebody else'])(
     const held = { StatusId: 'pump-0010', WorkOrderSchedulingAssignmentId: 'pump-ada', IsActive: true };
     app = await startWithOrder({ Status: [held] });
     const { dispatch, getState, subscribe } = app.store;
-    if (owner !== 'its user') await save([takenChangeOf({ 'pump-ada': true })]);
+    if (owner !== 'its user') await save([takenAwayChangeOf({ 'pump-ada': true })]);
     const shown = [getState().status];
     subscribe(() => {
       if (getState().status !== shown.at(-1)) shown.push(getState().status);

@@ -10,7 +10,7 @@ import { begunChangeOf } from './inWork/ordersInWork';
 import { toTimerChanges } from './inWork/time';
 import { selectTakesPoolOrder, takePoolOrder } from './poolOrder';
 import { toShownStatus } from './shownStatus';
-import { isKept, keptChangeOf, keptStamp, layOver } from './takenAway';
+import { isTakenAway, keptChangeOf, keptStamp, layOver } from './takenAway';
 
 type Status = RecordOf<'Status'>;
 type Statuses = Record<string, Status>;
@@ -101,7 +101,7 @@ async function toChanges(assignment: Assignment, { id, status, startedAt, more =
   const stamp = stampAfter(await Api.getOrThrow('Status', id), id);
   const statusAt = stamp.TimeStamp;
   return [
-    ...toStatusChanges(assignment, status, { stamp, isKept: await isKept(assignment) }),
+    ...toStatusChanges(assignment, status, { stamp, isTakenAway: await isTakenAway(assignment) }),
     ...(await toTimerChanges({ wosaId: id, status, timestamp: startedAt, statusAt })),
     await begunChangeOf(id, status, statusAt),
     ...more,
@@ -113,14 +113,14 @@ interface StatusGiven {
   taskIds?: string[];
   stamp?: Status['ChangeControl'];
   /** Whether the order was given to somebody else. Then its status is the new owner's. */
-  isKept?: boolean;
+  isTakenAway?: boolean;
 }
 
 /** The changes that give a status to an assignment and its tasks. */
 export function toStatusChanges(
   assignment: Assignment,
   status: MobileStatuses,
-  { taskIds, stamp, isKept }: StatusGiven,
+  { taskIds, stamp, isTakenAway }: StatusGiven,
 ): Change[] {
   const { WorkOrderSchedulingAssignmentId = '', TaskIds = [] } = assignment;
   const ids = taskIds ?? TaskIds.filter(id => store.getState().tasks.byId[id]);
@@ -137,10 +137,10 @@ export function toStatusChanges(
   ].flatMap(record => {
     const id = record.StatusId ?? '';
     const ownStamp = id === WorkOrderSchedulingAssignmentId ? stamp : undefined;
-    const ChangeControl = isKept ? keptStamp(id, stamp) : ownStamp;
+    const ChangeControl = isTakenAway ? keptStamp(id, stamp) : ownStamp;
     const given = { ...record, ChangeControl };
     const change = changeOf('Status', id, given, {}, show);
-    return isKept ? [layOver(change), keptChangeOf(given)] : [change];
+    return isTakenAway ? [layOver(change), keptChangeOf(given)] : [change];
   });
 }
 

@@ -81,7 +81,7 @@ async function waits({ poolname, record }: Refused): Promise<boolean> {
   const id = String(record.WorkOrderSchedulingAssignmentId);
   if (!(await store.dispatch.orders.isInWork(id))) return false;
   const assignment = await getOrThrow('WorkOrderSchedulingAssignment', id);
-  return Boolean(assignment && (await store.dispatch.orders.isKept(assignment)));
+  return Boolean(assignment && (await store.dispatch.orders.isTakenAway(assignment)));
 }
 
 /**
@@ -90,8 +90,8 @@ async function waits({ poolname, record }: Refused): Promise<boolean> {
  */
 async function isToldByDownload({ poolname, key, isOver, record }: Refused): Promise<boolean> {
   if (!isOver || poolname !== 'WorkOrderSchedulingAssignment') return false;
-  const { isInWork, isKept } = store.dispatch.orders;
-  return (await isInWork(key)) || isKept(record);
+  const { isInWork, isTakenAway } = store.dispatch.orders;
+  return (await isInWork(key)) || isTakenAway(record);
 }
 
 /** Only this device has a refused new order. If its user rejects it, nobody needs it any more. */

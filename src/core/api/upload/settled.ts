@@ -3,7 +3,7 @@ import { distinct } from '../../helpers/lists';
 import { store } from '../../store';
 import { getStored } from '../read';
 import { save } from '../save';
-import { KEPT, sourceOf, toSource } from '../stamp';
+import { isKept, KEPT, toSource } from '../stamp';
 import { findWritten, type Version } from './unsent';
 
 /**
@@ -21,7 +21,7 @@ export async function settle(accepted: Version[]): Promise<void> {
   // Pictures are large, so there is one at a time.
   for (const version of left)
     await save([
-      toSource(version, EDataSource.MOBILE, (await isTaken(version)) ? KEPT : EDataSource.BACKEND),
+      toSource(version, EDataSource.MOBILE, (await isOfTakenAway(version)) ? KEPT : EDataSource.BACKEND),
     ]);
 }
 
@@ -30,9 +30,9 @@ export async function settle(accepted: Version[]): Promise<void> {
  * an assignment would pass for given back, and the copy of an edited order would no longer be shown. A status would pass for one
  * that has come back, and the next one, if the office returns the order, for one from another device.
  */
-async function isTaken({ poolname, key }: Version): Promise<boolean> {
-  if (poolname === 'WorkOrder') return sourceOf(await getStored('WorkOrder', key.replace(/^_/, ''))) === KEPT;
+async function isOfTakenAway({ poolname, key }: Version): Promise<boolean> {
+  if (poolname === 'WorkOrder') return isKept(await getStored('WorkOrder', key.replace(/^_/, '')));
   if (poolname !== 'WorkOrderSchedulingAssignment' && poolname !== 'Status') return false;
   const { WorkOrderSchedulingAssignmentId } = (await getStored(poolname, key)) ?? {};
-  return store.dispatch.orders.isKept({ WorkOrderSchedulingAssignmentId });
+  return store.dispatch.orders.isTakenAway({ WorkOrderSchedulingAssignmentId });
 }

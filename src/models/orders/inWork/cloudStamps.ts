@@ -2,7 +2,7 @@ import { Api, isFromCloud, isOwn, KEPT, sourceOf, whereIn } from '~/core/api';
 import { GlobalContext } from '~/core/globalContext';
 import { store } from '~/core/store';
 import { EDataSource, type RecordOf } from '~/schema';
-import type { Work } from './noted';
+import type { Noted } from './noted';
 
 type Status = RecordOf<'Status'>;
 
@@ -30,13 +30,13 @@ export async function readStamps(): Promise<(assignmentId: string, given: number
 }
 
 /**
- * Call this when a download may have brought statuses back. `work` holds the records from before it. The first version that comes
+ * Call this when a download may have brought statuses back. `noted` holds the records from before it. The first version that comes
  * back is the one from this device. But if the cloud keeps stamps, and this version has another one, the user has already given it
  * on another device.
  */
-export async function listReturned(work: Work): Promise<void> {
-  // If the order was taken away in between, its status comes back when the office returns the order.
-  const sent = Object.values(work)
+export async function learnStamps(noted: Noted): Promise<void> {
+  // If the order was taken away in between, its status comes back when the office gives it back.
+  const sent = Object.values(noted)
     .flat()
     .filter(
       ({ pool, record }) => pool === 'Status' && [EDataSource.MOBILE, KEPT].includes(sourceOf(record) ?? ''),
@@ -63,7 +63,7 @@ export async function listReturned(work: Work): Promise<void> {
       [
         ...Object.entries(known.stamps),
         ...(hasOwnStamps ? back.map(({ id, given, held }) => [id, { given, held }] as const) : []),
-      ].filter(([id]) => id in work),
+      ].filter(([id]) => id in noted),
     );
     if (!(await GlobalContext.write(variable(), { timesKept, stamps }))) return;
   }

@@ -42,7 +42,7 @@ export async function begunChangeOf(id: string, status: MobileStatuses, at = 0):
  * The assignments on which the user works: the open one, that of the timer, and those that the user has begun on this
  * device.
  */
-export async function findWork(): Promise<string[]> {
+export async function findInWork(): Promise<string[]> {
   const [timer, begun] = await Promise.all([readTimer(), readBegun()]);
   const { status, workOrderSchedulingAssignment } = store.getState();
   const { selectedId } = workOrderSchedulingAssignment;
@@ -54,7 +54,7 @@ export const hasBegun = async (id: string): Promise<boolean> => id in (await rea
 
 /** The orders of these assignments. */
 export async function findOrdersInWork(): Promise<string[]> {
-  const ids = await findWork();
+  const ids = await findInWork();
   if (!ids.length) return [];
   const found = await Api.getOrThrow(
     'WorkOrderSchedulingAssignment',
@@ -63,7 +63,7 @@ export async function findOrdersInWork(): Promise<string[]> {
   return distinct(Array.from(found.values(), ({ OrderId }) => OrderId));
 }
 
-/** An order that the user has finished or given back can still be open for a moment. */
+/** An order that the user has finished or rejected can still be open for a moment. */
 const isLeft = (status: Status = {}) =>
   isOwn(status) &&
   (status.MobileStatus === MobileStatuses.FINISHED || status.MobileStatus === MobileStatuses.REJECTED);
@@ -96,7 +96,7 @@ async function readBegun(): Promise<Begun> {
 export async function listBegun(user = store.getState().app.user.Email ?? ''): Promise<void> {
   if (await GlobalContext.readOrThrow(variable(user))) return;
   const found = await Api.getOrThrow('Status', { selection: 'UserId = ?', selectionArgs: [user] });
-  const statuses = new Map([...(await findTakenStatuses(user)), ...found]);
+  const statuses = new Map([...(await findNotedStatuses(user)), ...found]);
   const begun = [...statuses.values()].filter(
     ({ ObjectType, MobileStatus }) =>
       ObjectType === 'WorkOrderSchedulingAssignment' && isActivity(MobileStatus),
@@ -108,10 +108,10 @@ export async function listBegun(user = store.getState().app.user.Email ?? ''): P
 }
 
 /**
- * The user's statuses that a download has taken away, if the app was closed before it could store them again. The note holds all
+ * The user's statuses that a download has taken away, if the app was closed before it could restore them. The note holds all
  * records of each order in work, and may have survived the damage that has cost the list.
  */
-async function findTakenStatuses(user: string): Promise<Map<string, Status>> {
+async function findNotedStatuses(user: string): Promise<Map<string, Status>> {
   const noted = Object.values((await readNote(user)) ?? {}).flat();
   const statuses = noted.flatMap(({ pool, record }) => (pool === 'Status' ? (record as Status) : []));
   const own = statuses.filter(({ ChangeControl }) => ChangeControl?.UserId === user);

@@ -1,8 +1,9 @@
-import { type Change, isFromCloud, KEPT, save, sourceOf, variableOf } from '~/core/api';
+import { type Change, isFromCloud, isKept, KEPT, save, variableOf } from '~/core/api';
 import { GlobalContext } from '~/core/globalContext';
 import { store } from '~/core/store';
 import type { StoredRecord } from '~/platform';
 import { EDataSource, MobileStatuses, type RecordOf } from '~/schema';
+import { findOwner } from './ordersTakenAway';
 
 type Status = RecordOf<'Status'>;
 
@@ -19,8 +20,8 @@ const variable = () => `keptStatuses~${store.getState().app.user.Email}`;
 const LONGEST = 30 * 24 * 3_600_000;
 
 /**
- * The stamp with which a status of a kept order stays on the device. Tasks get the one of their assignment, which is later than
- * the last status even if the device's clock is slow.
+ * The stamp with which the status of an order that was taken away is kept. Tasks get the one of their assignment, which is later
+ * than the last status even if the device's clock is slow.
  */
 export const keptStamp = (TempId: string, stamp: Status['ChangeControl']) => ({
   ...stamp,
@@ -28,12 +29,12 @@ export const keptStamp = (TempId: string, stamp: Status['ChangeControl']) => ({
   Source: KEPT,
 });
 
-/** A status of a kept order, with the cloud's version below it. */
+/** A kept status, with the cloud's version below it. */
 type Laid = StoredRecord & { Below?: StoredRecord };
 
 /**
  * The cloud can still have a status for the user, such as that of an assignment which was replaced, and doesn't send it again. So
- * this keeps it below the one that the user gives to the kept order.
+ * this leaves it below the kept one.
  */
 export const layOver = (change: Change): Change => ({
   ...change,
@@ -57,7 +58,7 @@ export const layOverAgain = (key: string, laid: Laid): Change => ({
 });
 
 /**
- * The change of the list that belongs to a new status of a kept order. Store both in one save. The cloud can refuse an earlier
+ * The change of the list that belongs to a new status of an order that was taken away. Store both in one save. The cloud can refuse an earlier
  * status afterwards. Then the listed one stays.
  */
 export const keptChangeOf = (status: Status): Change =>
@@ -78,13 +79,22 @@ export async function forgetStatuses(assignmentId: string): Promise<Status[]> {
   return own;
 }
 
+/** Whether the office has given an assignment back. */
+const isGivenBack = async (id: string) => (await findOwner(id)) === 'user';
+
 /**
- * Gives the orders that are the user's again the status that the user has given them meanwhile. The next upload sends it.
- * `isBack` tells whether the office has given an assignment back.
+ * What to store when the cloud has refused a status for good, and the app gives it up. If the order was taken away and the office
+ * gives it back later, it gets the status again.
  */
-export async function bringStatusesBack(isBack: (assignmentId: string) => Promise<boolean>): Promise<void> {
+export async function toGivenUpChanges(status: Status): Promise<Change[]> {
+  const { WorkOrderSchedulingAssignmentId: id } = status;
+  return !id || (await isGivenBack(id)) ? [] : [keptChangeOf(status)];
+}
+
+/** Gives the orders that were given back the status that the user has given them meanwhile. The next upload sends it. */
+export async function applyKeptStatuses(): Promise<void> {
   const changes = (await readListed()).map(async (status): Promise<Change[]> => {
-    if (await isBack(status.WorkOrderSchedulingAssignmentId ?? '')) {
+    if (await isGivenBack(status.WorkOrderSchedulingAssignmentId ?? '')) {
       // After a rejection the user can decide again.
       const own = status.MobileStatus === MobileStatuses.REJECTED ? [] : [toOwnAgain(status)];
       return [...own, keptRemovalOf(status)];
@@ -101,7 +111,7 @@ const toOwnAgain = (status: Status): Change => ({
     const present = held as Status | undefined;
     // What the other owner has done since counts, and nothing opens an order again that the cloud has as finished. The user may
     // have finished it while the download that brings it back was under way.
-    const isFinished = present?.MobileStatus === MobileStatuses.FINISHED && sourceOf(present) !== KEPT;
+    const isFinished = present?.MobileStatus === MobileStatuses.FINISHED && !isKept(present);
     if (isFinished || timeOf(present) > timeOf(status)) return held;
     return { ...status, ChangeControl: { ...status.ChangeControl, Source: EDataSource.MOBILE } };
   },
