@@ -561,7 +561,7 @@ describe('permissions', () => {
     },
   );
 
-  test('booking time needs none, even on an order that was withdrawn', async () => {
+  test('booking time needs none, even on an order that was taken away', async () => {
     const cloud = start({ records: { User: [person(ANN), person(BOB, 'APPRENTICE')] } });
     const bob = await logIn(cloud, BOB);
     const time = { TimeConfirmationId: 'N', OrderId: 'O1', ChangeControl: stamp(BOB) };

@@ -110,8 +110,8 @@ export function createAccount({ user, holdings, connection, downloadBundles }: P
         records: () => download(false),
         pictures: known => download(true, known),
       },
-      // The pictures of an order that leaves during a sync go with a later one. So the app can note them before that, if the
-      // user still works on the order.
+      // The pictures of an order that is taken away during a sync go with a later one. So the app can note them before that, if the
+      // order is in work.
       () => {
         const { WorkOrderSchedulingAssignment = 0 } = holdings.pools.marks();
         return { WorkOrderSchedulingAssignment };

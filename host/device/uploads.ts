@@ -5,7 +5,7 @@ import type { Upload } from './pools';
 
 /**
  * Sends records, and notes which of them the cloud accepts. The app notes that, too, but it hears no answer after a logout, and
- * can be closed just before it has noted one. Then it sends these records again. So this leaves out what has arrived.
+ * can be closed just before it has noted one. Then it sends these records again. So this leaves out what was accepted.
  */
 export async function upload(
   { ask, transfer, holdings: { pools } }: Account,
@@ -14,7 +14,7 @@ export async function upload(
   const results = calls.map((): IntegrationResult => ({ status: 200 }));
   const left = calls.flatMap(({ integrationInName: name, payload }, call) => {
     const given = payload as Upload[];
-    const entries = given.filter(entry => !pools.hasArrived(entry));
+    const entries = given.filter(entry => !pools.isAccepted(entry));
     return given.length && !entries.length ? [] : { call, name, entries };
   });
   if (!left.length) return results;

@@ -7,7 +7,7 @@ import { distinct } from './helpers/lists';
 import { compareVersions } from './helpers/versions';
 import { logFailure } from './log';
 import { store } from './store';
-import { downloadRecords, keepWork } from './sync/download';
+import { downloadRecords, restoreWorkAfter } from './sync/download';
 import { noteSynced } from './sync/synced';
 
 interface Migration {
@@ -118,7 +118,7 @@ async function refill(due: Migration[], upload: Upload, user: string): Promise<M
 /** Empties the pools of the orders and downloads them again. The app shows that it is busy until this is done. */
 export async function refillPools(pools: PoolName[]): Promise<void> {
   const user = store.getState().app.user.Email ?? '';
-  await keepWork(async () => {
+  await restoreWorkAfter(async () => {
     // If the connection breaks now, the next one goes on with this, and until then the orders are on their way.
     await noteSynced(false);
     await empty(pools, user);

@@ -106,7 +106,7 @@ export function createPools(sql: Sql) {
     },
 
     /** Whether the cloud has accepted this version since the last complete download. */
-    hasArrived: ({ poolname, key, data }: Upload) =>
+    isAccepted: ({ poolname, key, data }: Upload) =>
       sql.first(
         `SELECT 1 FROM record JOIN arrived USING (id)
          WHERE pool = ? AND key = ? AND content = ? AND unsent = 0`,
@@ -148,7 +148,7 @@ export function createPools(sql: Sql) {
           sql.run('REPLACE INTO mark VALUES (?, ?)', [pool, mark]);
         }
         if (more) return;
-        // What has arrived has come back by now, or the app no longer sends it.
+        // What was accepted has come back by now, or the app no longer sends it.
         sql.run(`DELETE FROM arrived WHERE id IN (SELECT id FROM record WHERE ${inPage})`, []);
         if (!hasOutdated) return;
         const left = `SELECT pool, id FROM record WHERE ${inPage} AND unsent = 0 AND id IN (SELECT id FROM outdated)`;

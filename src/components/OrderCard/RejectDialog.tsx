@@ -21,7 +21,7 @@ const schema = schemaBuilder.object({
     .required(() => getGlobalT()('screens:OrderDetails.reject.fieldErrors.comment')),
 });
 
-/** Gives an order back to the office, with the reason. */
+/** Asks for the reason with which the user rejects an order. */
 export function RejectDialog({ assignmentId, onClose }: { assignmentId: string; onClose: () => void }) {
   const { t } = useTranslation('screens:OrderDetails.reject');
   const { control, handleSubmit, formState } = useForm({ defaultValues: { comment: '' }, schema });

@@ -9,7 +9,7 @@ import { getChangeControlData } from './stamp';
 import { uploadRecords } from './upload/upload';
 import { patch, remove } from './write';
 
-export { takeBack } from './openSave';
+export { undoSave } from './openSave';
 export { type ApiQuery, getStored, type JoinedRow, notOf, type RecordIn, whereIn } from './read';
 export { type Change, changeOf, editRecord, removalOf, save, variableOf } from './save';
 export {
@@ -23,7 +23,7 @@ export {
   stampAfter,
   timeAfter,
 } from './stamp';
-export { readArrivals } from './upload/accepted';
+export { readAccepted } from './upload/accepted';
 export { forgetRefused, readRefusalTest } from './upload/refused';
 export { readTitles, type Titles } from './upload/titles';
 export { isUploaded, type Upload, untilPieceIsSent, uploadRecords } from './upload/upload';

@@ -5,13 +5,13 @@ import { logFailure } from '../log';
 import { store } from '../store';
 import { isVersion, type Place, readPlace, versionOf, writePlace } from './places';
 import { timeStampOf, toSource } from './stamp';
-import { readArrivals } from './upload/accepted';
+import { readAccepted } from './upload/accepted';
 import type { Version } from './upload/unsent';
 import { noteWrite } from './writes';
 
 /**
  * What a save is about to change at one place. The notes of all its places are stored together before the first of its
- * writes, and removed after the last. If the app is closed in between, the next start finds them and takes the save back.
+ * writes, and removed after the last. If the app is closed in between, the next start finds them and undoes the save.
  */
 interface Note extends Place {
   /** The version that the save stores. If somebody has changed the value since, it stays. */
@@ -33,7 +33,7 @@ const current = perSession(
   (): {
     /** Ends with the save that is being written. */
     running?: Promise<unknown>;
-    /** The notes of a save that has failed and could not be taken back yet. */
+    /** The notes of a save that has failed and could not be undone yet. */
     left: Note[];
     /** The user whose last save has been looked for since the start of the app. */
     user?: string;
@@ -74,7 +74,7 @@ async function write(given: Edit[]): Promise<void> {
     await DataManager.deleteGlobalContextData(variable);
   } catch (failure) {
     current().left = notes;
-    await takeBack().catch(cause => logFailure('Cannot take back a save: ', cause));
+    await undoSave().catch(cause => logFailure('Cannot undo a save: ', cause));
     throw failure;
   }
 }
@@ -92,10 +92,10 @@ function toNote({ place, held, next }: Edit): Note {
 }
 
 /**
- * Takes back the save that has failed, or during which the app was closed. Nothing else may be stored or synced before.
+ * Undoes the save that has failed, or during which the app was closed. Nothing else may be stored or synced before.
  * Rejects if that isn't possible now; the next call tries again.
  */
-export const takeBack: () => Promise<void> = oneAtATime(async () => {
+export const undoSave: () => Promise<void> = oneAtATime(async () => {
   const own = current();
   const user = getUser();
   if (!user) return;
@@ -104,13 +104,13 @@ export const takeBack: () => Promise<void> = oneAtATime(async () => {
     own.user = user;
   }
   if (!own.left.length) return;
-  const hasArrived = await readArrivals();
+  const isAccepted = await readAccepted();
   for (const note of own.left) {
     const present = await readPlace(note);
     if (!isVersion(present, note.version)) continue;
     const earlier = toEarlier(note, present);
     // These calls go to the host directly: `Api.delete` would tell the cloud about records that it never had.
-    await writePlace(note, toAccepted(note, earlier, hasArrived));
+    await writePlace(note, toAccepted(note, earlier, isAccepted));
   }
   await DataManager.deleteGlobalContextData(toVariable(user));
   const places = own.left;
@@ -123,10 +123,10 @@ export const isSaving = () => Boolean(current().running);
 /** Waits until the pools hold no half of a save. */
 export async function untilSaved(): Promise<void> {
   while (current().running) await current().running;
-  await takeBack().catch(cause => logFailure('Cannot take back a save: ', cause));
+  await undoSave().catch(cause => logFailure('Cannot undo a save: ', cause));
 }
 
-/** What was found in a pool, without the versions of a save that could not be taken back yet. */
+/** What was found in a pool, without the versions of a save that could not be undone yet. */
 export function withoutLeft(pool: PoolName, found: Map<string, StoredRecord>) {
   for (const note of current().left) {
     if (note.pool !== pool) continue;
@@ -152,9 +152,9 @@ function toEarlier({ earlier, fields }: Note, present: unknown): unknown {
 function toAccepted(
   { pool: poolname, key }: Place,
   record: unknown,
-  hasArrived: (version: Version) => boolean,
+  isAccepted: (version: Version) => boolean,
 ): unknown {
   const version = poolname && { poolname, key, stamp: timeStampOf(record as object) };
-  if (!version || !hasArrived(version)) return record;
+  if (!version || !isAccepted(version)) return record;
   return toSource(version, EDataSource.MOBILE, EDataSource.BACKEND).apply(record);
 }

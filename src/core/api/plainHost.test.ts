@@ -18,7 +18,7 @@ test('a joined row has an empty record where the host answers null', async () =>
   expect(rows?.get('leak')).toEqual({ Ticket: expect.objectContaining({ TicketId: 'leak' }), Address: {} });
 });
 
-test('a killed save is taken back, even if the host answers the fields of an object in another order', async () => {
+test('a killed save is undone, even if the host answers the fields of an object in another order', async () => {
   device = await startPlainDevice(startPlainCloud({ Comment: [{ CommentId: 'old', Text: 'Worn' }] }));
   const read = async () => [await GlobalContext.read('timer'), (await Api.get('Comment', 'old'))?.Text];
   const timer = { userId: ADA, orderId: 'pump', breaks: [{ start: 2, end: undefined, activity: '1' }] };

@@ -62,7 +62,7 @@ test('a save that fails changes nothing, and the next one starts from the earlie
   expect((await Api.get('Comment', 'old'))?.Text).toBe('Seal is worn, replaced');
 });
 
-it("shows and sends nothing of a save that can't be taken back yet, and stores nothing before", async () => {
+it("shows and sends nothing of a save that can't be undone yet, and stores nothing before", async () => {
   app = await start();
   app.device.killAfter(4);
   await expect(save(changes())).rejects.toThrow();

@@ -2,7 +2,7 @@ import type { StoredRecord } from '~/platform';
 import { joinRecords, toDescribedForm } from '~/schema';
 import { inTurns } from '../async';
 import { logFailure } from '../log';
-import { type Edit, Overtaken, storeEdits, takeBack } from './openSave';
+import { type Edit, Overtaken, storeEdits, undoSave } from './openSave';
 import { isSamePlace, type Place, readPlace, writePlace } from './places';
 import type { RecordIn } from './read';
 import { edited, stampAfter } from './stamp';
@@ -40,7 +40,7 @@ export async function save(changes: Change[]): Promise<true> {
 const inTurn = inTurns();
 
 async function write(changes: Change[]): Promise<Edit[]> {
-  await takeBack();
+  await undoSave();
   const edits = await apply(changes);
   const changed = edits.filter(({ held, next }) => next !== held);
   try {

@@ -51,10 +51,11 @@ export const isOwn = (record?: { ChangeControl?: { UserId?: string } }) =>
 export const sourceOf = (record?: object) => readStamp(record)?.Source;
 
 /**
- * The source of records that only stay on the device until the user has left their order, since the office has taken it away.
- * See `models/orders/takenAway`.
+ * The source of the records that are kept of an order which the office has taken away. They stay on this device alone, until the
+ * user has left the order. See `models/orders/takenAway`.
  */
 export const KEPT = 'KEPT';
+
 export const isKept = (record?: object) => sourceOf(record) === KEPT;
 
 /** Whether a record is as a download has brought it. */

@@ -1,5 +1,5 @@
 import { SyncManager, SyncType } from '~/platform';
-import { forgetArrivals, listArrivals } from '../api/upload/accepted';
+import { forgetAccepted, listAccepted } from '../api/upload/accepted';
 import { settle } from '../api/upload/settled';
 import { noteTitles } from '../api/upload/titles';
 import type { Version } from '../api/upload/unsent';
@@ -9,10 +9,10 @@ import { store } from '../store';
 import { noteSynced } from './synced';
 
 /**
- * Wrap every download of records in this. Orders on which the user works stay on the device, even if the office gives them
- * to somebody else or deletes them meanwhile. Of the others the titles stay. Several downloads can run at a time.
+ * Wrap every download of records in this. Orders in work stay on the device, even if the office takes them away meanwhile. Of the
+ * others the titles stay. Several downloads can run at a time.
  */
-export async function keepWork<Answer>(download: () => Promise<Answer>): Promise<Answer> {
+export async function restoreWorkAfter<Answer>(download: () => Promise<Answer>): Promise<Answer> {
   const { noteWork, restoreWork } = store.dispatch.orders;
   await noteWork();
   await noteTitles().catch(cause => logFailure('Cannot note the titles of orders: ', cause));
@@ -25,17 +25,17 @@ export async function keepWork<Answer>(download: () => Promise<Answer>): Promise
 
 /** Runs a sync of the host that brings all records. Only its end counts as the last update that the menu shows. */
 export async function download(syncType: SyncType): Promise<void> {
-  const arrived = await bring(syncType);
+  const accepted = await bring(syncType);
   await noteSynced();
-  if (syncType === SyncType.FullSync) await forgetArrivals(arrived);
+  if (syncType === SyncType.FullSync) await forgetAccepted(accepted);
 }
 
 /** Answers the versions that the cloud had accepted before. */
 async function bring(syncType: SyncType): Promise<Version[]> {
-  const arrived = await listArrivals();
-  await keepWork(() => SyncManager.startSync(syncType));
-  await settle(syncType === SyncType.FullSync ? arrived : findUrgent(arrived));
-  return arrived;
+  const accepted = await listAccepted();
+  await restoreWorkAfter(() => SyncManager.startSync(syncType));
+  await settle(syncType === SyncType.FullSync ? accepted : findUrgent(accepted));
+  return accepted;
 }
 
 /**
@@ -44,10 +44,10 @@ async function bring(syncType: SyncType): Promise<Version[]> {
  * whole order is new. All others stay the device's, since some clouds show what they have accepted a moment late. Otherwise the
  * next download would take it away.
  */
-function findUrgent(arrived: Version[]): Version[] {
+function findUrgent(accepted: Version[]): Version[] {
   const { byId } = store.getState().workOrderSchedulingAssignment;
-  const orders = arrived.flatMap(({ poolname, key }) => (poolname === 'WorkOrder' ? key : []));
-  return arrived.filter(({ poolname, key }) =>
+  const orders = accepted.flatMap(({ poolname, key }) => (poolname === 'WorkOrder' ? key : []));
+  return accepted.filter(({ poolname, key }) =>
     poolname === 'WorkOrder'
       ? key.startsWith('_')
       : poolname === 'WorkOrderSchedulingAssignment' && !orders.includes(byId[key]?.OrderId ?? ''),

@@ -85,7 +85,7 @@ export const sessionEffects = (dispatch: Dispatch) => {
 };
 
 /**
- * The office can take an order in work away while its user is logged out. The next login then stores it again and tells the user,
+ * The office can take an order in work away while its user is logged out. The next login then restores it and tells the user,
  * as after any download.
  */
 async function noteLastWork() {

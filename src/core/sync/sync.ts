@@ -1,7 +1,7 @@
 import { getGlobalT, type TextKey } from '~/i18n';
 import { BundleManager, duringSession, perSession, SyncManager, SyncType } from '~/platform';
 import { isAccountOf, isLeaving } from '../account';
-import { forgetRefused, poolsWithoutPictures, takeBack, untilPieceIsSent, uploadRecords } from '../api';
+import { forgetRefused, poolsWithoutPictures, undoSave, untilPieceIsSent, uploadRecords } from '../api';
 import { inTime, inTurns, onceMore, oneAtATime } from '../async';
 import { dialogs } from '../dialogs';
 import { isStorageFull } from '../helpers/errors';
@@ -133,7 +133,7 @@ async function run(isWatched: boolean, part: () => Promise<unknown>): Promise<vo
     const isComplete = await askCloud(async () => {
       const isOwn = await isAccountOf(store.getState().app.user.Email);
       if (!isOwn) throw new IntegrationError('The host has logged in somebody else.', 401);
-      await takeBack();
+      await undoSave();
       return part();
     });
     // A download doesn't tell whether everything was sent.

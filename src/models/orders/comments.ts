@@ -39,7 +39,7 @@ const toComment = (
   WorkOrderSchedulingAssignmentId: assignmentId,
 });
 
-/** The comment that is stored together with the status of an order that the user gives back. */
+/** The comment that is stored together with the status of an order that the user rejects. */
 export async function toRejectionReason(Text: string, assignmentId: string): Promise<Change> {
   const state = store.getState();
   const { OrderId = '' } = selectWosa(state, assignmentId);

@@ -4,7 +4,7 @@ import {
   edited,
   getStored,
   isFromCloud,
-  readArrivals,
+  readAccepted,
   readRefusalTest,
   save,
   sourceOf,
@@ -65,7 +65,7 @@ const fieldOf: Record<keyof Omit<OrderInput, 'Asset'>, keyof Order> = {
 
 export const initialState: State = { byId: {}, selectedId: '', timeType: '', isIncomplete: false };
 
-/** The orders whose types are in the settings, and those on which the user works. */
+/** The orders whose types are in the settings, and those in work. */
 export const orders = createModel({
   state: initialState,
 
@@ -104,7 +104,7 @@ export const orders = createModel({
       if (found.size) await dispatch.address.getAddress();
     },
 
-    /** These keep the orders in work on the device during a download. See `takenAway`. */
+    /** These let the orders in work stay on the device, whatever a download takes away. See `takenAway`. */
     listBegun: (user: string): Promise<void> => listBegun(user),
     noteWork: (): Promise<void> => noteWork(),
     renewNote: (): Promise<void> => renewNote(),
@@ -117,7 +117,7 @@ export const orders = createModel({
       if (await leaveOrder(id)) await dispatch.app.syncAppData(ESync.ORDER);
     },
 
-    /** Whether the user works on an assignment, and whether the office has taken it away. */
+    /** Whether an assignment is in work, and whether the office has taken it away. */
     isInWork: async (id: string): Promise<boolean> => (await findInWork()).includes(id),
     isTakenAway: (assignment: RecordOf<'WorkOrderSchedulingAssignment'>): Promise<boolean> =>
       isTakenAway(assignment),
@@ -205,8 +205,8 @@ async function takeLatest(id: string): Promise<[key: string, Order] | undefined>
 /** Whether the order was created on this device, and the cloud hasn't accepted it yet. */
 async function isNew(key: string, order: Order): Promise<boolean> {
   if (sourceOf(order) !== EDataSource.MOBILE) return false;
-  const hasArrived = await readArrivals();
-  return !hasArrived({ poolname: 'WorkOrder', key, stamp: order.ChangeControl?.TimeStamp });
+  const isAccepted = await readAccepted();
+  return !isAccepted({ poolname: 'WorkOrder', key, stamp: order.ChangeControl?.TimeStamp });
 }
 
 /** The key of the copy that holds the edits. It exists until the cloud has answered with its own version. */

@@ -112,7 +112,7 @@ interface StatusGiven {
   /** By default the tasks that are on the device. */
   taskIds?: string[];
   stamp?: Status['ChangeControl'];
-  /** Whether the order was given to somebody else. Then its status is the new owner's. */
+  /** Whether the office has taken the order away. Then its status is the new owner's. */
   isTakenAway?: boolean;
 }
 

@@ -35,8 +35,8 @@ export const workOrderSettings = createModel({
 });
 
 /**
- * The office can take an order's type out of the settings while the user works on the order. Then the earlier settings stay
- * for this order alone, under its id.
+ * The office can take the type of an order in work out of the settings. Then the earlier settings stay for this order alone, under
+ * its id.
  */
 async function keepForWork(settings: Record<string, Settings>): Promise<Record<string, Settings>> {
   const orders = await Api.getOrThrow('WorkOrder', whereIn('OrderId', await findOrdersInWork()));

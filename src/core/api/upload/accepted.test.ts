@@ -133,7 +133,7 @@ it('shows the edits of an order until a download brings them, also if the one th
 const later = { WorkOrderSchedulingAssignmentId: 'pump-later', OrderId: 'pump', UserId: ADA };
 
 it.each(['before', 'after'])(
-  "doesn't finish an order for its new owner if the user adds a task %s the office gives it away",
+  "doesn't finish an order for its new owner if the user adds a task %s the office takes it away",
   async moment => {
     const { cloud, device, giveToBob } = await startPlain({ WorkOrderSchedulingAssignment: [later] });
     device.openOrder();
@@ -154,7 +154,7 @@ it.each(['before', 'after'])(
   },
 );
 
-it('keeps the status of an order that was given away, also if the answer to an added task got lost', async () => {
+it('keeps the status of an order that was taken away, also if the answer to an added task got lost', async () => {
   const { cloud, device, giveToBob } = await startPlain({ WorkOrderSchedulingAssignment: [later] });
   const told: string[] = [];
   registerDialogs({ showModal: ({ title }) => void told.push(title) });
@@ -195,7 +195,7 @@ it.each([
   await edit({ Description: 'Dry' }, { Title, Description: 'Dry', PriorityId: 'high' });
 });
 
-it("brings the office's correction also after a failed save has restored the accepted version", async () => {
+it("brings the office's correction also if a failed save of an accepted record was undone before", async () => {
   const { device, sync, stop: stopApp } = await startWithOrder();
   stop = stopApp;
   const write = (Text: string) =>

@@ -21,7 +21,7 @@ async function read(): Promise<{ stamps?: Stamps }> {
  * Answers a function that tells whether the cloud already has this version of a record. On a slow line the next download
  * can take long to bring it back, and until then each upload would send it again.
  */
-export async function readArrivals(): Promise<(version: Version) => boolean> {
+export async function readAccepted(): Promise<(version: Version) => boolean> {
   const own = await read();
   return version => {
     const { stamps = {} } = own;
@@ -29,8 +29,8 @@ export async function readArrivals(): Promise<(version: Version) => boolean> {
   };
 }
 
-/** Notes which records the cloud has accepted. */
-export async function noteArrivals(accepted: Version[]): Promise<void> {
+/** Adds what the cloud has accepted. */
+export async function addAccepted(accepted: Version[]): Promise<void> {
   if (!accepted.length) return;
   const own = await read();
   own.stamps = {
@@ -41,13 +41,13 @@ export async function noteArrivals(accepted: Version[]): Promise<void> {
 }
 
 /** The versions that the cloud has accepted since the last full sync. */
-export async function listArrivals(): Promise<Version[]> {
+export async function listAccepted(): Promise<Version[]> {
   const { stamps = {} } = await read();
   return Object.entries(stamps).map(([id, stamp]) => ({ ...fromRecordId(id), stamp }));
 }
 
-/** Call this after a full sync, with the versions that had arrived before it. */
-export async function forgetArrivals(versions: Version[]): Promise<void> {
+/** Call this after a full sync, with the versions that were accepted before it. */
+export async function forgetAccepted(versions: Version[]): Promise<void> {
   const own = await read();
   const stamps = new Map(versions.map(version => [toRecordId(version), version.stamp]));
   const known = Object.entries(own.stamps ?? {});

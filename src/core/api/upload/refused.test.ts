@@ -78,14 +78,14 @@ const TAKEN = expect.stringContaining('The office has taken this order back');
 const GIVEN = 'This was given to somebody else.';
 const DELETED = 'This has been deleted.';
 const line = (kinds: string, reason: string) => `Mend the pump (${kinds}): ${reason}`;
-/** Records of others that the office withdraws with the order. Those with pictures are sent later. */
+/** Records of others that the office takes away with the order. Those with pictures are sent later. */
 const ALL =
   'Asset, Comments, Spare Parts, Device Installation, Follow-Up-Tasks, Reading, Request, Time Capturing, Tasks';
 const WITH_PICTURES = line('Images, Smart Form, Smart Forms', GIVEN);
 
 /** What the office does, and what the user hears of it while the order is open, and after leaving it. */
 const acts: Record<string, [act: () => unknown, open: unknown[], left?: unknown[]]> = {
-  'gives the order away': [
+  'gives the order to somebody else': [
     () => put('WorkOrderSchedulingAssignment', PUMP, { UserId: BOB }),
     [TAKEN, line(`${ALL}, Work Order`, GIVEN), WITH_PICTURES],
     [line(`${ALL}, Work Order, Status`, GIVEN), WITH_PICTURES],
@@ -175,7 +175,7 @@ describe.each(Object.entries(acts))('if the office %s', (_, [act, open, left = o
 
 it('tells only what to do if the refused status is that of an open order', async () => {
   await start();
-  acts['gives the order away']?.[0]();
+  acts['gives the order to somebody else']?.[0]();
   await app.store.dispatch.status.storeStatus({ id: PUMP, status: 'PAUSED' });
   await expect.poll(() => told).toEqual([TAKEN]);
   await app.sync();
@@ -202,7 +202,7 @@ it.each([
     app.device.goOffline();
     await editRecord('TimeConfirmation', 'TimeConfirmation edited', { Text: 'Mine' });
     setSelection();
-    acts['gives the order away']?.[0]();
+    acts['gives the order to somebody else']?.[0]();
     app.device.goOnline();
     const { cloud: line } = app.device;
     let uploads = 0;
@@ -224,7 +224,7 @@ it.each([
 
 it("a refused edit of an order doesn't come back with the order", async () => {
   await start();
-  acts['gives the order away']?.[0]();
+  acts['gives the order to somebody else']?.[0]();
   await app.store.dispatch.orders.editOrder({ Description: 'Mine' });
   await expect.poll(() => told).toEqual([TAKEN, line('Work Order', GIVEN)]);
   await expect.poll(hasUnsentRecords).toBe(false);

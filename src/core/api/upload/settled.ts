@@ -28,7 +28,7 @@ export async function settle(accepted: Version[]): Promise<void> {
 /**
  * Whether it belongs to an order that the office has taken away, and that only stays until the user has left it. As the back end's
  * an assignment would pass for given back, and the copy of an edited order would no longer be shown. A status would pass for one
- * that has come back, and the next one, if the office returns the order, for one from another device.
+ * that a download has brought, and the next one, if the office gives the order back, for one from another device.
  */
 async function isOfTakenAway({ poolname, key }: Version): Promise<boolean> {
   if (poolname === 'WorkOrder') return isKept(await getStored('WorkOrder', key.replace(/^_/, '')));

@@ -136,7 +136,7 @@ it('sends no older version after a newer one, however long it takes to find the 
   expect(app.device.cloud.records.get('Comment', 'a')?.Text).toBe('new');
 });
 
-it('sends times and comments before pictures, files of tools at last, and nothing again that has arrived', async () => {
+it('sends times and comments before pictures, files of tools at last, and nothing again that was accepted', async () => {
   app = await startApp();
   await Api.patch('Attachment', { DocumentId: 'manual', ObjectType: 'Tool' }, 'manual');
   await Api.patch('Attachment', { DocumentId: 'picture' }, 'picture');

@@ -15,10 +15,10 @@ import {
 import { logFailure } from '../../log';
 import { isOnline } from '../../network';
 import { store } from '../../store';
-import { downloadRecords, keepWork } from '../../sync/download';
+import { downloadRecords, restoreWorkAfter } from '../../sync/download';
 import { isDeleted } from '../stamp';
 import { isSoftDeleted, RelevantPoolNamesArray } from '../writtenPools';
-import { noteArrivals, readArrivals } from './accepted';
+import { addAccepted, readAccepted } from './accepted';
 import { giveUp, type Refused, tellRefused } from './refused';
 import { isAboutRecords, planSingles } from './singles';
 import { byUrgency, findWritten, takePiece, type Unsent, type Version } from './unsent';
@@ -65,7 +65,7 @@ export async function uploadRecords(
   };
   if (!(await isOnline())) return { ...upload, worked: false, isAnswered: false };
 
-  const hasArrived = await readArrivals();
+  const isAccepted = await readAccepted();
   const found = await Promise.all(
     pools.map(pool =>
       findWritten(pool).catch(failure => {
@@ -75,15 +75,15 @@ export async function uploadRecords(
     ),
   );
   const written = found.flat();
-  upload.accepted.push(...written.filter(hasArrived));
-  const left = written.filter(version => !hasArrived(version)).sort(byUrgency);
+  upload.accepted.push(...written.filter(isAccepted));
+  const left = written.filter(version => !isAccepted(version)).sort(byUrgency);
   const singles = planSingles(left, upload);
 
   async function sendPiece() {
     const piece = await takePiece(left, singles.areNext ? 10 : undefined);
     // Another upload may have sent some of them meanwhile.
-    upload.accepted.push(...piece.filter(hasArrived).map(toVersion));
-    const unsent = piece.filter(record => record.isAgain || !hasArrived(record));
+    upload.accepted.push(...piece.filter(isAccepted).map(toVersion));
+    const unsent = piece.filter(record => record.isAgain || !isAccepted(record));
     const chunks = sliceIntoChunks(unsent, singles.areNext ? 1 : 10);
     if (chunks.length) await sending(() => askCloud(() => send(chunks)));
     if (!left.length) singles.fill();
@@ -104,11 +104,11 @@ export async function uploadRecords(
     const calls = chunks.map(chunk => callData(IntegrationName.CREATE_UPDATE_BO, chunk.map(toEntry)));
     const call = () => SyncManager.callIntegrations(calls, syncNewAssignments);
     await store.dispatch.orders.renewNote();
-    const responses = await (syncNewAssignments ? keepWork(call) : call());
+    const responses = await (syncNewAssignments ? restoreWorkAfter(call) : call());
     const accepted = chunks.flatMap((chunk, index) => take(chunk, responses[index])).map(toVersion);
     upload.accepted.push(...accepted);
     upload.hasSent ||= accepted.length > 0;
-    await noteArrivals(accepted);
+    await addAccepted(accepted);
   }
 
   /** Answers which records of a call the cloud has accepted. */

@@ -81,7 +81,7 @@ export async function startTime(status: MobileStatuses): Promise<void> {
     await store.dispatch.time.startTime(status);
     return;
   }
-  // Without a timer only the list tells that the user works on the order. A leader who has paused as a co-worker before isn't
+  // Without a timer only the list tells that the order is in work. A leader who has paused as a co-worker before isn't
   // on it, though the order has kept its status.
   const { selectedId } = state.workOrderSchedulingAssignment;
   const at = state.status[selectedId]?.ChangeControl?.TimeStamp;

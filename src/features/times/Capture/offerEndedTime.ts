@@ -71,7 +71,7 @@ function isOpen() {
   return workOrderSchedulingAssignment.selectedId === time.wosaId;
 }
 
-/** Whether the timer's order is still there. The office may have given it to somebody else while the user was logged out. */
+/** Whether the timer's order is still there. The office may have taken it away while the user was logged out. */
 function isOnDevice() {
   const { orders, time, workOrderSchedulingAssignment } = store.getState();
   return Boolean(orders.byId[time.orderId ?? ''] && workOrderSchedulingAssignment.byId[time.wosaId ?? '']);

@@ -10,7 +10,7 @@ type Status = RecordOf<'Status'>;
  * Some clouds give each status that they accept a time stamp of its own. That must not look as if the user had given the order a
  * later status on another device. So the device notes what it learns from the statuses that come back.
  */
-interface Returned {
+interface Learned {
   /** How often in a row statuses have come back with their own stamps. Once can be chance, but `SURE` times can't. */
   timesKept: number;
   /** The last status of each assignment in work: its stamp from this device (`given`) and the cloud's own (`held`). */
@@ -21,7 +21,7 @@ const SURE = 2;
 
 const variable = () => `returned~${store.getState().app.user.Email}`;
 const read = async () =>
-  (await GlobalContext.readOrThrow<Returned>(variable())) ?? { timesKept: 0, stamps: {} };
+  (await GlobalContext.readOrThrow<Learned>(variable())) ?? { timesKept: 0, stamps: {} };
 
 /** Answers a function that tells which stamp a status from this device has in the cloud, as far as the device knows. */
 export async function readStamps(): Promise<(assignmentId: string, given: number) => number> {
@@ -54,10 +54,10 @@ export async function learnStamps(noted: Noted): Promise<void> {
 
   const known = await read();
   // Of an order's statuses, those of its tasks come back, too.
-  const areKept = back.filter(({ given, held }) => given === held).length > back.length / 2;
+  const areSame = back.filter(({ given, held }) => given === held).length > back.length / 2;
   const isSure = known.timesKept >= SURE;
-  const timesKept = areKept ? Math.min(known.timesKept + 1, SURE) : isSure ? SURE : 0;
-  const hasOwnStamps = !areKept && !known.timesKept;
+  const timesKept = areSame ? Math.min(known.timesKept + 1, SURE) : isSure ? SURE : 0;
+  const hasOwnStamps = !areSame && !known.timesKept;
   if (hasOwnStamps || timesKept !== known.timesKept) {
     const stamps = Object.fromEntries(
       [

@@ -17,14 +17,15 @@ export type Noted = Record<string, NotedRecord[]>;
 
 const variable = (user = store.getState().app.user.Email) => `work~${user}`;
 
-/** The note that the last run of the app has left, if it was closed during a download. */
+/** The note of the last run of the app, if that was closed during a download. */
 export const readNote = (user?: string) => GlobalContext.readOrThrow<Noted>(variable(user));
 
-/** The next start needs the note if the app is closed during the download, and so does the next login. Pictures are too large. */
-export async function writeNote(noted: Noted): Promise<void> {
+/** If the app is closed during a download, the next start needs the note, and so does the next login. Pictures are too large. */
+export function writeNote(noted: Noted): Promise<boolean> {
   const withoutPictures = mapValues(noted, entries => entries.filter(({ pool }) => pool !== 'Attachment'));
-  if (Object.keys(noted).length) await GlobalContext.write(variable(), withoutPictures);
-  else await GlobalContext.clear(variable());
+  return Object.keys(noted).length
+    ? GlobalContext.write(variable(), withoutPictures)
+    : GlobalContext.clear(variable());
 }
 
 /** A record can only be found by its order or assignment if its table has one of these columns. */
@@ -41,8 +42,7 @@ export async function readRecords(
   const assignment = await Api.getOrThrow('WorkOrderSchedulingAssignment', assignmentId);
   if (!assignment) return [];
   const owners = [assignmentId, assignment.OrderId ?? ''];
-  // Pictures take much memory, and leave the device with a later download than their order. So only those of an
-  // order that was taken away before can go.
+  // Pictures take much memory, and go with a later download than their order. So they are only noted once that was taken away.
   const hasPictures = await isTakenAway(assignment);
   const pools = RelevantPoolNamesArray.filter(pool => pool !== 'Attachment' || hasPictures);
   const found = pools.map(async pool => {

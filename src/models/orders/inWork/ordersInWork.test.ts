@@ -107,7 +107,7 @@ const activities: Record<string, Activity> = {
   'has paused it': { isInWork: false, before: begin, since: () => leave('PAUSED') },
   'has finished it': { isInWork: false, before: begin, since: () => leave('FINISHED') },
   // On a tablet it is still open beside the list.
-  'has given it back': {
+  'has rejected it': {
     isInWork: false,
     since: () => dispatch().status.storeStatus({ id: PUMP, status: 'REJECTED' }),
   },
@@ -258,7 +258,7 @@ it.each<[string, boolean, () => unknown]>([
       await logInAs(ADA);
     },
   ],
-])('if the user has %s, a withdrawn order stays: %s', async (_, stays, change) => {
+])('if the user has %s, an order that is taken away stays: %s', async (_, stays, change) => {
   app = await startWithOrder({ User: [{ Email: BOB, Settings: { IsUserActive: true } }] });
   await begin();
   setSelection();
@@ -332,7 +332,7 @@ it.each<[string, () => unknown]>([
   expect(cloud().get('Status', PUMP)?.MobileStatus).toBe('IN_PROGRESS');
 });
 
-it('nothing of a withdrawn order stays after the user has left it, even if an earlier one has got lost', async () => {
+it('nothing of an order that was taken away stays after the user has left it, even if an earlier one has got lost', async () => {
   const lamp = { OrderId: 'lamp', OrganizationId: 'north' };
   const assignment = { WorkOrderSchedulingAssignmentId: 'lamp-ada', ...lamp, UserId: ADA };
   app = await startWithOrder({
@@ -396,7 +396,7 @@ it('what the user writes stays if a download has just taken the order away, and 
   expect(Object.values(state().comments.data.pump ?? {})).toMatchObject([{ Text: 'Leaks' }]);
 });
 
-it('pictures that are added to a withdrawn order or deleted during a sync stay so', async () => {
+it('after an order was taken away, pictures that are added or deleted during a sync stay so', async () => {
   const ofPump = { ObjectType: 'WorkOrder', ObjectId: 'pump', WorkOrderSchedulingAssignmentId: PUMP };
   app = await startWithOrder({ Attachment: [{ ...ofPump, DocumentId: 'leak' }] });
   await begin();

@@ -38,10 +38,7 @@ export async function begunChangeOf(id: string, status: MobileStatuses, at = 0):
   return variableOf<Begun>(variable(), isActivity(status) ? { ...others, [id]: at } : others);
 }
 
-/**
- * The assignments on which the user works: the open one, that of the timer, and those that the user has begun on this
- * device.
- */
+/** The assignments in work: the open one, that of the timer, and those that the user has begun on this device. */
 export async function findInWork(): Promise<string[]> {
   const [timer, begun] = await Promise.all([readTimer(), readBegun()]);
   const { status, workOrderSchedulingAssignment } = store.getState();

@@ -16,7 +16,7 @@ import { uncover } from './keptStatuses';
 import { isTakenAway, readTakenAway } from './ordersTakenAway';
 import { restore } from './restore';
 
-/** What the running downloads must not take away. Undefined until the start has looked for a note of the last run. */
+/** The records in work before the running downloads. Undefined until the start has looked for a note of the last run. */
 const current = perSession((): { noted?: Noted; downloads: number } => ({ downloads: 0 }));
 
 const inTurn = inTurns();

@@ -11,6 +11,8 @@
  * - **given back**: the order is the user's again
  * - **left**: the user no longer works on it. Then all that is kept of it is removed.
  * - **rejected**: the user turns it down
+ * - **accepted**, **refused**, **given up**: the cloud has a record, won't have it, and the device no longer sends it
+ *   (`core/api/upload`)
  */
 export { leaveOrder, noteWork, renewNote, restoreEarlierWork, restoreWork } from './aroundDownloads';
 export { forgetStatuses, keptChangeOf, keptStamp, layOver, toGivenUpChanges } from './keptStatuses';

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { registerDialogs } from '~/core/dialogs';
 import { GlobalContext } from '~/core/globalContext';
 import { store } from '~/core/store';
-import { keepWork } from '~/core/sync/download';
+import { restoreWorkAfter } from '~/core/sync/download';
 import { SyncManager, SyncType } from '~/platform';
 import type { MobileStatuses } from '~/schema';
 import { ADA, BOB, type PlainCloud, startPlainCloud, startPlainDevice } from '~tests/plainBackEnd';
@@ -48,7 +48,7 @@ it.each([
   ['IN_PROGRESS', 'PAUSED', () => undefined],
   ['PAUSED', 'IN_PROGRESS', setSelection],
 ] as const)(
-  'an order that was taken away as %s stays %s until it comes back, and then the cloud gets that',
+  'an order that was taken away as %s stays %s until it is given back, and then the cloud gets that',
   async (before, after, leave) => {
     await setStatus(before);
     await device.sync();
@@ -66,7 +66,7 @@ it('a status that is given during a download stays, too, until somebody else cha
   await setStatus('IN_PROGRESS');
   await device.sync();
   await giveTo(BOB);
-  await keepWork(async () => {
+  await restoreWorkAfter(async () => {
     await setStatus('PAUSED');
     const note = () => GlobalContext.read(`work~${ADA}`).then(JSON.stringify);
     await expect.poll(note).toContain('PAUSED');

@@ -58,8 +58,8 @@ export const layOverAgain = (key: string, laid: Laid): Change => ({
 });
 
 /**
- * The change of the list that belongs to a new status of an order that was taken away. Store both in one save. The cloud can refuse an earlier
- * status afterwards. Then the listed one stays.
+ * The change of the list that belongs to a new status of an order that was taken away. Store both in one save. The cloud can
+ * refuse an earlier status afterwards. Then the listed one stays.
  */
 export const keptChangeOf = (status: Status): Change =>
   variableOf<Statuses>(variable(), (held = {}) => {
@@ -110,7 +110,7 @@ const toOwnAgain = (status: Status): Change => ({
   apply(held) {
     const present = held as Status | undefined;
     // What the other owner has done since counts, and nothing opens an order again that the cloud has as finished. The user may
-    // have finished it while the download that brings it back was under way.
+    // have finished it while the download that gives it back was under way.
     const isFinished = present?.MobileStatus === MobileStatuses.FINISHED && !isKept(present);
     if (isFinished || timeOf(present) > timeOf(status)) return held;
     return { ...status, ChangeControl: { ...status.ChangeControl, Source: EDataSource.MOBILE } };

@@ -24,7 +24,7 @@ export async function restore(noted: Noted): Promise<Noted> {
   await updateTakenAway();
   await applyKeptStatuses();
   if (!Object.keys(noted).length) return noted;
-  // An order that the user has left meanwhile must not come back.
+  // An order that the user has left meanwhile must not be restored.
   const ids = (await findInWork()).filter(id => noted[id]);
   const inWork = Object.fromEntries(ids.map(id => [id, noted[id] ?? []]));
   // A logout would close the message. So the next login tells.

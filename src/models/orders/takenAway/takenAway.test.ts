@@ -113,7 +113,7 @@ it.each(takeAway)(
 );
 
 it.each(takeAway)(
-  'what the user does with an order that the office %s counts if it comes back, unless somebody else has gone on with it',
+  'what the user does with an order that the office %s counts if it is given back, unless somebody else has gone on with it',
   async (_, take) => {
     app = await startWithOrder({ Comment: [{ CommentId: 'theirs', ObjectId: 'pump', Text: 'Theirs' }] });
     const shown: string[] = [];
@@ -174,7 +174,7 @@ it.each([
   ['FINISHED', 'PAUSED', 'PAUSED'],
   ['REJECTED', undefined, undefined],
 ] as const)(
-  'an order that was %s without a connection, and %s by another owner since, comes back as %s',
+  'an order that was %s without a connection, and %s by another owner since, is given back as %s',
   async (own, theirs, expected) => {
     app = await startWithOrder();
     registerDialogs({ showModal: () => undefined });
@@ -248,7 +248,7 @@ it.each<[MobileStatuses, MobileStatuses | undefined]>([
   ['PAUSED', 'PAUSED'],
   ['REJECTED', undefined],
 ])(
-  'comes back after it was taken away and %s as %s, also if the cloud refuses an earlier status only then',
+  'is given back after it was taken away and %s as %s, also if the cloud refuses an earlier status only then',
   async (last, expected) => {
     app = await startWithOrder();
     registerDialogs({ showModal: () => undefined });
@@ -356,7 +356,7 @@ it('leaves the statuses on the device that the cloud still has if the office rep
   expect(await Api.getOrThrow('Status')).toEqual(new Map(theirs));
 });
 
-it('comes back with the tasks in the same status, also if the device has a slow clock', async () => {
+it('is given back with the tasks in the same status, also if the device has a slow clock', async () => {
   const ids = [PUMP, 'pump-0010', 'pump-0020'];
   const ChangeControl = { TimeStamp: Date.now() + 600_000, UserId: 'office@example.com' };
   const held = {
@@ -374,7 +374,7 @@ it('comes back with the tasks in the same status, also if the device has a slow 
   expect(ids.map(id => records.get('Status', id)?.MobileStatus)).toEqual(ids.map(() => 'PAUSED'));
 });
 
-it('is finished if the user finishes it while the download that brings it back is under way', async () => {
+it('is finished if the user finishes it while the download that gives it back is under way', async () => {
   app = await startWithOrder();
   const { cloud } = app.device;
   await app.store.dispatch.status.storeStatus({ id: PUMP, status: 'IN_PROGRESS' });

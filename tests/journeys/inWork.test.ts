@@ -108,7 +108,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
 );
 
 test.concurrent.for(['phone', 'tablet'] as const)(
-  'on a %s, the time of an order is booked and corrected that was given away after a logout',
+  'on a %s, the time of an order is booked and corrected that was taken away after a logout',
   async (size, { expect }) => {
     const { page, cloud } = await start(size);
     const { records } = cloud;
