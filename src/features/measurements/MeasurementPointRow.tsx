@@ -11,8 +11,7 @@ import type { RootState } from '~/core/store';
 import { List } from '~/headless/List';
 import { useTranslation, writeNumber } from '~/i18n';
 import { getLimits, sortPrioMeasurements, thresholdLabel, validateNumber } from '~/models/readings/limits';
-import type { MeasuringDefinition } from '~/models/readings/measuringDefinitions';
-import { selectCodes } from '~/models/types/catalog';
+import { type MeasuringDefinition, selectPointCodes } from '~/models/readings/measuringDefinitions';
 
 const { Picker, UnitInput } = FormInputs;
 
@@ -33,20 +32,23 @@ export const MeasurementPointRow = memo(function MeasurementPointRow({
   stagingKey,
   onChange,
 }: MeasurementPointRowProps) {
-  const { Description = '', CatalogId, CodeGroupId = '' } = point;
-  const codes = useSelector((state: RootState) => selectCodes(state, CatalogId, [CodeGroupId]));
+  const { Description = '' } = point;
+  const codes = useSelector((state: RootState) => selectPointCodes(state, point));
   const error = validateNumber(point, value);
   // A description can be too long for a label.
   const title = <Text type="body2">{Description}</Text>;
   const change = (value: string) => onChange(point, value);
   const input = { 'aria-label': Description, value, onChange: change, disabled: isLocked };
-  if (CatalogId)
+  if (codes.length) {
+    // The value may be a number from before the codes arrived, or a code that the office no longer sends.
+    const isListed = !value || codes.some(code => code.value === value);
     return (
       <View style={styles.point}>
         {title}
-        <Picker {...input} values={codes} />
+        <Picker {...input} values={isListed ? codes : [...codes, { key: value, value, title: value }]} />
       </View>
     );
+  }
   return (
     <View style={styles.point}>
       {title}

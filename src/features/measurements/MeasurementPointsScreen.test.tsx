@@ -2,7 +2,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { Api } from '~/core/api';
 import { navigationRef } from '~/routing/navigationRef';
-import { ERoute } from '~/schema';
+import { ERoute, type RecordOf } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import { getRoute, showScreens } from '~tests/showScreens';
 import { MeasurementPointsScreen } from './MeasurementPointsScreen';
@@ -25,7 +25,10 @@ async function findDrawn(act: () => Promise<void>) {
   return names.filter((_, place) => before[place] !== after[place]);
 }
 
-async function open() {
+const load = (app: Awaited<ReturnType<typeof startWithOrder>>) =>
+  app.store.dispatch.measuringDefinitions.getMeasuringDefinitions(['MOTOR']);
+
+async function open(more: RecordOf<'MeasuringDefinition'> = {}) {
   const app = await startWithOrder({
     MeasuringDefinition: names.map(name => ({
       MeasuringDefinitionId: name,
@@ -34,14 +37,25 @@ async function open() {
       HasUpperLimit: true,
       UpperLimit: 10,
       PriorMeasurements: [{ CapturedValue: '7', Unit: 'bar', Date: 0 }],
+      ...more,
     })),
   });
   onTestFinished(() => app.stop());
   // Otherwise the screen's own load could draw its rows again at any time.
-  await app.store.dispatch.measuringDefinitions.getMeasuringDefinitions(['MOTOR']);
+  await load(app);
   await showScreens(app.store, ASSETS, { [MEASUREMENT_POINTS]: MeasurementPointsScreen });
   navigationRef.navigate(MEASUREMENT_POINTS, { assetId: 'MOTOR' });
   return app;
+}
+
+/** Saves, and answers which values are stored at which points. */
+async function save() {
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect.poll(getRoute).toBe(ASSETS);
+  const stored = [...((await Api.get('MeasuringDocument'))?.values() ?? [])];
+  return stored
+    .map(({ MeasuringDefinitionId, CapturedValue }) => [MeasuringDefinitionId, CapturedValue])
+    .sort();
 }
 
 test('a key draws only its own row again, and each row knows what the others and a sync have changed', async () => {
@@ -62,14 +76,7 @@ test('a key draws only its own row again, and each row knows what the others and
   await expect.element(field('Level')).toHaveValue('5');
   await field('Level').fill('');
   await field('Pressure').fill('4');
-  await page.getByRole('button', { name: 'Save' }).click();
-  await expect.poll(getRoute).toBe(ASSETS);
-  const stored = [...((await Api.get('MeasuringDocument'))?.values() ?? [])];
-  const readings = stored.map(({ MeasuringDefinitionId, CapturedValue }) => [
-    MeasuringDefinitionId,
-    CapturedValue,
-  ]);
-  expect(readings.sort()).toEqual([
+  expect(await save()).toEqual([
     ['Flow', '12'],
     ['Heat', '2'],
     ['Pressure', '4'],
@@ -81,4 +88,26 @@ test('an earlier reading from an unknown day names none', async () => {
   await page.getByRole('button', { name: 'Show last values' }).first().click();
   await expect.element(page.getByRole('dialog').getByText('bar')).toBeVisible();
   expect(page.getByRole('dialog').element().textContent).not.toMatch(/\d{4}/);
+});
+
+test('a number is read where the office has sent no codes, and a code as soon as they arrive', async () => {
+  const app = await open({ CatalogId: 'CONDITION', CodeGroupId: 'NOISE' });
+  await expect.element(page.getByRole('button', { name: 'Show last values' }).first()).toBeVisible();
+  await field('Flow').fill('12');
+  await field('Heat').fill('3');
+
+  const Codes = [{ CodeId: 'LOUD', Descriptions: [{ Language: 'EN', Text: 'Loud' }] }];
+  app.device.cloud.records.put('Catalog', {
+    CatalogId: 'CONDITION',
+    CodeGroups: [{ CodeGroupId: 'NOISE', Codes }],
+  });
+  await app.sync();
+  await load(app);
+  await expect.element(page.getByRole('combobox', { name: 'Flow 12' })).toBeVisible();
+  await page.getByRole('combobox', { name: 'Heat 3' }).click();
+  await page.getByRole('option', { name: 'Loud' }).click();
+  expect(await save()).toEqual([
+    ['Flow', '12'],
+    ['Heat', 'LOUD'],
+  ]);
 });

@@ -5,7 +5,11 @@ import { numberOf } from '~/core/helpers/numbers';
 import { type RootState, store } from '~/core/store';
 import { revealInvalid } from '~/device/focus/fields';
 import { validateNumber } from '~/models/readings/limits';
-import { type MeasuringDefinition, selectPoints } from '~/models/readings/measuringDefinitions';
+import {
+  type MeasuringDefinition,
+  selectPointCodes,
+  selectPoints,
+} from '~/models/readings/measuringDefinitions';
 import { selectReadings } from '~/models/readings/measuringDocuments';
 import { isOn } from '~/models/settings/workOrderSettings';
 import { dropStaged, getStagedOf, toStagingKey } from '~/models/tickets/staging';
@@ -14,6 +18,8 @@ import { ERoute } from '~/schema';
 import { MeasurementPointRow } from './MeasurementPointRow';
 
 const noReadings: ReturnType<typeof selectReadings> = {};
+
+const isCoded = (point: MeasuringDefinition) => selectPointCodes(store.getState(), point).length > 0;
 
 /** The measuring points of an asset, each with the value that was read for the open order. */
 export function MeasurementPointsScreen() {
@@ -39,8 +45,10 @@ export function MeasurementPointsScreen() {
   }, [assetId]);
 
   async function submit() {
-    const isUnread = ({ CatalogId, MeasuringDefinitionId: id = '' }: MeasuringDefinition) =>
-      !CatalogId && changes[id] && Number.isNaN(numberOf(changes[id]));
+    const isUnread = (point: MeasuringDefinition) => {
+      const value = changes[point.MeasuringDefinitionId ?? ''];
+      return value && !isCoded(point) && Number.isNaN(numberOf(value));
+    };
     if (points.some(isUnread)) return void revealInvalid();
     setSaving(true);
     const { addMeasuringDocuments } = store.dispatch.measuringDocuments;
@@ -52,8 +60,9 @@ export function MeasurementPointsScreen() {
   const change = useCallback(
     (point: MeasuringDefinition, value: string) => {
       const { MeasuringDefinitionId: id = '' } = point;
-      // A value within its limits needs no request.
-      if (!validateNumber(point, value)) store.dispatch.ticket.removeStagedTicket(toStagingKey(owner, id));
+      // Neither a value within its limits nor a code needs a request.
+      if (isCoded(point) || !validateNumber(point, value))
+        store.dispatch.ticket.removeStagedTicket(toStagingKey(owner, id));
       const stored = readings[id]?.CapturedValue ?? '';
       setChanges(({ [id]: _held, ...others }) => (value === stored ? others : { ...others, [id]: value }));
     },

@@ -1,10 +1,8 @@
 import type { Validator } from '~/components/checks/checks';
-import type { RootState } from '~/core/store';
 import { MobileStatuses } from '~/schema';
 import { selectOrder } from '../orders/orders';
 import { selectMeasuringByAsset } from '../readings/measuringDefinitions';
 import { countReadings } from '../readings/measuringDocuments';
-import { selectCodes } from '../types/catalog';
 import { selectAttributeGroups } from './assetModel';
 import { selectConfirmedEntries } from './listEntries';
 import { selectIsClassified } from './pendingChanges';
@@ -34,19 +32,12 @@ export const assetValidator: Validator<'Asset'> = {
         id => !selectAttributeGroups(rootState, id).length || selectIsClassified(rootState, id, false),
       );
     // Of a list, what lies below its assets is to be read, too.
-    const listed = settings.IsAssetList
+    const points = settings.IsAssetList
       ? rootState.measuringDefinitions.ofList
       : selectMeasuringByAsset(rootState, AssetId).map(point => point.MeasuringDefinitionId ?? '');
-    const points = listed.filter(id => canBeRead(rootState, id));
     const isRead =
       !settings.MeasuringDocument?.IsMandatory || countReadings(rootState, points) === points.length;
     const missingFields = [...(isClassified ? [] : ['classifications']), ...(isRead ? [] : ['documents'])];
     return { isValid: !missingFields.length, missingFields };
   },
 };
-
-/** At some points a code is chosen. Nobody can do so if the office has sent none. */
-function canBeRead(state: RootState, pointId: string): boolean {
-  const { CatalogId, CodeGroupId = '' } = state.measuringDefinitions.byId[pointId] ?? {};
-  return !CatalogId || selectCodes(state, CatalogId, [CodeGroupId]).length > 0;
-}

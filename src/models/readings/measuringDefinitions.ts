@@ -7,6 +7,7 @@ import { createModel, type Dispatch, type RootState } from '~/core/store';
 import type { RecordOf } from '~/schema';
 import { notDeleted } from '../assets/assetRows';
 import { selectWosaGroupIds } from '../orders/workOrderSchedulingAssignment';
+import { selectCodes } from '../types/catalog';
 
 export type MeasuringDefinition = RecordOf<'MeasuringDefinition'>;
 type Definitions = Record<string, MeasuringDefinition>;
@@ -98,6 +99,10 @@ export const selectMeasuringByAsset = createCachedSelector(
         (one.MeasuringDefinitionId ?? '') < (other.MeasuringDefinitionId ?? '') ? -1 : 1,
       ),
 );
+
+/** The codes to choose from at a point. Without any a number is read there, also if the point names a catalogue. */
+export const selectPointCodes = (state: RootState, { CatalogId, CodeGroupId = '' }: MeasuringDefinition) =>
+  selectCodes(state, CatalogId, [CodeGroupId]);
 
 /**
  * The points of an asset with all earlier values: those from the back end, and the readings on the device that it doesn't list

@@ -34,7 +34,7 @@ async function open() {
         { ...point('flow', 'machine'), PriorMeasurements: [{ CapturedValue: '4', Date: 1e12 }] },
         point('leak', 'valve'),
         point('gone', 'removed'),
-        // Nobody can choose one of its codes, since there are none.
+        // The office has sent no codes for it, so a number is read there.
         { ...point('noise', 'machine'), CatalogId: 'CONDITION', CodeGroupId: 'NOISE' },
       ],
       MeasuringDocument: [
@@ -87,11 +87,14 @@ test('readings of all parts of a split order count, and only changed ones are wr
   expect(check()).toEqual({ isValid: false, missingFields: ['documents'] });
 
   await add({ hours: '2', leak: '0' });
+  expect(check()).toMatchObject({ isValid: false });
+  await add({ noise: '60' });
   expect(check()).toMatchObject({ isValid: true });
   expect(await stored()).toEqual([
     ['flow', '1', 'B', undefined],
     ['hours', '2', 'A', 'T'],
     ['leak', '0', 'A', ''],
+    ['noise', '60', 'A', ''],
   ]);
   await add({ hours: '' });
   expect(countReadings(app.store.getState(), ['hours', 'flow', 'leak'])).toBe(2);
