@@ -104,10 +104,8 @@ export function TeamBacklogScreen() {
         }
         ListHeaderComponent={failed === 'list' ? <LoadFailure onPress={() => getBacklog(0)} /> : null}
         ListEmptyComponent={
-          isOnline && !page ? (
-            failed ? null : (
-              <Spinner style={styles.spinner} />
-            )
+          isOnline && failed ? null : isOnline && !page ? (
+            <Spinner style={styles.spinner} />
           ) : (
             <ListEmptyState isOnline={isOnline} isFiltered={!!search || filter.count > 0} />
           )
