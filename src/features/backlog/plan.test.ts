@@ -62,3 +62,22 @@ test('a form in which nothing was changed changes nothing, though it shows no se
   const known = [{ held: toPlan(opened), shown: toShown(toPlan(opened)) }];
   expect(joinPlans({ given, held, known })).toEqual(held);
 });
+
+test.each([
+  ['nothing', {}, {}],
+  ['the start', { startDate: '08:40' }, { startDate: '08:40' }],
+  ['the end', { endDate: '10:00' }, { endDate: '10:00' }],
+  ['both', { startDate: '10:30', endDate: '11:30' }, { startDate: '10:30', endDate: '11:30' }],
+])('of a plan with seconds, a lead who moves %s changes only that', (_, chosen, changed) => {
+  const toTimes = (times: object) =>
+    Object.fromEntries(Object.entries(times).map(([name, time]) => [name, Date.parse(`2026-05-05T${time}`)]));
+  const held = { ...opened, ...toTimes({ startDate: '08:30:50', endDate: '09:30:10' }) };
+  const known = [{ held, shown: toShown(held) }];
+  const given = { ...toShown(held), ...toTimes(chosen) };
+  const joined = joinPlans({ given, held, known });
+  expect(joined).toEqual({ ...held, ...toTimes(changed) });
+  // A second try from the same form, whose first answer was lost.
+  expect(joinPlans({ given, held: joined, known: [...known, { held: joined, shown: given }] })).toEqual(
+    joined,
+  );
+});

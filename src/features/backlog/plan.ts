@@ -68,6 +68,9 @@ export function joinPlans({ given, held, known, isSingle }: PlanVersions): Plan 
 
   // Of two leads one can make the work longer while the other moves it.
   const isLengthKept = lengthOf(given) === lengthOf(seen);
-  joined.endDate = joined.startDate + lengthOf(isLengthKept ? held : given);
+  const shown = toShown(held);
+  const end = startOfMinute(joined.startDate) + lengthOf(isLengthKept ? shown : given);
+  // An end that shows as before keeps its seconds.
+  joined.endDate = end === shown.endDate ? held.endDate : end;
   return joined;
 }
