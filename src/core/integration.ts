@@ -8,15 +8,15 @@ import {
 import { formOf, IntegrationName } from '~/schema';
 import type { Field } from '~/schema/fields';
 import { oneAtATime } from './async';
-import { isAuthenticationError } from './helpers/errors';
+import { isAuthenticationError, ToldError } from './helpers/errors';
 import { hideSecrets, withoutSecrets } from './secrets';
 import { signOut } from './signOut';
 
 /**
  * The server has refused a call, or hasn't answered it; then there is no status. With a status of success it has answered an
- * error as if that was the data. The message can be shown to the user.
+ * error as if that was the data.
  */
-export class IntegrationError extends Error {
+export class IntegrationError extends ToldError {
   constructor(
     message: string,
     readonly status?: number,

@@ -4,7 +4,7 @@ import { BundleManager, SyncManager, SyncType, startSession } from '~/platform';
 import { BundleName, type RecordOf } from '~/schema';
 import { isAccountOf } from './account';
 import { inTime } from './async';
-import { getErrorDescriptionByJson } from './helpers/errors';
+import { getErrorDescriptionByJson, ToldError } from './helpers/errors';
 import { beforeCalls, Integration, isRefusal } from './integration';
 import { logFailure } from './log';
 import { PoolMigrator } from './migrations';
@@ -65,7 +65,7 @@ async function openApp(email: string): Promise<void> {
   // The first sync can take minutes. Until its end the sync button has a warning mark if something is unsent.
   store.dispatch.appError.setSyncError(await hasUnsentWork().catch(() => false));
   const user = (await isAccountOf(email)) && (await store.dispatch.app.getUser(email));
-  if (!user) throw new Error(getGlobalT()('screens:Login.missingUserError'));
+  if (!user) throw new ToldError(getGlobalT()('screens:Login.missingUserError'));
   await startOtherApp(user).catch(showFailure);
 }
 

@@ -1,16 +1,22 @@
 import { getGlobalT } from '~/i18n';
 import { dialogs } from './dialogs';
-import { getErrorDescriptionByJson, isStorageFull } from './helpers/errors';
+import { getErrorDescriptionByJson, isStorageFull, ToldError } from './helpers/errors';
+import { logFailure } from './log';
 
-/** Shows why something has failed: the error's message, or our own text for a failure of the host. */
+/** Shows why something has failed, as far as there is a text for the user. */
 export function showFailure(failure: unknown) {
   const t = getGlobalT();
-  const text = isStorageFull(failure)
-    ? t('errors:commons.storageFull')
-    : failure instanceof Error
-      ? failure.message
-      : getErrorDescriptionByJson(failure);
-  dialogs.showAlert(t('errors:title'), text, [
+  dialogs.showAlert(t('errors:title'), describe(failure), [
     { text: t('commons:close'), type: 'text', onPress: () => undefined },
   ]);
+}
+
+function describe(failure: unknown): string {
+  const t = getGlobalT();
+  if (isStorageFull(failure)) return t('errors:commons.storageFull');
+  if (failure instanceof ToldError) return failure.message;
+  if (!(failure instanceof Error)) return getErrorDescriptionByJson(failure);
+  // Only the log tells the cause.
+  logFailure('The user was told of a failure: ', failure);
+  return t('screens:Error.description');
 }

@@ -1,7 +1,8 @@
 import { getGlobalT } from '~/i18n';
+import { ToldError } from './helpers/errors';
 
-/** Its message names the address, and can be shown to the user. */
-export class AddressError extends Error {}
+/** Its message names the address. */
+export class AddressError extends ToldError {}
 
 export const isWebAddress = (address = '') =>
   URL.canParse(address) && /^https?:$/.test(new URL(address).protocol);

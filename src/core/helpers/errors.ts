@@ -2,6 +2,9 @@ import { getGlobalT } from '~/i18n';
 import type { HostFailure } from '~/platform';
 import { hideSecrets } from '../secrets';
 
+/** An error whose message is written for the user. Those of other errors are in English. */
+export class ToldError extends Error {}
+
 /** The text for an error code of the host. */
 export function getErrorCodeDescription(code: number): string {
   return getGlobalT()(`errors:commons.${groupOf(code)}`, { code });

@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { ToldError } from '~/core/helpers/errors';
 import { registerTokenRenewal } from '~/core/login';
 import { showFailure } from '~/core/showFailure';
 import type { IdentityProviderAuth } from '~/core/storedLogin';
@@ -78,8 +79,8 @@ export function TokenRenewal() {
           renewal.resolve(tokens);
         }}
         onError={text => {
-          if (isShown) showFailure(new Error(text));
-          giveUp(new Error(text));
+          if (isShown) showFailure(new ToldError(text));
+          giveUp(new ToldError(text));
         }}
         onCancel={cancel}
         onUnreachable={giveUp}

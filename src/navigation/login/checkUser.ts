@@ -1,3 +1,4 @@
+import { ToldError } from '~/core/helpers/errors';
 import { Integration } from '~/core/integration';
 import { getGlobalT } from '~/i18n';
 import { AuthTypes, type RecordOf } from '~/schema';
@@ -11,6 +12,6 @@ export async function checkUser(email: string): Promise<boolean> {
     Settings?: RecordOf<'User'>['Settings'];
     authType?: AuthTypes;
   }>('read-user-mobile', { key: email.toLowerCase() });
-  if (!Settings?.IsUserActive) throw new Error(getGlobalT()('screens:Login.inactiveUserError'));
+  if (!Settings?.IsUserActive) throw new ToldError(getGlobalT()('screens:Login.inactiveUserError'));
   return authType === AuthTypes.OAUTH || authType === AuthTypes.OIDC;
 }

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { schemaBuilder, useForm } from '~/components/form';
 import { Api } from '~/core/api';
+import { ToldError } from '~/core/helpers/errors';
 import { isRefusal } from '~/core/integration';
 import { logIn, toLogin } from '~/core/login';
 import { endProviderSession } from '~/core/providerSession';
@@ -107,7 +108,7 @@ export function useLogin() {
         ),
       async onError(text: string) {
         await startOver();
-        showFailure(new Error(text));
+        showFailure(new ToldError(text));
       },
       onCancel: startOver,
       onUnreachable: (failure: unknown) => run(() => Promise.reject(failure)),

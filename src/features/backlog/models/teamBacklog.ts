@@ -1,4 +1,5 @@
 import { createCachedSelector } from '~/core/cachedSelector';
+import { ToldError } from '~/core/helpers/errors';
 import { Integration, isRefusal } from '~/core/integration';
 import { logFailure } from '~/core/log';
 import { report } from '~/core/report';
@@ -187,7 +188,7 @@ export const teamBacklog = createModel({
     async checkAndAddBacklogAssignment(input: AssignmentInput): Promise<void> {
       const { orderId, key, formId, opened, ...given } = input;
       const t = getGlobalT('screens:TeamBacklogAssignments');
-      if (!store.getState().app.hasInternet) throw new Error(t('noInternetConnection'));
+      if (!store.getState().app.hasInternet) throw new ToldError(t('noInternetConnection'));
       const forms = unanswered();
       const sent = forms.get(formId) ?? [];
 
