@@ -36,6 +36,8 @@ export function TeamBacklogScreen() {
   const { selectedId, backlogItemCount, page, failed } = useSelector(
     ({ teamBacklog }: RootState) => teamBacklog,
   );
+  /** An empty list that can't be read again may be that of another search. */
+  const isKnown = page > 0 && (items.length > 0 || !failed);
   const isOnline = useSelector(({ app }: RootState) => app.hasInternet !== false);
   const isLoading = useSelector(({ loading }: RootState) => loading.effects.teamBacklog.getBacklog);
   const filter = useSelector((state: RootState) => selectFilters(state, FILTER_TYPES.backlog));
@@ -65,7 +67,7 @@ export function TeamBacklogScreen() {
     <View style={styles.screen}>
       <OrderListBar
         list={FILTER_TYPES.backlog}
-        count={page ? backlogItemCount : undefined}
+        count={isKnown ? backlogItemCount : undefined}
         sorts={[
           { label: t('screens:Orders.sort.orderId'), value: TeamBacklogSort.ORDER_ID },
           { label: t('screens:Orders.sort.priority'), value: TeamBacklogSort.PRIORITY_ID },
@@ -104,8 +106,10 @@ export function TeamBacklogScreen() {
         }
         ListHeaderComponent={failed === 'list' ? <LoadFailure onPress={() => getBacklog(0)} /> : null}
         ListEmptyComponent={
-          isOnline && failed ? null : isOnline && !page ? (
-            <Spinner style={styles.spinner} />
+          isOnline && !isKnown ? (
+            failed ? null : (
+              <Spinner style={styles.spinner} />
+            )
           ) : (
             <ListEmptyState isOnline={isOnline} isFiltered={!!search || filter.count > 0} />
           )
