@@ -3,6 +3,7 @@ import { describe, expect, test, vi } from 'vitest';
 import { closeAccount, getAccountUser, removeDownloads } from '~/device/account';
 import { getDeviceInfo } from '~/device/deviceInfo';
 import { DataManager, IntegrationCallDataBuilder, SyncManager, SyncType } from '~/platform';
+import type { Sql } from '~host/device/sql';
 import type { CloudPaths, CloudRequest } from '~host/protocol';
 import { PASSWORD, startDevice } from '~tests/device';
 
@@ -27,9 +28,10 @@ const logIn = (email: string, password = PASSWORD) =>
   SyncManager.callIntegration(
     new IntegrationCallDataBuilder('login-user').setPayload({ email, password }).build(),
   );
-const write = (CommentId: string) =>
+const write = (CommentId: string, Text = '') =>
   DataManager.insertOrUpdateBusinessObject('Comment', null, CommentId, {
     CommentId,
+    Text,
     ChangeControl: { Source: 'MOB' },
   });
 const read = (CommentId: string) => DataManager.queryBusinessObject('Comment', null, CommentId);
@@ -247,5 +249,71 @@ test.each([
     }
     await removeDownloads();
     expect([...disk.databases.keys()]).toEqual(expect.arrayContaining(['device', 'device-2']));
+  },
+);
+
+/** Uploads a comment as it is on the device. */
+async function send(key: string) {
+  const data = JSON.stringify(await read(key));
+  const upload = new IntegrationCallDataBuilder('create-update-bo');
+  return SyncManager.callIntegration(upload.setPayload([{ poolname: 'Comment', key, data }]).build());
+}
+
+/** Has the disk lose what this work writes to an index. */
+async function loseIndex(sql: Sql | undefined, index: string, work: () => Promise<unknown>) {
+  const [page = null] = sql?.first('SELECT rootpage FROM sqlite_master WHERE name = ?', [index]) ?? [];
+  const [data = null] = sql?.first('SELECT data FROM sqlite_dbpage WHERE pgno = ?', [page]) ?? [];
+  await work();
+  sql?.run('UPDATE sqlite_dbpage SET data = ? WHERE pgno = ?', [data, page]);
+}
+
+test('a database with a damaged index is replaced for its owner, with the newest version of what is unsent', async () => {
+  const { cloud, disk, restart } = await start();
+  const [name = ''] = [...disk.databases.keys()].filter(name => name.startsWith('user-'));
+  const sql = disk.databases.get(name);
+  await write('A');
+  await write('sent');
+  await loseIndex(sql, 'unsent', async () => {
+    await write('B');
+    await send('sent');
+  });
+  // The host doesn't find the first version any more, and stores the next one beside it, after a download.
+  await loseIndex(sql, 'sqlite_autoindex_record_1', () => write('C', 'first'));
+  sql?.run("REPLACE INTO mark VALUES ('Comment', 9)");
+  await write('C', 'second');
+  expect(await failureOf(write('B', 'edited'))).toMatchObject({ ErrorMessage: expect.any(String) });
+  await restart();
+
+  expect(await DataManager.getGlobalContextData(`damaged~${ADA}`)).toBe(true);
+  expect(await Promise.all(['A', 'B', 'C', 'sent'].map(read))).toMatchObject([
+    { CommentId: 'A' },
+    { CommentId: 'B' },
+    { Text: 'second' },
+    undefined,
+  ]);
+  await write('B', 'edited');
+  expect(await read('B')).toMatchObject({ Text: 'edited' });
+  await send('C');
+  expect(cloud.requests.at(-1)?.payload).toMatchObject([{ key: 'C', since: 1 }]);
+});
+
+test.each([
+  ['lacks a row', 'first'],
+  ['names a row that is gone', 'second'],
+])(
+  'the next start replaces a shared database whose index %s, and keeps the newest values',
+  async (_, lost) => {
+    const { disk, restart } = await start();
+    const store = (value: string) => DataManager.setGlobalContextData('timer', value);
+    for (const value of ['first', 'second'])
+      if (value !== lost) await store(value);
+      else await loseIndex(disk.databases.get('device'), 'sqlite_autoindex_value_1', () => store(value));
+    await failureOf(DataManager.getGlobalContextData('timer'));
+    await restart();
+    expect([await getAccountUser(), await DataManager.getGlobalContextData('timer')]).toEqual([
+      ADA,
+      'second',
+    ]);
+    expect(await DataManager.getGlobalContextData(`damaged~${ADA}`)).toBe(true);
   },
 );

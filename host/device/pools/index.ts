@@ -78,12 +78,17 @@ export function createPools(sql: Sql) {
       if (held) sql.transaction(() => remove(pool, held[0]));
     },
 
-    /** Takes over the unsent records that can still be read in a damaged database. */
+    /**
+     * Takes over the unsent records that can still be read in a damaged database. If its index has let one be stored twice,
+     * the newest version counts, as a change of what the user saw before the first.
+     */
     rescue(damaged: Sql) {
       for (const row of salvage(damaged, 'record', 'pool, key, content, unsent', 'unsent > 0')) {
         const [pool, key, content, unsent] = row as [PoolName, string, string, number];
-        const record = Object.hasOwn(schema, pool) && !find(pool, key) && readRecord(content);
-        if (record) sql.transaction(() => put(pool, key, record, unsent));
+        const record = Object.hasOwn(schema, pool) && readRecord(content);
+        if (!record) continue;
+        const [id, mark = unsent] = find(pool, key) ?? [];
+        sql.transaction(() => put(pool, key, record, Math.min(mark, unsent), id));
       }
     },
 
