@@ -8,3 +8,6 @@ export const getDeviceInfo = () => bridge().launch.device;
  * where tests run, knows none.
  */
 export const isIosDevice = () => Boolean(globalThis.CSS?.supports('-webkit-touch-callout', 'none'));
+
+/** Whether this is a computer or a tablet with Windows. iPads can call themselves Macs, so ask for those first. */
+export const isComputer = () => /Windows|Macintosh|X11/.test(globalThis.navigator?.userAgent ?? '');

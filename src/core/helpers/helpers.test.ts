@@ -150,11 +150,22 @@ describe('links to maps', () => {
     await device.stop();
   });
 
-  it('in the browser of an iPhone, whose platform is "android"', async () => {
+  it.each([
+    ['an iPhone', 'maps:', 'iPhone; CPU iPhone OS 17_4 like Mac OS X', true],
+    ['an iPad that calls itself a Mac', 'maps:', 'Macintosh; Intel Mac OS X 10_15_7', true],
+    ['a Mac', 'https:', 'Macintosh; Intel Mac OS X 10_15_7', false],
+    ['a tablet with Windows', 'https:', 'Windows NT 10.0; Win64; x64', false],
+    ['a Chromebook', 'https:', 'X11; CrOS x86_64 14541.0.0', false],
+    ['a phone with Android', 'geo:', 'Linux; Android 10; K', false],
+    ['a phone with Android, in Firefox', 'geo:', 'Android 14; Mobile; rv:125.0', false],
+  ])('in the browser of %s, whose platform is "android"', async (_, scheme, system, knowsCallout) => {
     const device = await startDevice({ platform: 'android' });
-    vi.stubGlobal('CSS', { supports: (style: string) => style === '-webkit-touch-callout' });
     onTestFinished(() => void vi.unstubAllGlobals());
-    expect(getMapLink({}, address)).toMatch(/^maps:/);
+    vi.stubGlobal('navigator', { userAgent: `Mozilla/5.0 (${system})` });
+    vi.stubGlobal('CSS', {
+      supports: (style: string) => knowsCallout && style === '-webkit-touch-callout',
+    });
+    expect(new URL(getMapLink({}, address)).protocol).toBe(scheme);
     await device.stop();
   });
 

@@ -1,4 +1,4 @@
-import { isIosDevice } from '~/device/deviceInfo';
+import { isComputer, isIosDevice } from '~/device/deviceInfo';
 import { getPlatform } from '~/device/launch';
 import { openLink } from '~/device/links';
 import type { RecordOf } from '~/schema';
@@ -39,14 +39,11 @@ export function getMapLink({ latitude, longitude }: Position, address: Address =
   const position = isKnown(latitude) && isKnown(longitude) ? `${latitude},${longitude}` : '';
   const label = [address.Street, address.City, address.Country].filter(Boolean).join(', ');
   const text = encode(position ? label : getAddress(address));
-  switch (isIosDevice() ? 'ios' : getPlatform()) {
-    case 'ios':
-      return `maps:0,0?q=${text.replaceAll('%20', '+')}${position && `@${position}`}`;
-    case 'android':
-      return `geo:0,0?q=${position ? `${position}(${text})` : text}`;
-    default:
-      return `${webMap}${position || text}`;
-  }
+  const platform = isIosDevice() ? 'ios' : getPlatform();
+  if (platform === 'ios') return `maps:0,0?q=${text.replaceAll('%20', '+')}${position && `@${position}`}`;
+  // The host of browsers calls computers Android, too.
+  if (platform === 'android' && !isComputer()) return `geo:0,0?q=${position ? `${position}(${text})` : text}`;
+  return `${webMap}${position || text}`;
 }
 
 /**
