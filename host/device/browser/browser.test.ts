@@ -153,6 +153,25 @@ test('a page that Safari keeps for its back button leaves the device to others, 
   await kept.close();
 });
 
+test('a page that has slept through changes of the network tells them when it is shown, and nothing else', async () => {
+  const page = await openTab();
+  await started(page);
+  const told = await page.evaluate(async () => {
+    const { isNetworkAvailable } = platform.SyncManager;
+    const told = [await isNetworkAvailable()];
+    globalThis.hostBridge?.listen('onNetworkChange', connected => told.push(connected));
+    for (const isOnline of [true, false, false, true]) {
+      Object.defineProperty(navigator, 'onLine', { configurable: true, value: isOnline });
+      document.dispatchEvent(new Event('visibilitychange'));
+      // By its answer the host has told the change.
+      await isNetworkAvailable();
+    }
+    return told;
+  });
+  expect(told).toEqual([true, false, true]);
+  await page.close();
+});
+
 test('any number of answers can get lost without blocking the line, and records go on after their time-out', async () => {
   const page = await openTab();
   await started(page);

@@ -87,9 +87,11 @@ export async function startHost(runNext?: () => void): Promise<void> {
   tellConnection();
   addEventListener('online', tellConnection);
   addEventListener('offline', tellConnection);
-  document.addEventListener('visibilitychange', () =>
-    tell('onAppStateChange', document.hidden ? 'background' : 'active'),
-  );
+  document.addEventListener('visibilitychange', () => {
+    // In the background the page may have missed a change.
+    tellConnection();
+    tell('onAppStateChange', document.hidden ? 'background' : 'active');
+  });
 
   const open = new Map<number, { resolve: (answer: unknown) => void; reject: (failure: unknown) => void }>();
   let lastId = 0;
