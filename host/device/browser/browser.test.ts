@@ -265,17 +265,26 @@ test.each([
   expect(await readDisk()).toEqual(['Unsent words']);
 });
 
-/** Closes all files and folders upon a message, as Safari does in the background when the device needs memory. */
+/**
+ * Closes all files and folders upon a message, as Safari does in the background when the device needs memory. After the message
+ * "twice" it closes all files but the first once more, when the last of them has just been opened again.
+ */
 const closesFiles = `
   const files = [];
   const folders = [];
   const closed = new WeakSet();
+  let nextTime;
+  const closeFrom = first => {
+    nextTime = undefined;
+    for (const file of files.splice(first)) file.close();
+  };
   const watch = (type, method, opened) => {
     const open = type.prototype[method];
     type.prototype[method] = async function (...given) {
       if (closed.has(this)) throw new DOMException('Closed', 'InvalidStateError');
       const result = await open.apply(this, given);
       opened.push(result);
+      if (files.length === nextTime) closeFrom(1);
       return result;
     };
   };
@@ -284,8 +293,10 @@ const closesFiles = `
   watch(FileSystemDirectoryHandle, 'getFileHandle', folders);
   watch(FileSystemFileHandle, 'createSyncAccessHandle', files);
   const memory = new BroadcastChannel('memory');
-  memory.onmessage = () => {
-    for (const file of files.splice(0)) file.close();
+  memory.onmessage = ({ data }) => {
+    const count = files.length;
+    closeFrom(0);
+    if (data === 'twice') nextTime = count;
     for (const folder of folders.splice(0)) closed.add(folder);
     memory.postMessage('');
   };`;
@@ -294,12 +305,12 @@ test('records are stored after the browser has closed the files, also during a s
   await changeWorker(closesFiles);
   const page = await openTab();
   await started(page);
-  const closeFiles = () =>
-    page.evaluate(async () => {
+  const closeFiles = (times = 'once') =>
+    page.evaluate(async times => {
       const memory = new BroadcastChannel('memory');
-      memory.postMessage('');
+      memory.postMessage(times);
       await new Promise(resolve => memory.addEventListener('message', resolve));
-    });
+    }, times);
   const store = (text: string) =>
     page.evaluate(
       text =>
@@ -324,6 +335,10 @@ test('records are stored after the browser has closed the files, also during a s
   await store('One');
   await closeFiles();
   await Promise.all([store('Two'), store('Three')]);
+  await closeFiles('twice');
+  // Only the call that is hit may fail.
+  await store('Four').catch(() => undefined);
+  await store('Four');
   cloud.delay = () => {
     cloud.delay = undefined;
     return closeFiles();
@@ -345,10 +360,12 @@ test('records are stored after the browser has closed the files, also during a s
   await started(page);
   const texts = await page.evaluate(() =>
     Promise.all(
-      ['One', 'Two', 'Three'].map(key => platform.DataManager.queryBusinessObject('Comment', null, key)),
+      ['One', 'Two', 'Three', 'Four'].map(key =>
+        platform.DataManager.queryBusinessObject('Comment', null, key),
+      ),
     ),
   );
-  expect(texts).toMatchObject([{ Text: 'One' }, { Text: 'Two' }, { Text: 'Three' }]);
+  expect(texts).toMatchObject([{ Text: 'One' }, { Text: 'Two' }, { Text: 'Three' }, { Text: 'Four' }]);
   await page.close();
 });
 

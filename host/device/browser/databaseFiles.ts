@@ -52,9 +52,18 @@ function takeHandle(name: string, handle: Handle) {
 
 let reopening: Promise<void> | undefined;
 
-/** Opens the files again that the browser has closed. Answers undefined if there are none. */
+/** Whether all files were open when they were last asked, and none has been opened since. */
+let wereOpen = false;
+
+/**
+ * Opens the files again that the browser has closed. Answers undefined if there are none. It mostly asks only one, since the
+ * browser closes all of them, and in Firefox it takes longer to ask each than to answer a call. But it can close them again while
+ * they are being opened.
+ */
 export function reopenFiles() {
-  if ([...files.values()].every(file => file.isOpen())) return reopening;
+  const asked = [...files.values()].slice(0, wereOpen ? 1 : undefined);
+  wereOpen = asked.every(file => file.isOpen());
+  if (wereOpen) return reopening;
   reopening ??= reopenAll().finally(() => {
     reopening = undefined;
   });
@@ -92,6 +101,8 @@ export function protectFiles() {
     for (;;) {
       try {
         const handle = await open.call(this);
+        // After each failure the host opens the file ROOM. So all files are asked then, too.
+        wereOpen = false;
         return this.name === ROOM ? handle : takeHandle(this.name, handle);
       } catch (failure) {
         const wait = failure instanceof DOMException ? (patience[failure.name] ?? 0) : 0;
