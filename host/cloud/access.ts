@@ -1,42 +1,15 @@
-import type { SentPool } from '~/core/api/writtenPools';
 import {
   type EPERMISSION_LEVEL,
   type EPERMISSIONS_MOBILE,
   Pool,
   type PoolName,
   type RecordOf,
+  sentPools,
 } from '~/schema';
 import type { RecordStore, StoredRecord } from './records';
 
-/** The pools that the app writes, which the compiler compares with the app's own list. */
-const written: Record<SentPool, true> = {
-  AssetUpdate: true,
-  Attachment: true,
-  CheckListData: true,
-  Comment: true,
-  ComponentExchange: true,
-  DeviceReplacement: true,
-  FollowUpTask: true,
-  MeasuringDocument: true,
-  Message: true,
-  NotificationMessage: true,
-  ObjectRelation: true,
-  ProductConfirmation: true,
-  SmartFormData: true,
-  Status: true,
-  Ticket: true,
-  TimeConfirmation: true,
-  WorkOrder: true,
-  WorkOrderSchedulingAssignment: true,
-  WorkOrderTask: true,
-  WorkOrderUpdate: true,
-};
-
-/** Pools that devices may write. Only the back end writes the others. */
-export const devicePools = Object.keys(written) as PoolName[];
-
 const personalPools = new Set<PoolName>([
-  ...devicePools,
+  ...sentPools,
   Pool.TicketAttachment,
   Pool.UserEvent,
   Pool.UserShift,

@@ -4,9 +4,9 @@ import {
   Pool,
   type PoolName,
   SmartFormStates,
+  sentPools,
   TimeConfirmationStatus,
 } from '~/schema';
-import { devicePools } from './access';
 import { type Caller, Refusal } from './answer';
 import type { StoredRecord } from './records';
 
@@ -42,7 +42,7 @@ export function check(change: Change, caller: Caller) {
   const isAssignment = pool === Pool.WorkOrderSchedulingAssignment;
   const isWriter = (held?: Uploaded) => held?.ChangeControl?.UserId === user;
 
-  refuseUnless(devicePools.includes(pool), 'Only the office can change this.');
+  refuseUnless(sentPools.includes(pool), 'Only the office can change this.');
   refuseUnless(!record.ChangeControl?.UserId || isWriter(record), 'Somebody else has recorded this.');
 
   // Otherwise the edit would create it anew.

@@ -1,7 +1,7 @@
-import type { SentPool } from '~/core/api/writtenPools';
 import { entries, fields, type Join, timed, timedAnswer, timedFormAnswer, type Versions } from './join';
 import { newValues } from './newValues';
 import type { PoolName } from './pools';
+import type { SentPool } from './writtenPools';
 
 /** A note about a meter has a time once somebody has corrected it. */
 const Metering = fields({ Hints: entries('HintId', versions => timed(versions, {})) });

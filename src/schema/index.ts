@@ -23,3 +23,4 @@ export {
 } from './newValues';
 export * from './pools';
 export { type KindName, type PoolSchema, type RecordOf, schema } from './schema';
+export * from './writtenPools';

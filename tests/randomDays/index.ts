@@ -1,8 +1,9 @@
 import { isDeepStrictEqual } from 'node:util';
 import { vi } from 'vitest';
-import { getStored, RelevantPoolNamesArray } from '~/core/api';
+import { getStored } from '~/core/api';
 import { store } from '~/core/store';
 import { setSelection } from '~/models/orders/selection';
+import { RelevantPoolNamesArray } from '~/schema';
 import { ADA } from '../plainBackEnd';
 import { beginDay, type Day, settle } from './day';
 import { type Step, steps } from './steps';

@@ -30,7 +30,6 @@ export { isUploaded, type Upload, untilPieceIsSent, uploadRecords } from './uplo
 export { upToDate } from './upToDate';
 export { orThrow } from './write';
 export { watchWrites } from './writes';
-export { poolsWithoutPictures, RelevantPoolNamesArray } from './writtenPools';
 
 /**
  * Reads and writes the records on the device. These functions never reject: a failed read answers undefined, and a

@@ -1,8 +1,7 @@
 import { DataManager, type StoredRecord } from '~/platform';
-import type { PoolName } from '~/schema';
+import { isSoftDeleted, type PoolName } from '~/schema';
 import { isSame } from '../helpers/isSame';
 import { timeStampOf } from './stamp';
-import { isSoftDeleted } from './writtenPools';
 
 /** Where the host keeps a value: a record under its key in a pool, or a variable, which has no pool. */
 export interface Place {

@@ -6,13 +6,12 @@ import {
   type SelectionArgument,
   type StoredRecord,
 } from '~/platform';
-import { type KindName, type PoolName, type RecordOf, toDescribedForm } from '~/schema';
+import { isSoftDeleted, type KindName, type PoolName, type RecordOf, toDescribedForm } from '~/schema';
 import { logFailure } from '../log';
 import { dropSecrets } from '../secrets';
 import { store } from '../store';
 import { withoutLeft } from './openSave';
 import { upToDate } from './upToDate';
-import { isSoftDeleted } from './writtenPools';
 
 /** A query over one pool, made of pieces of SQL. Values are bound to the "?" of `selection`, never written into it. */
 export interface ApiQuery {

@@ -1,5 +1,5 @@
 import type { StoredRecord } from '~/platform';
-import { joinRecords, toDescribedForm } from '~/schema';
+import { isSoftDeleted, joinRecords, toDescribedForm, type WrittenPool } from '~/schema';
 import { inTurns } from '../async';
 import { logFailure } from '../log';
 import { type Edit, Overtaken, storeEdits, undoSave } from './openSave';
@@ -7,7 +7,6 @@ import { isSamePlace, type Place, readPlace, writePlace } from './places';
 import type { RecordIn } from './read';
 import { edited, stampAfter } from './stamp';
 import { noteWrite } from './writes';
-import { isSoftDeleted, type WrittenPool } from './writtenPools';
 
 /** One change of a save. `changeOf`, `removalOf` and `variableOf` make them. */
 export interface Change {

@@ -1,9 +1,9 @@
 import type { StoredRecord } from '~/platform';
+import type { WrittenPool } from '~/schema';
 import { logFailure } from '../log';
 import type { RecordIn } from './read';
 import { removalOf, save } from './save';
 import { stampAfter } from './stamp';
-import type { WrittenPool } from './writtenPools';
 
 /**
  * Stores the whole record under its key. Answers the key, or undefined when that failed; see `orThrow`.

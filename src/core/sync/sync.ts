@@ -1,7 +1,8 @@
 import { getGlobalT, type TextKey } from '~/i18n';
 import { BundleManager, duringSession, perSession, SyncManager, SyncType } from '~/platform';
+import { poolsWithoutPictures } from '~/schema';
 import { isAccountOf, isLeaving } from '../account';
-import { forgetRefused, poolsWithoutPictures, undoSave, untilPieceIsSent, uploadRecords } from '../api';
+import { forgetRefused, undoSave, untilPieceIsSent, uploadRecords } from '../api';
 import { inTime, inTurns, onceMore, oneAtATime } from '../async';
 import { dialogs } from '../dialogs';
 import { isStorageFull } from '../helpers/errors';

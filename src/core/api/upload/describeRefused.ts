@@ -1,8 +1,7 @@
 import { getGlobalT, type TextKey } from '~/i18n';
-import type { PoolName } from '~/schema';
+import type { PoolName, SentPool } from '~/schema';
 import { generateKey } from '../../labels';
 import { get } from '../read';
-import type { SentPool } from '../writtenPools';
 import type { Refused } from './refused';
 import { readTitles } from './titles';
 

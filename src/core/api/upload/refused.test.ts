@@ -3,8 +3,8 @@ import { hasUnsentRecords } from '~/device/account';
 import { selectOrder } from '~/models/orders/orders';
 import { setSelection } from '~/models/orders/selection';
 import { SyncManager, SyncType } from '~/platform';
-import { type PoolName, schema } from '~/schema';
-import { accessOf, devicePools } from '~host/cloud/access';
+import { type PoolName, schema, sentPools } from '~/schema';
+import { accessOf } from '~host/cloud/access';
 import { PASSWORD } from '~tests/device';
 import { startWithOrder } from '~tests/order';
 import { registerDialogs } from '../../dialogs';
@@ -24,7 +24,7 @@ afterEach(() => app.stop());
 const cloud = () => app.device.cloud.records;
 
 /** The order, its assignment and its status are changed as on the screens. Of all other kinds each has three records. */
-const others = devicePools.filter(
+const others = sentPools.filter(
   pool => !['WorkOrder', 'WorkOrderSchedulingAssignment', 'Status'].includes(pool),
 ) as 'Comment'[];
 const ofPump = {
@@ -49,7 +49,7 @@ async function start() {
 /** The records that differ from what the cloud has for the user. It doesn't matter whether a deleted one is still there. */
 async function findDifferent() {
   const sees = accessOf(ADA, cloud());
-  const found = devicePools.map(async pool => {
+  const found = sentPools.map(async pool => {
     const held: Map<string, object> = await getStored(pool, { deleted: true });
     const theirs = new Map([...cloud().byKey(pool)].filter(([key, record]) => sees(pool, key, record)));
     return [...new Set([...held.keys(), ...theirs.keys()])].filter(key => {
@@ -80,7 +80,7 @@ const DELETED = 'This has been deleted.';
 const line = (kinds: string, reason: string) => `Mend the pump (${kinds}): ${reason}`;
 /** Records of others that the office takes away with the order. Those with pictures are sent later. */
 const ALL =
-  'Asset, Comments, Spare Parts, Device Installation, Follow-Up-Tasks, Reading, Request, Time Capturing, Tasks';
+  'Asset, Comments, Spare Parts, Follow-Up-Tasks, Reading, Request, Time Capturing, Tasks, Device Installation';
 const WITH_PICTURES = line('Images, Smart Form, Smart Forms', GIVEN);
 
 /** What the office does, and what the user hears of it while the order is open, and after leaving it. */

@@ -1,7 +1,6 @@
-import { EDataSource, type PoolName } from '~/schema';
+import { EDataSource, hasPictures, type PoolName } from '~/schema';
 import { getStored } from '../read';
 import { sourceOf, timeStampOf } from '../stamp';
-import { hasPictures } from '../writtenPools';
 
 /** A version of a record: each change gives the record a later stamp. */
 export interface Version {

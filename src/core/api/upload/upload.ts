@@ -1,6 +1,12 @@
 import { getGlobalT } from '~/i18n';
 import { type CallIntegrationResponse, SyncManager } from '~/platform';
-import { IntegrationName, type PoolName, type RecordOf } from '~/schema';
+import {
+  IntegrationName,
+  isSoftDeleted,
+  type PoolName,
+  type RecordOf,
+  RelevantPoolNamesArray,
+} from '~/schema';
 import { inTurns } from '../../async';
 import { sliceIntoChunks } from '../../helpers/lists';
 import {
@@ -17,7 +23,6 @@ import { isOnline } from '../../network';
 import { store } from '../../store';
 import { downloadRecords, restoreWorkAfter } from '../../sync/download';
 import { isDeleted } from '../stamp';
-import { isSoftDeleted, RelevantPoolNamesArray } from '../writtenPools';
 import { addAccepted, readAccepted } from './accepted';
 import { giveUp, type Refused, tellRefused } from './refused';
 import { isAboutRecords, planSingles } from './singles';

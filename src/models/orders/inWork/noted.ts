@@ -1,9 +1,9 @@
-import { Api, notOf, RelevantPoolNamesArray, whereIn } from '~/core/api';
+import { Api, notOf, whereIn } from '~/core/api';
 import { GlobalContext } from '~/core/globalContext';
 import { mapValues } from '~/core/helpers/lists';
 import { store } from '~/core/store';
 import type { StoredRecord } from '~/platform';
-import { type PoolName, type RecordOf, schema } from '~/schema';
+import { type PoolName, type RecordOf, RelevantPoolNamesArray, schema } from '~/schema';
 
 /** A record of an order in work, as it was before a download. */
 export interface NotedRecord {

@@ -1,7 +1,8 @@
-import { Api, type Change, isKept, KEPT, RelevantPoolNamesArray, save } from '~/core/api';
+import { Api, type Change, isKept, KEPT, save } from '~/core/api';
 import { inTurns } from '~/core/async';
 import { store } from '~/core/store';
 import { perSession, type StoredRecord } from '~/platform';
+import { RelevantPoolNamesArray } from '~/schema';
 import { learnStamps } from '../inWork/cloudStamps';
 import {
   type Noted,

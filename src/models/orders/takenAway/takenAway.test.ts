@@ -4,8 +4,7 @@ import { registerDialogs } from '~/core/dialogs';
 import { GlobalContext } from '~/core/globalContext';
 import { ESync } from '~/core/sync';
 import { loadSynced } from '~/core/sync/synced';
-import { type MobileStatuses, type RecordOf, schema } from '~/schema';
-import { devicePools } from '~host/cloud/access';
+import { type MobileStatuses, type RecordOf, schema, sentPools } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import { ownerColumns } from '../inWork/noted';
 import { takePoolOrder } from '../poolOrder';
@@ -480,7 +479,7 @@ it("doesn't bring back what the office has deleted from a request with the same 
 });
 
 it('finds the records of an order in all pools that the app writes, except those that belong to none', () => {
-  const ownerless = devicePools.filter(
+  const ownerless = sentPools.filter(
     pool => !schema[pool].columns.some(({ name }) => ownerColumns.includes(name)),
   );
   expect(ownerless).toEqual(['NotificationMessage', 'ObjectRelation']);

@@ -1,4 +1,4 @@
-import type { PoolName } from '~/schema';
+import type { PoolName } from './pools';
 
 /** The pools whose changes are sent. A deleted record is only marked in them, so that the next upload can tell the cloud. */
 export const RelevantPoolNamesArray = [
@@ -29,11 +29,18 @@ export const RelevantPoolNamesArray = [
 ] as const satisfies readonly PoolName[];
 
 /** Only the back end writes these, though their changes would be sent, too. */
-type OfficePool =
-  'MeterReadingAppointment' | 'MeterReadingDefinition' | 'MeterReadingDocument' | 'WorkOrderAttachment';
+const officePools = [
+  'MeterReadingAppointment',
+  'MeterReadingDefinition',
+  'MeterReadingDocument',
+  'WorkOrderAttachment',
+] as const satisfies readonly PoolName[];
 
-/** The pools whose records the app writes and sends. */
-export type SentPool = Exclude<(typeof RelevantPoolNamesArray)[number], OfficePool>;
+/** The pools whose records the app writes and sends. The cloud accepts no others. */
+export type SentPool = Exclude<(typeof RelevantPoolNamesArray)[number], (typeof officePools)[number]>;
+export const sentPools: readonly PoolName[] = RelevantPoolNamesArray.filter(
+  pool => !officePools.some(other => other === pool),
+);
 
 /**
  * Pictures, and what is incomplete without them: answers, and the messages with which the cloud sends reports. On a slow
