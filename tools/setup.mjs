@@ -51,7 +51,7 @@ export function installBrowser() {
   if (chromium()) return;
   try {
     run('apt-get', 'update', '-qq');
-    run('apt-get', 'install', '-y', '-qq', 'chromium', 'fonts-liberation');
+    run('apt-get', 'install', '-y', '-qq', '--no-install-recommends', 'chromium', 'fonts-liberation');
   } catch {
     // The message below tells the user.
   }
