@@ -125,6 +125,10 @@ export const askDevice = (
     [method, parameters, manager] as const,
   );
 
+/** Waits until this text can be seen. Of several, the last one counts, which lies on top. */
+export const see = (page: Page, text: string) =>
+  page.getByText(text).filter({ visible: true }).last().waitFor();
+
 /** Waits for a message and closes it. */
 export async function dismiss(page: Page, text: string) {
   await page.getByText(text).waitFor();

@@ -1,6 +1,6 @@
 import { test } from 'vitest';
 import { LENA } from '~host/demo/people';
-import { logIn, openMenu, prepareJourneys, untilFetched, untilReady } from '~tests/journey';
+import { logIn, openMenu, prepareJourneys, see, untilFetched, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -46,7 +46,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
 
     await press('Map');
     await page.getByRole('button', { name: /Well pump 1, / }).click();
-    await page.getByText('Am Wehr 2a').filter({ visible: true }).last().waitFor();
+    await see(page, 'Am Wehr 2a');
     await press('Well pump 2');
     await button('back').last().click();
   },

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { test } from 'vitest';
 import { LENA } from '~host/demo/people';
 import { press } from '~tests/everyScreen';
-import { logIn, openMenu, prepareJourneys, restart, untilFetched, untilReady } from '~tests/journey';
+import { logIn, openMenu, prepareJourneys, restart, see, untilFetched, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -19,8 +19,6 @@ async function startWork(page: Page) {
 async function pressAll(page: Page, ...names: string[]) {
   for (const name of names) await press(page, name);
 }
-
-const see = (page: Page, text: string) => page.getByText(text).filter({ visible: true }).last().waitFor();
 
 test.concurrent.for(['phone', 'tablet'] as const)(
   'on a %s, the work ends only after all assets of the list are confirmed',

@@ -4,7 +4,7 @@ import { testIds } from '~/components/testIds';
 import { orderId, partId } from '~host/demo/jobs';
 import { LENA, MARTA } from '~host/demo/people';
 import { press } from '~tests/everyScreen';
-import { logIn, openMenu, prepareJourneys, untilReady } from '~tests/journey';
+import { logIn, openMenu, prepareJourneys, see, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -21,7 +21,6 @@ test.concurrent.for(['phone', 'tablet'] as const)(
   { timeout: 240_000 },
   async (size, { expect }) => {
     const { page, cloud } = await start(size);
-    const see = (text: string) => page.getByText(text).filter({ visible: true }).last().waitFor();
     const search = (text: string) => page.getByPlaceholder('Search').filter({ visible: true }).fill(text);
     const untilClosed = () =>
       page.getByRole('combobox', { name: 'Start Date' }).waitFor({ state: 'detached' });
@@ -42,13 +41,13 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await press(page, 'Team Backlog');
 
     await search('clean filter module 42');
-    await see('Clean filter module 42');
+    await see(page, 'Clean filter module 42');
     await page.getByText('Clean filter module 01').waitFor({ state: 'detached' });
     await press(page, 'See more');
     await press(page, 'Create Assignment');
     await press(page, 'Assign');
-    await see('Start Date is required');
-    await see('Minimum 1 Tasks is required');
+    await see(page, 'Start Date is required');
+    await see(page, 'Minimum 1 Tasks is required');
     await page.getByRole('combobox', { name: 'Assign To' }).last().click();
     await page.getByRole('option', { name: 'Lena Hofer' }).click();
     await page.getByRole('radio', { name: 'Replace the seals' }).click();
@@ -71,7 +70,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     allowReading();
 
     await search('pump hall');
-    await see('Renew the pipes of the pump hall');
+    await see(page, 'Renew the pipes of the pump hall');
     await press(page, 'Renew the pipes of the pump hall');
     await press(page, '1 Assignment');
     await press(page, 'Edit');
@@ -82,18 +81,18 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     expect(others).toEqual([]);
     expect(new Date(moved?.StartDate ?? 0).getHours()).toBe(10);
     // The order stays open.
-    await see('Remove the old pipes');
+    await see(page, 'Remove the old pipes');
     await press(page, 'back');
 
     await search('balance');
-    await see('Balance the heating of the school');
+    await see(page, 'Balance the heating of the school');
     await press(page, 'See more');
     await press(page, 'View Assignments');
     await press(page, 'Delete');
     refuseReading();
     await press(page, 'Delete');
-    await see('Assignment deleted successfully!');
-    await see('No Assignments');
+    await see(page, 'Assignment deleted successfully!');
+    await see(page, 'No Assignments');
     expect(cloud.records.get('WorkOrderSchedulingAssignment', partId(7001))).toBeUndefined();
     allowReading();
 
@@ -102,7 +101,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await page.getByTestId(testIds.drawer.logout).click();
     await logIn(page, LENA);
     await untilReady(page);
-    await see('Clean filter module 42');
+    await see(page, 'Clean filter module 42');
   },
 );
 

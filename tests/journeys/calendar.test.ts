@@ -2,7 +2,7 @@ import { test } from 'vitest';
 import { testIds } from '~/components/testIds';
 import { LENA } from '~host/demo/people';
 import { press } from '~tests/everyScreen';
-import { logIn, prepareJourneys, untilFetched, untilReady } from '~tests/journey';
+import { logIn, prepareJourneys, see, untilFetched, untilReady } from '~tests/journey';
 import { findFaults } from '~tests/screenFaults';
 
 const start = prepareJourneys();
@@ -19,22 +19,21 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await untilFetched(page);
     await page.context().setOffline(true);
     const order = 'Pump leaks in the boiler room';
-    const see = (text: string) => page.getByText(text).filter({ visible: true }).last().waitFor();
 
     await page.getByTestId(testIds.tabs.calendar).click();
-    await see('Today');
+    await see(page, 'Today');
     await expect.poll(() => findFaults(page)).toEqual([]);
     await press(page, order);
-    await see('Order Information');
+    await see(page, 'Order Information');
     await press(page, 'Cancel');
 
     await page.getByTestId(testIds.tabs.map).click();
     const pin = page.getByRole('button', { name: new RegExp(order) });
     // Neighbouring pins cover each other at this scale, so the keyboard chooses this one.
     await pin.press('Enter');
-    await see(order);
+    await see(page, order);
     await expect.poll(() => findFaults(page)).toEqual([]);
     await press(page, order);
-    await see('Order Information');
+    await see(page, 'Order Information');
   },
 );

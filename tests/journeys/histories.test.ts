@@ -1,12 +1,9 @@
-import type { Page } from 'playwright-core';
 import { test } from 'vitest';
 import { LENA } from '~host/demo/people';
 import { press } from '~tests/everyScreen';
-import { logIn, prepareJourneys, untilFetched, untilReady } from '~tests/journey';
+import { logIn, prepareJourneys, see, untilFetched, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
-
-const see = (page: Page, text: string) => page.getByText(text).filter({ visible: true }).last().waitFor();
 
 test.concurrent.for(['phone', 'tablet'] as const)(
   'on a %s, the past orders and requests of a pump are looked up',

@@ -1,13 +1,10 @@
-import type { Page } from 'playwright-core';
 import { test } from 'vitest';
 import { orderId } from '~host/demo/jobs';
 import { LENA } from '~host/demo/people';
 import { press } from '~tests/everyScreen';
-import { logIn, openMenu, prepareJourneys, restart, untilFetched, untilReady } from '~tests/journey';
+import { logIn, openMenu, prepareJourneys, restart, see, untilFetched, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
-
-const see = (page: Page, text: string) => page.getByText(text).filter({ visible: true }).last().waitFor();
 
 test.concurrent.for(['phone', 'tablet'] as const)(
   'on a %s without a connection, measuring points are read and documents opened',

@@ -4,11 +4,10 @@ import { testIds } from '~/components/testIds';
 import { orderId, partId } from '~host/demo/jobs';
 import { LENA } from '~host/demo/people';
 import { press } from '~tests/everyScreen';
-import { logIn, prepareJourneys, restart, sendReport, untilFetched, untilReady } from '~tests/journey';
+import { logIn, prepareJourneys, restart, see, sendReport, untilFetched, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
-const see = (page: Page, text: string) => page.getByText(text).filter({ visible: true }).last().waitFor();
 const field = (page: Page, name: string | RegExp) =>
   page.getByRole('textbox', { name }).filter({ visible: true }).last();
 

@@ -11,6 +11,7 @@ import {
   prepareJourneys,
   pressButton,
   restart,
+  see,
   untilFetched,
   untilReady,
 } from '~tests/journey';
@@ -20,7 +21,6 @@ const start = prepareJourneys();
 const pressText = (page: Page, name: string) =>
   page.getByText(name, { exact: true }).filter({ visible: true }).last().click();
 /** Waits until this text can be seen. Screens below may contain it, too. */
-const see = (page: Page, text: string) => page.getByText(text).filter({ visible: true }).last().waitFor();
 const fill = (page: Page, name: string, text: string) =>
   page.getByRole('textbox', { name, exact: true }).filter({ visible: true }).last().fill(text);
 

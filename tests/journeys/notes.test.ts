@@ -9,6 +9,7 @@ import {
   prepareJourneys,
   pressButton,
   restart,
+  see,
   sendReport,
   untilFetched,
   untilReady,
@@ -31,7 +32,6 @@ async function startWork(page: Page) {
 }
 
 /** Waits until this text can be seen. Screens below may contain it, too. */
-const see = (page: Page, text: string) => page.getByText(text).filter({ visible: true }).last().waitFor();
 
 /** A picture of coloured noise, which can't be made smaller without a loss. */
 const noise = (page: Page, size: number) =>

@@ -2,11 +2,10 @@ import type { Page } from 'playwright-core';
 import { test } from 'vitest';
 import { LENA } from '~host/demo/people';
 import { press } from '~tests/everyScreen';
-import { logIn, openMenu, prepareJourneys, untilReady } from '~tests/journey';
+import { logIn, openMenu, prepareJourneys, see, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
-const see = (page: Page, text: string) => page.getByText(text).filter({ visible: true }).last().waitFor();
 const field = (page: Page, name: string) =>
   page.getByRole('textbox', { name }).filter({ visible: true }).last();
 

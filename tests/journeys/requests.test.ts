@@ -3,14 +3,13 @@ import { test } from 'vitest';
 import { orderId } from '~host/demo/jobs';
 import { LENA } from '~host/demo/people';
 import { press } from '~tests/everyScreen';
-import { logIn, prepareJourneys, restart, untilFetched, untilReady } from '~tests/journey';
+import { logIn, prepareJourneys, restart, see, untilFetched, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
 const pressAll = async (page: Page, ...names: string[]) => {
   for (const name of names) await press(page, name);
 };
-const see = (page: Page, text: string) => page.getByText(text).filter({ visible: true }).last().waitFor();
 const field = (page: Page, name: string) =>
   page.getByRole('textbox', { name }).filter({ visible: true }).last();
 
