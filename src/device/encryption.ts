@@ -1,11 +1,12 @@
+import { toBytes } from './base64';
+
 /** Encrypts texts that are stored on the device. Keep the key in the secure storage. */
 const algorithm = 'AES-GCM';
 
 const toBase64 = (bytes: Uint8Array) => btoa(Array.from(bytes, byte => String.fromCharCode(byte)).join(''));
-const fromBase64 = (text: string) => Uint8Array.from(atob(text), letter => letter.charCodeAt(0));
 
 const importKey = (key: string) =>
-  crypto.subtle.importKey('raw', fromBase64(key), algorithm, false, ['encrypt', 'decrypt']);
+  crypto.subtle.importKey('raw', toBytes(key), algorithm, false, ['encrypt', 'decrypt']);
 
 export const createKey = () => toBase64(crypto.getRandomValues(new Uint8Array(32)));
 
@@ -23,9 +24,9 @@ export async function encrypt(text: string, key: string): Promise<string> {
 export async function decrypt(encrypted: string, key: string): Promise<string> {
   const [iv = '', content = ''] = encrypted.split('.');
   const text = await crypto.subtle.decrypt(
-    { name: algorithm, iv: fromBase64(iv) },
+    { name: algorithm, iv: toBytes(iv) },
     await importKey(key),
-    fromBase64(content),
+    toBytes(content),
   );
   return new TextDecoder().decode(text);
 }
