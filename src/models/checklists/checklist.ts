@@ -9,8 +9,8 @@ import { selectAsset } from '../assets/assets';
 import { selectOrder } from '../orders/orders';
 import { selectCurrentTasks } from '../orders/tasks';
 import { selectSettings } from '../settings/workOrderSettings';
+import { downloadDocument, hasDocument, readChecklist } from './checklistFiles';
 import type { NormalizedChecklist } from './document';
-import { downloadDocument, hasDocument, readChecklist } from './documents';
 
 interface State {
   /** The order to which all of this belongs. */
