@@ -38,7 +38,10 @@ export const runEffects =
     return effect ? effect(payload, getState()) : next(action);
   };
 
-/** Gives `dispatch` a method for each reducer and effect of the models, such as `dispatch.app.getUser(email)`. */
+/**
+ * Gives `dispatch` a method for each reducer and effect of the models, such as `dispatch.app.getUser(email)`. In an effect,
+ * `this` holds the methods of its own model. Only that of `createPoolModel` needs it, since it doesn't know its model's name.
+ */
 export function addMethods(
   dispatch: (action: Action) => unknown,
   models: Record<string, AnyModel>,
