@@ -18,10 +18,10 @@ function source({ poolname, joins, selection, selectionArgs, key, keys }: Condit
       `${table}._id IN (SELECT id FROM record WHERE pool = ? AND key IN (${wanted.map(() => '?').join()}))`,
   ].filter(Boolean);
   const where = conditions.length ? `WHERE ${conditions.join(' AND ')}` : '';
-  return bindListsAtOnce(
-    [table, ...(joins ?? []), where].join(' '),
-    [...(selectionArgs ?? []), ...(wanted ? [poolname, ...wanted] : [])].map(asStored),
-  );
+  return bindListsAtOnce([table, ...(joins ?? []), where].join(' '), [
+    ...(selectionArgs ?? []),
+    ...(wanted ? [poolname, ...wanted] : []),
+  ]);
 }
 
 /**
@@ -45,10 +45,6 @@ function bindListsAtOnce(text: string, values: SqlValue[]) {
   // Surplus values are bound, too, so that the database reports them.
   return { text: changed, values: [...bound, ...values.slice(next)] };
 }
-
-/** The tables hold booleans as "true" and "false". */
-const asStored = (value: unknown) =>
-  typeof value === 'boolean' ? String(value) : ((value ?? null) as string | number | null);
 
 export function count(sql: Sql, query: BOCountQuery): number {
   const { text, values } = source(query);
