@@ -5,10 +5,9 @@ import type { AppNavigation } from '~/routing/useNavigation';
 import { ERoute, type RecordOf } from '~/schema';
 
 /** A ticket that no pool on the device holds, with what belongs to it. */
-export interface ForeignTicket {
+interface ForeignTicket {
   ticket: RecordOf<'Ticket'>;
   status?: RecordOf<'Status'>;
-  assets?: RecordOf<'Asset'>[];
   pictures?: CustomAttachment[];
 }
 
@@ -31,12 +30,11 @@ export async function openTicket(
 }
 
 /** Puts everything into the store, from which the form takes it. */
-function hold({ ticket, status, assets = [], pictures = [] }: ForeignTicket): string {
+function hold({ ticket, status, pictures = [] }: ForeignTicket): string {
   const { dispatch } = store;
   const id = ticket.TicketId ?? '';
   dispatch.ticket.setTicket(ticket);
   if (status?.StatusId) dispatch.status.addStatus({ [status.StatusId]: status });
-  dispatch.assets.setAssets(Object.fromEntries(assets.map(asset => [asset.AssetId ?? '', asset])));
   if (pictures.length) dispatch.attachments.replaceAttachments({ objectId: id, found: pictures });
   return id;
 }
