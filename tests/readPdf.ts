@@ -2,7 +2,7 @@ import { getDocument, OPS } from 'pdfjs-dist/legacy/build/pdf.mjs';
 import { toBytes } from '~/device/base64';
 
 /** A piece of a line, and where it stands: in points from the left edge of its page. */
-export interface PlacedText {
+interface PlacedText {
   text: string;
   left: number;
   right: number;

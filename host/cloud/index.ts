@@ -23,9 +23,9 @@ import { createRecords, type RecordStore, type Records } from './records';
 import { createSessions } from './sessions';
 import { createUploads } from './uploads';
 
-export { type Answer, type Answers, type Caller, Refusal } from './answer';
+export { Refusal } from './answer';
 export type { CatalogItem } from './catalog';
-export type { RecordIn, Records } from './records';
+export type { Records } from './records';
 
 export interface CloudOptions {
   /** The first records of the back end. A device gets those that concern its user, so an order needs an assignment. */

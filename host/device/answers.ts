@@ -12,7 +12,7 @@ import { upload } from './uploads';
 import type { Values } from './values';
 
 /** The calls that the host answers, with the types of the app's own table. Calls that the host refuses are left out. */
-export type Answers = {
+type Answers = {
   [Manager in keyof HostCalls as keyof AnswersOf<HostCalls[Manager]> extends never
     ? never
     : Manager]: AnswersOf<HostCalls[Manager]>;

@@ -15,7 +15,7 @@ interface State {
 }
 
 /** Marks the messages that contain a state of the store. */
-export const MESSAGE_TYPE = 'STORE_STATE';
+const MESSAGE_TYPE = 'STORE_STATE';
 /** After this many milliseconds without another action the state is sent. */
 const PAUSE = 250;
 

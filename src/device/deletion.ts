@@ -15,7 +15,7 @@ export async function askToKeepData(): Promise<void> {
 }
 
 /** What is noted in a place that such a deletion leaves alone. */
-export interface Note {
+interface Note {
   /** The id of the device, which is a new one after a deletion. */
   device: string;
   /** The users who had unsent work. */

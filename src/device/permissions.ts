@@ -5,7 +5,7 @@ export type Permission = 'camera' | 'location' | 'library';
  * "denied" means that the app may ask, and "blocked" that the user has refused for good. "unavailable" means that the
  * device can't do it.
  */
-export type PermissionState = 'granted' | 'limited' | 'denied' | 'blocked' | 'unavailable';
+type PermissionState = 'granted' | 'limited' | 'denied' | 'blocked' | 'unavailable';
 
 /** Opens the settings in which the user can lift a refusal. Undefined here, since a page can't open those of the browser. */
 export const openSettings = undefined as (() => void) | undefined;

@@ -160,7 +160,7 @@ export interface LaunchProperties {
   mapTiles?: MapTiles;
 }
 
-export interface MapTiles {
+interface MapTiles {
   /** The address of a tile, with "{z}", "{x}" and "{y}" for its zoom and its place. */
   address: string;
   /** Whose map it is. The text stands on the map as a link. */
@@ -194,7 +194,7 @@ export type Json<Value> = string & { readonly json?: Value };
 type Refused<Given = void> = (given: Given) => never;
 
 export type StoredRecord = Record<string, unknown>;
-export type RecordAddress = { poolname: PoolName; applicationname: string | null; key: string };
+type RecordAddress = { poolname: PoolName; applicationname: string | null; key: string };
 export type FullBlobKey = { [Part in keyof BlobKey]-?: Exclude<BlobKey[Part], undefined> };
 export type Bundle = { applicationId: string; bundlename: string };
 

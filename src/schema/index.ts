@@ -9,7 +9,7 @@ export * from './codes/routes';
 export * from './codes/settings';
 export * from './codes/statuses';
 export * from './codes/times';
-export { type Column, columnValue, storedValue } from './columns';
+export { columnValue, storedValue } from './columns';
 export { formOf, toDescribedForm } from './describedForm';
 export { hasElements, joinChange, joinRecords } from './elements';
 export { fieldLists } from './fieldLists';
@@ -22,5 +22,5 @@ export {
   splitValues,
 } from './newValues';
 export * from './pools';
-export { type KindName, type PoolSchema, type RecordOf, schema } from './schema';
+export { type KindName, type RecordOf, schema } from './schema';
 export * from './writtenPools';

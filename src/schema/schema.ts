@@ -37,7 +37,7 @@ export type KindName = keyof typeof kinds & PoolName;
 /** A record of a kind as its pool stores it. Any field may be missing. */
 export type RecordOf<K extends KindName> = ValueOf<(typeof kinds)[K]['fields']>;
 
-export interface PoolSchema {
+interface PoolSchema {
   readonly key: string;
   readonly fields: Fields;
   readonly columns: readonly Column[];

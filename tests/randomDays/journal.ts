@@ -4,7 +4,7 @@ import { type PoolName, schema } from '~/schema';
 import type { PlainCloud } from '../plainBackEnd';
 
 /** What a device must know, by what it was told and what its user has done. The app itself isn't asked. */
-export interface Page {
+interface Page {
   /** Each record as the device has downloaded it last, with what the user has changed since. */
   known: Map<string, StoredRecord>;
   /** The records with changes that the cloud hasn't accepted yet, as far as the device was told. */

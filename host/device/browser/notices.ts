@@ -62,7 +62,7 @@ const notices = {
   },
 };
 
-export type Notice = keyof (typeof notices)['en'];
+type Notice = keyof (typeof notices)['en'];
 
 const isKnown = (language: string): language is keyof typeof notices => language in notices;
 

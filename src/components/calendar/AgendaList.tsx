@@ -4,7 +4,7 @@ import { useScrollPlace } from '~/device/scrollPlace';
 import { CardBoundary } from '../PartBoundary';
 import { setTestID, testIds } from '../testIds';
 
-export interface AgendaSection<Item> {
+interface AgendaSection<Item> {
   /** The key of the day, such as "2026-03-31". */
   title: string;
   data: Item[];

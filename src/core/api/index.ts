@@ -10,7 +10,7 @@ import { uploadRecords } from './upload/upload';
 import { patch, remove } from './write';
 
 export { undoSave } from './openSave';
-export { type ApiQuery, getStored, type JoinedRow, notOf, type RecordIn, whereIn } from './read';
+export { type ApiQuery, getStored, type JoinedRow, notOf, whereIn } from './read';
 export { type Change, changeOf, editRecord, removalOf, save, variableOf } from './save';
 export {
   edited,

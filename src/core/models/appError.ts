@@ -1,7 +1,7 @@
 import { createModel, type RootState } from '../store';
 
 /** `key` is the name of a title and a message in the texts of `appError`. */
-export interface AppError {
+interface AppError {
   key: string;
 }
 

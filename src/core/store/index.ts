@@ -7,7 +7,7 @@ import { flagEffects, loading } from './busy';
 import { keepSlices } from './kept';
 import type { Action, AnyModel, Dispatch, RootModel, RootState, Select } from './model';
 
-export { createModel, type Dispatch, type RootModel, type RootState } from './model';
+export { createModel, type Dispatch, type RootState } from './model';
 
 export type Store = Omit<ReduxStore<RootState>, 'dispatch'> & {
   dispatch: ReduxStore<RootState>['dispatch'] & Dispatch;

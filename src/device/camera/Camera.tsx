@@ -4,7 +4,7 @@ import { readContent } from '../chooseFiles';
 import { getScale, type Picture, type PictureSettings, writePicture } from '../pictures/preparePicture';
 
 /** Loads the library that reads codes. */
-export const loadCodes = () => import('./codes');
+const loadCodes = () => import('./codes');
 
 export interface CameraHandle {
   /** Whether the camera shows what is before it now, and not an old picture. */

@@ -162,8 +162,6 @@ export function createDrawing() {
   };
 }
 
-export type Drawing = ReturnType<typeof createDrawing>;
-
 /**
  * While the page is busy, the browser joins the moves of a pointer into one event, and the library draws only to the last one.
  * So it first gets the others. They go to the window, where it listens, and not to the canvas, where gestures would take part.

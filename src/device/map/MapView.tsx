@@ -4,7 +4,7 @@ import type { Position } from '../position';
 import type { ShownMap } from './showMap';
 
 /** Loads the library. */
-export const loadMap = () => import('./showMap');
+const loadMap = () => import('./showMap');
 
 export interface Pin extends Position {
   id: string;

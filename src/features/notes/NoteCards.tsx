@@ -12,7 +12,7 @@ import { useNavigation } from '~/routing/useNavigation';
 import { ERoute, MobileStatuses } from '~/schema';
 
 /** Some orders can't be finished without a comment. */
-export const commentCheck: Validator<'Comment'> = {
+const commentCheck: Validator<'Comment'> = {
   key: 'Comment',
   isMandatory: settings => settings?.IsMandatory === true,
   validation: ({ status, rootState }) =>

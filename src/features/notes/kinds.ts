@@ -27,7 +27,7 @@ export interface NoteInput {
 }
 
 /** What differs between comments and follow-up tasks. */
-export interface NoteKind {
+interface NoteKind {
   select: (state: RootState) => Note[];
   /** The types that the user can choose. */
   selectTypes: (state: RootState) => { value: string; title: string; key: string }[] | null;

@@ -27,7 +27,7 @@ export const selectConfirmedEntries = createCachedSelector(
 );
 
 /** How many checklists and smart forms belong to an entry, and how many of them are finished. */
-export function countForms(state: RootState, entry: AssetListEntry) {
+function countForms(state: RootState, entry: AssetListEntry) {
   const { AssetId = '', CheckListIds = [], SmartFormIds = [] } = entry;
   const checklists = selectChecklists(state, AssetId).filter(
     ({ isDone, owner }) => isDone && CheckListIds.includes(owner.checklistId),

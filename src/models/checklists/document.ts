@@ -25,7 +25,7 @@ interface StoreEntry {
 }
 
 /** A limit of 0 is none. */
-export interface Limits {
+interface Limits {
   lowerLimit?: number | string;
   upperLimit?: number | string;
   /** The limits of a date are minutes from the start of today. */
@@ -77,7 +77,7 @@ export interface Condition {
 }
 
 /** A choice, in the form in which the inputs take it. */
-export interface Option {
+interface Option {
   key: string;
   value: string;
   title: string;

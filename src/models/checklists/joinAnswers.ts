@@ -19,7 +19,7 @@ export interface ChecklistOwner {
 }
 
 /** The answers that all users have given to a checklist of one owner. */
-export interface JoinedAnswers {
+interface JoinedAnswers {
   /** Without those that somebody has cleared. */
   answers: ChecklistAnswers;
   /** All of them, with the times at which their values and comments were changed. */
@@ -32,7 +32,7 @@ export interface JoinedAnswers {
   ofOthers: ChecklistAnswers;
 }
 
-export const isGiven = (answer: ChecklistAnswers[string]) => isAnswered(answer) || Boolean(answer.Comment);
+const isGiven = (answer: ChecklistAnswers[string]) => isAnswered(answer) || Boolean(answer.Comment);
 
 /**
  * Each user has a record of their own, so that nobody's answers replace those of a colleague. Of several answers to the

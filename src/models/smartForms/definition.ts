@@ -43,7 +43,7 @@ export interface DefaultRule extends Omit<Condition, 'hides'> {
   values: string[];
 }
 
-export type Option = { value: string; label: string };
+type Option = { value: string; label: string };
 
 /** An input in the entries of a repeater. */
 export interface RepeatedField {

@@ -23,7 +23,7 @@ export type Answers = Record<string, Answer>;
 /** What the answers to questions with a picture contain. The picture itself is an attachment. */
 export const PICTURE = 'IMAGE';
 
-export type Count = { answered: number; total: number };
+type Count = { answered: number; total: number };
 
 /** A section as it is shown, and how far it is. */
 export interface ShownSection extends Pick<FormSection, 'id' | 'title' | 'questions'> {

@@ -2,7 +2,7 @@ import { Api } from '~/core/api';
 import { getTranslationByDescription } from '~/core/labels';
 import type { RecordOf } from '~/schema';
 
-export type TicketStatusType = RecordOf<'StatusCategoryType'>;
+type TicketStatusType = RecordOf<'StatusCategoryType'>;
 
 /** The statuses that a ticket can have, in their order. Rejects if they can't be read: without one, a ticket is locked. */
 export async function readTicketStatusTypes(): Promise<TicketStatusType[]> {

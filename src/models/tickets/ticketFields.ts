@@ -14,7 +14,7 @@ export interface CodeValue {
 }
 
 /** One entry in a list of the form. `stored` is the record's entry that it came from. */
-export interface SubItem<Stored> {
+interface SubItem<Stored> {
   stored?: Stored;
   IsDeleted?: boolean;
 }
@@ -28,14 +28,14 @@ export interface ItemEntry extends SubItem<Item> {
   Part?: CodeValue;
 }
 
-export interface TaskEntry extends SubItem<Task> {
+interface TaskEntry extends SubItem<Task> {
   /** The linked item. */
   ItemId?: string;
   Task?: CodeValue;
   TaskDescription?: string;
 }
 
-export interface ActionEntry extends SubItem<Action> {
+interface ActionEntry extends SubItem<Action> {
   Action?: CodeValue;
   ActionDescription?: string;
 }
@@ -133,7 +133,7 @@ const fromAction = ({ IsDeleted = false, Action, ActionDescription = '' }: Actio
   ActionDescription,
 });
 
-export const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
 
 /** The lists as they are stored. What the user hasn't changed about an entry stays exactly as it was. */
 const toLists = ({

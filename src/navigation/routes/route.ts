@@ -5,7 +5,7 @@ import type { SplitModalOptions } from '../split/SplitModalFrame';
 import { type ScreenText, type TitledRoute, titles } from './titles';
 
 /** A route in the table of its stack. `titles` has its title, and `../screens` the screen that it shows. */
-export interface Route<Name extends ERoute = ERoute>
+interface Route<Name extends ERoute = ERoute>
   extends Omit<SplitModalOptions, 'modalTitle' | 'modalSubTitle'> {
   /** The title in this stack, if it isn't that of `titles`. */
   title?: ScreenText;

@@ -12,7 +12,7 @@ export type CalendarItem =
   | { type: 'Event'; event: UserEvent; start: number }
   | { type: 'EMPTY' };
 
-export interface Agenda {
+interface Agenda {
   sections: { title: string; data: CalendarItem[] }[];
   /** The types of the entries that begin on a day, by day. The weeks at the edges also have days of other months. */
   marks: Record<string, Set<CalendarItem['type']>>;

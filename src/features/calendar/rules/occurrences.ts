@@ -7,7 +7,7 @@ type UserShift = RecordOf<'UserShift'>;
 type Rule = Partial<Omit<UserEvent, 'EventType'> & Omit<UserShift, 'EventType'>> & { EventType?: string };
 
 /** A day in the user's time zone. */
-export interface Day {
+interface Day {
   year: number;
   /** From 0 to 11. */
   month: number;

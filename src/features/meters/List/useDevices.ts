@@ -3,7 +3,7 @@ import { type Condition, contains } from '~/core/search';
 import { createQueryHook } from '~/hooks/createQueryHook';
 import { type AssetRow, byTitle, notDeleted, titleColumns, withTexts } from '~/models/assets/assetRows';
 
-export interface DeviceQuery {
+interface DeviceQuery {
   search: string;
   /** A pool and one of its fields, such as "AssetTexts.Title". */
   sort: string;

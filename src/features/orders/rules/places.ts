@@ -70,7 +70,7 @@ export const detailsCards = createPlaces<DetailsCard>()([
  *       },
  *     });
  */
-export interface Addition {
+interface Addition {
   icon: IconName;
   label: TextKey;
   isOffered: (state: RootState) => boolean;
@@ -135,7 +135,7 @@ export const timeCapture = createPlaces<typeof ERoute.TIME_CAPTURE_MODAL>()(['fo
  *
  *     stagedWork.register({ products: { forms: [ERoute.PRODUCTS_FORM], write: addStagedProducts } });
  */
-export interface StagedWork {
+interface StagedWork {
   /** The forms with this input. They stay open until it is stored, and then close without a question. */
   forms: ERoute[];
   /**

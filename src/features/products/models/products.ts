@@ -20,7 +20,7 @@ import { restageProcessed } from './processedLines';
 import { getShownColumns, queryProducts, readRows } from './readRows';
 
 /** What was answered in the form of a part that isn't in stock. */
-export interface StagedForm {
+interface StagedForm {
   /** The id of its record. */
   productId: string;
   checklistId: string;

@@ -204,7 +204,7 @@ export const isComplete = ({ component, mode }: StagedEntry) =>
   !component || Boolean(component.serialId) || mode === REMOVE;
 
 /** A unit with a serial number is known by its own id, any other entry by the id of its line. */
-export const keyOf = ({ cloudId, component }: StagedEntry) => component?.componentId ?? cloudId;
+const keyOf = ({ cloudId, component }: StagedEntry) => component?.componentId ?? cloudId;
 
 export const isUnchanged = (held: Confirmation, { quantity, batchId, extensions }: StagedEntry) =>
   toNumber(held.Quantity) === quantity &&

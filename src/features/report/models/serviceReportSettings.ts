@@ -58,7 +58,7 @@ export const serviceReportSettings = createModel({
 });
 
 /** The settings that list the organisation, or those for all others. */
-export function selectReportSettings(
+function selectReportSettings(
   { serviceReportSettings: { byId } }: RootState,
   organizationId: string,
 ): Settings | undefined {

@@ -58,7 +58,7 @@ export interface Part extends Marks {
 export type Node = string | Part | Node[] | null | undefined;
 
 /** What the marks of a document refer to. */
-export interface Source {
+interface Source {
   language: string;
   data: object;
   forms?: FormValues;

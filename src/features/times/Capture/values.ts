@@ -28,7 +28,7 @@ export interface TimeValues {
 }
 
 /** The running time that is to be booked. */
-export interface Capture {
+interface Capture {
   activityType: string;
   since: number;
   until: number;

@@ -74,7 +74,7 @@ export async function releaseTimes(times: Time[]): Promise<void> {
 }
 
 /** Loads the times again that the order and "My times" show. */
-export async function reloadTimes() {
+async function reloadTimes() {
   const { timeConfirmations, times } = store.dispatch;
   await Promise.all([timeConfirmations.getTimeConfirmations(), times.getTimeRange()]);
 }

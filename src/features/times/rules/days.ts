@@ -6,7 +6,7 @@ import { getMinutes } from './amounts';
 type Time = RecordOf<'TimeConfirmation'>;
 
 /** A day with its bookings, in the order in which they began. */
-export interface DaySection {
+interface DaySection {
   /** The day, as calendars name it: "2026-12-23" */
   key: string;
   /** The day in the user's date format. */

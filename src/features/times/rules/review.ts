@@ -33,7 +33,7 @@ export function findOverlaps(times: Time[], canCollide: (time: Time) => boolean)
 }
 
 /** A booking, with the facts that decide whether a gap after it is shown. */
-export interface ReviewedTime {
+interface ReviewedTime {
   time: Time;
   /** How its amount is entered. */
   type?: string;

@@ -5,7 +5,7 @@ import type { RecordOf } from '~/schema';
 
 /** The lists of a ticket, by the kind of their entries. */
 export const modes = { Item: 'Items', Task: 'Tasks', Action: 'Actions' } as const;
-export type Mode = (typeof modes)[keyof typeof modes];
+type Mode = (typeof modes)[keyof typeof modes];
 
 /** An entry of any of the three lists. */
 export type Entry = Partial<TicketFormValues[Mode][number]> & Record<string, unknown>;
