@@ -5,4 +5,5 @@ declare module 'react-native' {
     /** Attributes of the element in the browser: `{ showsMore: '' }` becomes `data-shows-more`. */
     dataSet?: Record<string, string | number>;
   }
+  interface TextProps extends Pick<ViewProps, 'dataSet'> {}
 }

@@ -43,7 +43,7 @@ export function UnitInput({ value, onChangeText, onChange, unit, hint, limits, r
       <FieldBox field={field} disabled={disabled} style={[styles.box, getBorder(Boolean(error), disabled)]}>
         <View style={styles.number}>
           {/* This invisible copy gives the field the width of the number, so that the unit follows directly. */}
-          <Text type="caption" aria-hidden style={styles.measure}>
+          <Text type="caption" aria-hidden dataSet={{ fieldCopy: '' }} style={styles.measure}>
             {text || placeholder}
           </Text>
           <Field

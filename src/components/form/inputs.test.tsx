@@ -55,6 +55,23 @@ test('a number field that is only passed through keeps its text', async () => {
   await expect.element(page.getByLabelText('Pressure')).toHaveValue('12.0');
 });
 
+test('a reading shows all of its digits on iPhones and iPads, too', async () => {
+  show(<Pressure held="1012.25" />);
+  const field = page.getByLabelText('Pressure');
+  await expect.element(field).toBeVisible();
+  // No browser of the tests knows the property by which the app's styles recognise these devices.
+  const style = document.head.appendChild(document.createElement('style'));
+  onTestFinished(() => style.remove());
+  style.textContent = [...document.styleSheets]
+    .flatMap(({ cssRules }) => [...cssRules])
+    .filter(rule => rule instanceof CSSSupportsRule)
+    .flatMap(({ cssRules }) => Array.from(cssRules, ({ cssText }) => cssText))
+    .join('');
+  expect(getComputedStyle(field.element()).fontSize).toBe('16px');
+  const { scrollWidth, clientWidth } = field.element();
+  expect(scrollWidth).toBe(clientWidth);
+});
+
 test('pasted tags stay apart, and separators alone are none', async () => {
   const sent: string[][] = [];
   show(<TagInput label="Tags" value="a" onChange={tags => sent.push(tags)} />);
