@@ -1,8 +1,8 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
-import { expect, onTestFinished, test } from 'vitest';
-import { page } from 'vitest/browser';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
 import { startApp } from '~tests/app';
 import { show } from '~tests/show';
 import { TicketCommentsScreen } from './TicketCommentsScreen';
@@ -86,4 +86,26 @@ test('the field is as high as its text', async () => {
   expect(field.element().scrollHeight).toBe(getHeight());
   await field.fill('');
   await expect.poll(getHeight).toBe(line);
+});
+
+test('older comments stay where they are while a text of several lines is typed', async () => {
+  // As in Safari, the browser neither fits the field to its text nor scrolls back what has moved.
+  const supports = vi.spyOn(CSS, 'supports').mockReturnValue(false);
+  const style = document.head.appendChild(document.createElement('style'));
+  style.textContent = '* { overflow-anchor: none }';
+  onTestFinished(() => {
+    supports.mockRestore();
+    style.remove();
+  });
+  await openComments(20);
+  const field = page.getByRole('textbox', { name: 'Write a comment' });
+  await field.fill('The gasket\nleaks\nagain\n');
+  const oldest = page.getByText('Day 0', { exact: true });
+  await expect.element(oldest).toBeInTheDocument();
+  oldest.element().scrollIntoView();
+  const getPlace = () => oldest.element().getBoundingClientRect().top;
+  const place = getPlace();
+  await userEvent.type(field, '.');
+  await expect.element(field).toHaveValue('The gasket\nleaks\nagain\n.');
+  expect(getPlace()).toBe(place);
 });
