@@ -1,5 +1,6 @@
 import DOMPurify from 'dompurify';
-import { type MouseEvent, useMemo } from 'react';
+import { type MouseEvent, useLayoutEffect, useMemo, useRef } from 'react';
+import { fitTables } from './fitTables';
 
 /** The allowed elements. Of all others only the text is kept. */
 const tags = [
@@ -64,6 +65,9 @@ interface MarkupProps {
  */
 export function Markup({ html, onLink }: MarkupProps) {
   const __html = useMemo(() => clean(html), [html]);
+  const markup = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each text has tables of its own
+  useLayoutEffect(() => fitTables(markup.current as HTMLElement), [__html]);
   function press(event: MouseEvent) {
     const address = (event.target as Element).closest('a')?.getAttribute('href');
     if (!address) return;
@@ -74,6 +78,6 @@ export function Markup({ html, onLink }: MarkupProps) {
     // biome-ignore lint/a11y/useKeyWithClickEvents: a link turns the Enter key into a click
     // biome-ignore lint/a11y/noStaticElementInteractions: only the links within are pressed
     // biome-ignore lint/security/noDangerouslySetInnerHtml: it has just been cleaned
-    <div className="markup" onClick={press} dangerouslySetInnerHTML={{ __html }} />
+    <div ref={markup} className="markup" onClick={press} dangerouslySetInnerHTML={{ __html }} />
   );
 }

@@ -1,4 +1,5 @@
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
+import { page } from 'vitest/browser';
 import { show } from '~tests/show';
 import { openLink } from './links';
 import { Markup } from './Markup';
@@ -53,12 +54,61 @@ it('removes everything from rich text that could run code or cover the app, and 
 
 it.each([
   '<table width="900"><tr><td width="700">Room</td><td>Boiler room, cellar</td></tr></table>',
+  '<table><tr><td><table width="900"><tr><td>Boiler room</td><td>Cellar</td></tr></table></td></tr></table>',
   `<pre>${'Boiler room, cellar. '.repeat(9)}</pre>`,
 ])('wraps rich text that was written for a wider screen: %s', async html => {
   show(<Markup html={html} onLink={() => undefined} />);
   await expect.poll(() => document.querySelector('.markup')).toBeTruthy();
   const { scrollWidth, clientWidth } = document.querySelector('.markup') as HTMLElement;
   expect(scrollWidth).toBe(clientWidth);
+});
+
+const picture = '<img width="90" src="data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=">';
+
+/** The widths of the cells of a table in rich text. */
+async function getWidths(rows: string) {
+  show(<Markup html={`<table>${rows}</table>`} onLink={() => undefined} />);
+  const findCells = () => [...document.querySelectorAll('td, th')];
+  await expect.poll(findCells).not.toHaveLength(0);
+  return findCells().map(({ clientWidth }) => clientWidth);
+}
+
+it.each([
+  ['a word', '<tr><td width="700">Room</td><td>Cellar</td></tr>'],
+  ['a label', '<tr><td width="100%">Room</td><td>Cellar</td></tr>'],
+  ['a heading', '<colgroup><col width="700"><col></colgroup><tr><th>Room</th><th>Cellar</th></tr>'],
+  ['a picture', `<tr><td width="700">Room</td><td>${picture}</td></tr>`],
+  ['a word without widths', `<tr><td>${'Room '.repeat(99)}</td><td>Cellar</td></tr>`],
+  ['a word beside two', '<tr><td width="400">1</td><td width="400">2</td><td>Cellar</td></tr>'],
+])('leaves %s readable beside a column that is too wide for the screen', async (_, rows) => {
+  const [wide = 0, ...others] = await getWidths(rows);
+  expect(others.at(-1)).toBeGreaterThan(30);
+  expect(others.at(-1)).toBeLessThan(wide);
+});
+
+it('divides the words of a table only while the screen has no room for them', async () => {
+  onTestFinished(() => page.viewport(390, 844));
+  await page.viewport(834, 844);
+  const [width = 0] = await getWidths(`<tr>${'<td>Responsibilities</td>'.repeat(5)}</tr>`);
+  const markup = document.querySelector('.markup') as HTMLElement;
+  await page.viewport(320, 844);
+  await expect.poll(() => markup.scrollWidth).toBe(markup.clientWidth);
+  await page.viewport(834, 844);
+  await expect.poll(() => markup.querySelector('td')?.clientWidth).toBe(width);
+});
+
+it('shows a picture beside whole words, even if it arrives late', async () => {
+  const toPicture = (size: string) => `data:image/gif;base64,R0lGODlh${size}AAAAACwAAAAA${size}AAA=`;
+  await getWidths(`<tr><td><img src="${toPicture('AQAB')}"></td><td width="700">Responsibilities</td></tr>`);
+  const image = document.querySelector('.markup img') as HTMLImageElement;
+  await expect.poll(() => image.style.getPropertyValue('--least')).toBe('1px');
+  image.src = toPicture('WgAB');
+  await expect.poll(() => image.clientWidth).toBeGreaterThan(30);
+});
+
+it('keeps the widths of columns that leave room for the others', async () => {
+  const rows = `<tr><td width="90">${picture}</td><td width="120">Room</td><td>${'Cellar '.repeat(99)}</td></tr>`;
+  expect((await getWidths(rows)).slice(0, 2)).toEqual([92, 122]);
 });
 
 it('shows a foreign page in a frame that can’t replace the app', async () => {
