@@ -13,7 +13,7 @@ interface Page {
   brought: Set<string>;
   /** Those of them that the cloud no longer sends. */
   gone: Set<string>;
-  /** The statuses that the user has given to assignments that were gone, and when. If an assignment is given back, its are sent. */
+  /** The statuses that the user has given to assignments that were gone, and when. If an assignment is given back, they are sent. */
   kept: Map<string, { assignment: string; changes: StoredRecord; at: number }>;
   /**
    * The assignments that the user has begun on this device and not left yet, each with whether the work surely goes on. That isn't

@@ -75,7 +75,7 @@ const showOrders = () =>
 
 /** Syncs to replace what the cloud has refused for good by the office's version, and shows that. Nobody waits for this. */
 async function replaceRefused(): Promise<void> {
-  // The upload has already taken orders away that are somebody else's now, and the sync can take long.
+  // The upload has already removed orders that are somebody else's now, and the sync can take long.
   if (!isLeaving()) await showOrders();
   // The sync has told the user about its failure.
   await store.dispatch.app.syncApp().catch(() => undefined);

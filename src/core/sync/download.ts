@@ -42,7 +42,7 @@ async function bring(syncType: SyncType): Promise<Version[]> {
  * The versions that can't wait for the next full sync. The copy of an order that holds the user's edits hides what colleagues
  * change about the order. An assignment to which the user has added a task hides that it was given to a colleague, unless the
  * whole order is new. All others stay the device's, since some clouds show what they have accepted a moment late. Otherwise the
- * next download would take it away.
+ * next download would remove it.
  */
 function findUrgent(accepted: Version[]): Version[] {
   const { byId } = store.getState().workOrderSchedulingAssignment;

@@ -79,7 +79,7 @@ const bringOrders = onceMore(async () => {
   const upload = () => uploadRecords(poolsWithoutPictures, false, downloadRecords);
   const { hasOver } = await upload();
   if (hasOver) {
-    // The download has taken orders away that are somebody else's now, and the second upload can take long.
+    // The download has removed orders that are somebody else's now, and the second upload can take long.
     await show(ESync.ORDER);
     // This one brings the cloud's versions.
     await upload();

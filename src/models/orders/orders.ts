@@ -104,7 +104,7 @@ export const orders = createModel({
       if (found.size) await dispatch.address.getAddress();
     },
 
-    /** These let the orders in work stay on the device, whatever a download takes away. See `takenAway`. */
+    /** These let the orders in work stay on the device, whatever a download removes. See `takenAway`. */
     listBegun: (user: string): Promise<void> => listBegun(user),
     noteWork: (): Promise<void> => noteWork(),
     renewNote: (): Promise<void> => renewNote(),

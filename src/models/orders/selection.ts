@@ -9,6 +9,6 @@ export function setSelection(assignmentId = ''): void {
   workOrderSchedulingAssignment.setSelectedId(assignmentId);
   if (selectedId && selectedId !== assignmentId)
     orders.leave(selectedId).catch(cause => logFailure('Cannot leave an order: ', cause));
-  // A download that is under way has noted only what was open before, and may take this order away.
+  // A download that is under way has noted only what was open before, and may remove this order.
   if (assignmentId) orders.renewNote().catch(cause => logFailure('Cannot note the opened order: ', cause));
 }

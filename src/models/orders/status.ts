@@ -71,7 +71,7 @@ export const status = createModel({
         await orReport(toChanges(assignment, change).then(save));
         report('info', 'notifications:status.changed');
         dispatch.ticket.setSelectedId('');
-        // If the office has taken the order away, the status is never sent, and a download that is under way may replace it.
+        // If the office has taken the order away, the status isn't sent, and a download that is under way may replace it.
         dispatch.orders.renewNote().catch(cause => logFailure('Cannot note the new status: ', cause));
         Api.uploadBosToCloud(['Status', 'Comment']);
         if (change.status === MobileStatuses.FINISHED)

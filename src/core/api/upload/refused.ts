@@ -85,7 +85,7 @@ async function waits({ poolname, record }: Refused): Promise<boolean> {
 }
 
 /**
- * Once the added tasks are given up, a download takes the assignment away, and tells the user who still works on it. If it was
+ * Once the added tasks are given up, a download removes the assignment, and tells the user who still works on it. If it was
  * taken away before the user added them, the user knows.
  */
 async function isToldByDownload({ poolname, key, isOver, record }: Refused): Promise<boolean> {

@@ -11,7 +11,7 @@ const variable = () => `titles~${store.getState().app.user.Email}`;
 export const readTitles = async () => (await GlobalContext.read<Titles>(variable())) ?? {};
 
 /**
- * Call this before each download. It can take an order away although the user still has to hear about it: the cloud may
+ * Call this before each download. It can remove an order although the user still has to hear about it: the cloud may
  * refuse what was recorded there, and the time of a running timer is to be booked.
  */
 export const noteTitles = () =>

@@ -75,7 +75,7 @@ async function readBegun(): Promise<Begun> {
     const stampOf = await readStamps();
     const isStillOwn = ([id, at]: [string, number]) => {
       const status = statuses.get(id);
-      // A download that is under way may have taken the status away.
+      // A download that is under way may have removed the status.
       return (
         !status ||
         (isOwn(status) && isActivity(status.MobileStatus) && !isChangedElsewhere(status, stampOf(id, at)))
@@ -105,7 +105,7 @@ export async function listBegun(user = store.getState().app.user.Email ?? ''): P
 }
 
 /**
- * The user's statuses that a download has taken away, if the app was closed before it could restore them. The note holds all
+ * The user's statuses that a download has removed, if the app was closed before it could restore them. The note holds all
  * records of each order in work, and may have survived the damage that has cost the list.
  */
 async function findNotedStatuses(user: string): Promise<Map<string, Status>> {

@@ -22,7 +22,9 @@ const current = perSession((): { noted?: Noted; downloads: number } => ({ downlo
 
 const inTurn = inTurns();
 
-/** Call this before each download. Others may still be under way. */
+/**
+ * Call this before each download. Others may still be under way. It also removes what is kept of orders that the user has left.
+ */
 export const noteWork = (): Promise<void> =>
   inTurn(async () => {
     await takeNote();
@@ -31,7 +33,7 @@ export const noteWork = (): Promise<void> =>
 
 /**
  * Call this when an order is opened, and before records are sent. As soon as the cloud has them, a download that is under way
- * can take them away, too, or bring back what the user has deleted.
+ * can remove them, too, or bring back what the user has deleted.
  */
 export const renewNote = (): Promise<void> =>
   inTurn(async () => {
@@ -61,7 +63,7 @@ async function removeLeft(): Promise<void> {
   await restoreWork();
 }
 
-/** Restores what a download has taken away. Answers the noted records, which are only needed as long as a download runs. */
+/** Restores what a download has removed. Answers the noted records, which are only needed as long as a download runs. */
 async function restoreNoted(): Promise<Noted> {
   const own = current();
   own.noted ??= (await readNote()) ?? {};

@@ -7,9 +7,9 @@
  * - **noted**: its records, copied before a download
  * - **restored**: stored again after it
  * - **taken away**: the order that the office took
- * - **kept**: a record that stays on this device alone. The cloud never gets it.
+ * - **kept**: a record that stays on this device alone. Only a status is sent later, if the order is given back.
  * - **given back**: the order is the user's again
- * - **left**: the user no longer works on it. Then all that is kept of it is removed.
+ * - **left**: the user no longer works on it. Then its kept records are removed.
  * - **rejected**: the user turns it down
  * - **accepted**, **refused**, **given up**: the cloud has a record, won't have it, and the device no longer sends it
  *   (`core/api/upload`)

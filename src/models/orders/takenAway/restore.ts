@@ -11,7 +11,7 @@ import { applyKeptStatuses, layOverAgain, uncover } from './keptStatuses';
 import { readTakenAway, takenAwayChangeOf, updateTakenAway } from './ordersTakenAway';
 
 /**
- * Restores the noted orders that a download has taken away, and tells the user. Answers the records of those that are still in
+ * Restores the noted orders that a download has removed, and tells the user. Answers the records of those that are still in
  * work.
  */
 export async function restore(noted: Noted): Promise<Noted> {
