@@ -20,7 +20,6 @@ const start = prepareJourneys();
 
 const pressText = (page: Page, name: string) =>
   page.getByText(name, { exact: true }).filter({ visible: true }).last().click();
-/** Waits until this text can be seen. Screens below may contain it, too. */
 const fill = (page: Page, name: string, text: string) =>
   page.getByRole('textbox', { name, exact: true }).filter({ visible: true }).last().fill(text);
 

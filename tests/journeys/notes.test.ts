@@ -31,8 +31,6 @@ async function startWork(page: Page) {
   await page.getByRole('button', { name: 'finish' }).waitFor();
 }
 
-/** Waits until this text can be seen. Screens below may contain it, too. */
-
 /** A picture of coloured noise, which can't be made smaller without a loss. */
 const noise = (page: Page, size: number) =>
   page.evaluate(size => {
