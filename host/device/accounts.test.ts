@@ -207,6 +207,29 @@ test.each([
   expect([...disk.databases.keys()]).toEqual(expect.arrayContaining([adas, bobs]));
 });
 
+test('a damaged database can be replaced once there is room, and failed attempts take none', async () => {
+  const { disk, restart } = await start();
+  await write('A');
+  const names = [...disk.databases.keys()];
+  const [name = ''] = names.filter(name => name.startsWith('user-'));
+  disk.databases.get(name)?.run(`UPDATE sqlite_dbpage SET data = zeroblob(length(data))
+      WHERE pgno = (SELECT rootpage FROM sqlite_master WHERE name = 'Comment')`);
+  await failureOf(write('B'));
+  const { open } = disk;
+  const opening = vi.spyOn(disk, 'open').mockImplementation(async name => {
+    const transaction = () => {
+      throw new Error('The disk is full.');
+    };
+    return { ...(await open(name)), ...(!names.includes(name) && { transaction }) };
+  });
+  await expect(restart()).rejects.toThrow('full');
+  opening.mockRestore();
+  await restart();
+
+  expect(await read('A')).toMatchObject({ CommentId: 'A' });
+  expect(disk.databases.size).toBe(names.length + 1);
+});
+
 test("a login replaces the user's damaged database, and its session lasts", async () => {
   const { disk } = await start();
   const [name = ''] = [...disk.databases.keys()].filter(name => name.startsWith('user-'));

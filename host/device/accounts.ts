@@ -72,7 +72,13 @@ export async function createAccounts({ disk, sql, key, uniqueId, connection, bun
     const next = `user-${crypto.randomUUID()}`;
     const sql = await disk.open(next);
     const holdings = openHoldings(sql);
-    if (old) holdings.pools.rescue(old);
+    try {
+      if (old) holdings.pools.rescue(old);
+    } catch (failure) {
+      // Otherwise a full disk would get fuller with each attempt.
+      disk.keepOnly(disk.names().filter(name => name !== next));
+      throw failure;
+    }
     damaged.set(name, user);
     globals.set(`damaged~${user}`, 'true');
     databases.set(user, next);
