@@ -10,7 +10,7 @@ import {
 } from 'react-hook-form';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { isSameInput } from '~/headless/forms/isSameInput';
-import type { InputsByName } from './FormInputs';
+import type { Inputs } from './FormInputs';
 import type { InputError } from './InputFrame';
 
 interface Binding<Values extends FieldValues, Submitted, Name extends FieldPath<Values>> {
@@ -28,8 +28,8 @@ interface Binding<Values extends FieldValues, Submitted, Name extends FieldPath<
 type KeyOf<Union> = Union extends unknown ? keyof Union : never;
 type ValueOf<Union, Key extends PropertyKey> = Union extends { [K in Key]?: infer Value } ? Value : never;
 
-/** The properties of all registered inputs. With them a misspelt property doesn't compile. */
-type AnyInput = ComponentProps<InputsByName[Exclude<keyof InputsByName, 'Form'>]>;
+/** The properties of all inputs. With them a misspelt property doesn't compile. */
+type AnyInput = ComponentProps<Inputs[keyof Inputs]>;
 type InputProperties = { [Key in KeyOf<AnyInput>]?: ValueOf<AnyInput, Key> };
 
 /**

@@ -1,18 +1,43 @@
-/** The type of `FormInputs`. Each registered input adds itself. */
-// biome-ignore lint/suspicious/noEmptyInterface: the inputs fill it
-export interface InputsByName {}
+import { ImagePicker } from '../media/ImagePicker';
+import { Signature } from '../media/Signature';
+import { AssetPicker } from './AssetPicker';
+import { Checkbox } from './Checkbox';
+import { DatePicker } from './DatePicker';
+import { Form } from './Form';
+import { GroupPicker } from './GroupPicker';
+import { NumberInput } from './NumberInput';
+import { Picker } from './Picker';
+import { RadioSelect } from './RadioSelect';
+import { Search } from './Search';
+import { StockInput } from './StockInput';
+import { SuggestionPicker } from './SuggestionPicker';
+import { TagInput } from './TagInput';
+import { TextArea } from './TextArea';
+import { TextInput } from './TextInput';
+import { TimePicker } from './TimePicker';
+import { UnitInput } from './UnitInput';
 
-/** All form inputs by name. */
-export const FormInputs = {} as InputsByName;
+const inputs = {
+  AssetPicker,
+  Checkbox,
+  DatePicker,
+  GroupPicker,
+  ImagePicker,
+  NumberInput,
+  Picker,
+  RadioSelect,
+  Search,
+  Signature,
+  StockInput,
+  SuggestionPicker,
+  TagInput,
+  TextArea,
+  TextInput,
+  TimePicker,
+  UnitInput,
+};
 
-/**
- * Adds inputs to `FormInputs`. A feature adds its own like this:
- *
- *     declare module '~/components/form/FormInputs' {
- *       interface InputsByName {
- *         StockInput: typeof StockInput;
- *       }
- *     }
- *     registerInputs({ StockInput });
- */
-export const registerInputs = (inputs: Partial<InputsByName>) => Object.assign(FormInputs, inputs);
+export type Inputs = typeof inputs;
+
+/** All inputs of forms, and `Form`, which binds one of them to a field. */
+export const FormInputs = { ...inputs, Form };

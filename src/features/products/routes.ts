@@ -1,11 +1,9 @@
-import { registerInputs } from '~/components/form';
 import { isOn } from '~/models/settings/workOrderSettings';
 import { ERoute } from '~/schema';
 import { additions, detailsCards, stagedWork } from '../orders/rules/places';
 import { BatchListScreen } from './Batches/BatchListScreen';
 import { ProductsCard } from './Card/ProductsCard';
 import { ExternalCatalogScreen } from './Catalog/ExternalCatalogScreen';
-import { StockInput } from './components/StockInput';
 import { EditProductScreen } from './Edit/EditProductScreen';
 import { ComponentExchangeScreen } from './Exchange/ComponentExchangeScreen';
 import { ProductsFormScreen } from './Form/ProductsFormScreen';
@@ -20,13 +18,6 @@ declare module '~/routing/RouteParams' {
     COMPONENT_EXCHANGE: { componentId: string };
   }
 }
-
-declare module '~/components/form/FormInputs' {
-  interface InputsByName {
-    StockInput: typeof StockInput;
-  }
-}
-registerInputs({ StockInput });
 
 /** The screens of this feature, by their routes. */
 export const productScreens = {

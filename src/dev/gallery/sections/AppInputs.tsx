@@ -1,4 +1,3 @@
-import '~/features/products/routes';
 import { useState } from 'react';
 import { Text, View } from '~/components';
 import { FormInputs } from '~/components/form';

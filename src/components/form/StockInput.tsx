@@ -1,10 +1,4 @@
 import { StyleSheet, View } from 'react-native';
-import { Button, Row, Tag, Text } from '~/components';
-import { Field, type TextProps } from '~/components/form/Field';
-import { FieldBox } from '~/components/form/FieldBox';
-import { getErrorText } from '~/components/form/InputFrame';
-import { Picker } from '~/components/form/Picker';
-import { theme } from '~/components/theme';
 import { truncateLeadingZeros } from '~/core/helpers/numbers';
 import { capitalizeFirstLetter } from '~/core/helpers/text';
 import { generateKey } from '~/core/labels';
@@ -12,6 +6,15 @@ import { useFieldRef } from '~/headless/inputs/useFieldRef';
 import { useInputAria } from '~/headless/inputs/useInputAria';
 import { ownColour } from '~/headless/ownColour';
 import { useTranslation } from '~/i18n';
+import { Button } from '../Button';
+import { Row } from '../Stack';
+import { Tag } from '../Tag';
+import { Text } from '../Text';
+import { theme } from '../theme';
+import { Field, type TextProps } from './Field';
+import { FieldBox } from './FieldBox';
+import { getErrorText } from './InputFrame';
+import { Picker } from './Picker';
 
 interface Props extends TextProps {
   value?: string | number | null;
