@@ -1,7 +1,9 @@
-import { selectCompletionChecklistIds } from '~/models/checklists/checklistData';
+import {
+  selectCompletionChecklistIds,
+  selectUnfinishedWorkOrderTaskPermitIds,
+} from '~/models/checklists/checklistData';
 import type { ChecklistOwner } from '~/models/checklists/joinAnswers';
 import { selectChecklists } from '~/models/checklists/listed';
-import { selectUnfinishedWorkOrderTaskPermitIds } from '~/models/orders/tasks';
 import { isOn } from '~/models/settings/workOrderSettings';
 import { ERoute } from '~/schema';
 import { detailsCards, gates } from '../orders/rules/places';

@@ -1,12 +1,15 @@
 import { afterEach, expect, it } from 'vitest';
 import { mapValues } from '~/core/helpers/lists';
 import { selectWosaAttachments } from '~/models/attachments/attachments';
-import { selectUnfinishedWorkOrderTaskPermitIds } from '~/models/orders/tasks';
 import { CheckListStatus, ChecklistTypes } from '~/schema';
 import { checklistOf, toChecklistFile } from '~tests/checklist';
 import { startWithOrder } from '~tests/order';
 import { selectChecklist } from './checklist';
-import { selectCompletionChecklistIds, selectJoinedAnswers } from './checklistData';
+import {
+  selectCompletionChecklistIds,
+  selectJoinedAnswers,
+  selectUnfinishedWorkOrderTaskPermitIds,
+} from './checklistData';
 import { type ChecklistOwner, findPictures } from './joinAnswers';
 import { selectChecklists } from './listed';
 import { selectProductForms, writeProductForms } from './productForms';
@@ -38,7 +41,7 @@ async function start() {
       CheckList: [oil.record, heat.record, { CheckListId: 'broken', CheckListType: 'CHECKLIST' }],
       WorkOrderTask: [
         task('0010', { CheckListIds: ['oil', 'broken'], WorkPermitCheckListIds: ['heat', 'unknown'] }),
-        task('0020', { CheckListIds: ['oil'] }),
+        task('0020', { CheckListIds: ['oil'], WorkPermitCheckListIds: ['heat'] }),
       ],
     },
     [oil.file, heat.file, toChecklistFile('broken', '{')],
@@ -185,6 +188,7 @@ it('holds the work until each user has given the permits that are on the device'
   const open = () => selectUnfinishedWorkOrderTaskPermitIds(app.store.getState());
   const permit: ChecklistOwner = { type: 'WORK_PERMIT', checklistId: 'heat' };
   expect(open()).toEqual(['heat']);
+  expect(open()).toBe(open());
   await save({ who: { Values: ['Ben'] } }, permit);
   expect(open()).toEqual([]);
   const reload = app.store.dispatch.orders.loadOpen();
@@ -204,6 +208,7 @@ it('holds the start and the end of the work while their questions are missing, a
     files,
   );
   const { dispatch, getState } = app.store;
+  expect(selectUnfinishedWorkOrderTaskPermitIds(getState())).toEqual(['heat']);
   await dispatch.orders.loadOpen();
   await dispatch.checklist.getMissingChecklists();
   expect(selectUnfinishedWorkOrderTaskPermitIds(getState())).toEqual(['heat']);

@@ -5,7 +5,7 @@ import { distinct } from '~/core/helpers/lists';
 import { report } from '~/core/report';
 import { createModel, type RootState } from '~/core/store';
 import type { RecordOf } from '~/schema';
-import { registerPermitTest, selectCurrentTasks } from '../orders/tasks';
+import { selectCurrentTasks } from '../orders/tasks';
 import { selectChecklistsByType, selectLoaded } from './checklist';
 import type { NormalizedChecklist } from './document';
 import { type ChecklistOwner, joinAnswers } from './joinAnswers';
@@ -105,7 +105,14 @@ function isPermitFinished(state: RootState, checklistId: string): boolean {
   return !checklist || selectIsPassed(state, checklist, answers());
 }
 
-registerPermitTest(isPermitFinished);
+/** The work permits of the selected assignment that aren't complete yet. The work can't start before they are. */
+export const selectUnfinishedWorkOrderTaskPermitIds = createCachedSelector(
+  state =>
+    distinct(selectCurrentTasks(state).flatMap(task => task.WorkPermitCheckListIds ?? [])).filter(
+      id => !isPermitFinished(state, id),
+    ),
+  (...ids) => ids,
+);
 
 /** The checklists that the user must complete before the work can end, also while their questions are missing. */
 export const selectCompletionChecklistIds = createCachedSelector(

@@ -1,13 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
 import { startWithOrder } from '~tests/order';
-import {
-  registerPermitTest,
-  selectOrderTaskChecklist,
-  selectTask,
-  selectTasks,
-  selectUnfinishedWorkOrderTaskPermitIds,
-  selectWosaOrderTasks,
-} from './tasks';
+import { selectOrderTaskChecklist, selectTask, selectTasks, selectWosaOrderTasks } from './tasks';
 
 let app: Awaited<ReturnType<typeof startWithOrder>>;
 afterEach(() => app.stop());
@@ -56,22 +49,9 @@ it.each([
   expect(selectWosaOrderTasks(getState(), 'second').at(-1)?.TaskId).toBe(id);
 });
 
-it("finds the checklists of the tasks, and the permits that aren't complete yet", async () => {
+it('finds the loaded checklists of the tasks', async () => {
   app = await startWithOrder();
   const { dispatch, getState } = app.store;
-  dispatch.tasks.addTasks({
-    'pump-0010': { ...selectTask(getState(), 'pump-0010'), WorkPermitCheckListIds: ['heat', 'gas'] },
-    'pump-0020': { ...selectTask(getState(), 'pump-0020'), WorkPermitCheckListIds: ['gas', 'height'] },
-  });
-  // Nothing is known about these permits until they are loaded.
-  expect(selectUnfinishedWorkOrderTaskPermitIds(getState())).toEqual(['heat', 'gas', 'height']);
-  registerPermitTest((_, id) => id === 'heat');
-  expect(selectUnfinishedWorkOrderTaskPermitIds(getState())).toEqual(['gas', 'height']);
-  expect(selectUnfinishedWorkOrderTaskPermitIds(getState())).toBe(
-    selectUnfinishedWorkOrderTaskPermitIds(getState()),
-  );
-  registerPermitTest(() => true);
-
   dispatch.tasks.addTasks({
     'pump-0010': { ...selectTask(getState(), 'pump-0010'), CheckListIds: ['oil', 'not loaded'] },
   });

@@ -146,20 +146,3 @@ export const selectOrderTaskChecklist = createCachedSelector(
       distinct(CheckListIds).flatMap(CheckListId => (checklists[CheckListId] ? { TaskId, CheckListId } : [])),
     ),
 );
-
-/** The work permits of the selected assignment that aren't complete yet. The work can't start before they are. */
-export const selectUnfinishedWorkOrderTaskPermitIds = createCachedSelector(
-  state =>
-    distinct(selectCurrentTasks(state).flatMap(task => task.WorkPermitCheckListIds ?? [])).filter(
-      id => !isPermitFinished(state, id),
-    ),
-  (...ids) => ids,
-);
-
-type PermitTest = (state: RootState, checklistId: string) => boolean;
-let isPermitFinished: PermitTest = () => true;
-
-/** Registers the function that tells whether a permit is complete. */
-export const registerPermitTest = (test: PermitTest) => {
-  isPermitFinished = test;
-};

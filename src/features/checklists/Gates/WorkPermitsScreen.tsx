@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { store } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { selectUnfinishedWorkOrderTaskPermitIds } from '~/models/orders/tasks';
+import { selectUnfinishedWorkOrderTaskPermitIds } from '~/models/checklists/checklistData';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { CheckListBlobType, ERoute } from '~/schema';
 import { ChecklistRunner } from './ChecklistRunner';
