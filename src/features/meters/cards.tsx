@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
-import { Card, Column, Text } from '~/components';
+import { Card } from '~/components';
+import { RequiredCard } from '~/components/checks/CheckedCard';
 import { getIsRequired, useValidation } from '~/components/checks/ValidationProvider';
 import { type RootState, store } from '~/core/store';
 import { type TextKey, useTranslation } from '~/i18n';
@@ -99,22 +100,15 @@ interface DeviceCardProps {
 function DeviceCard({ title, isDone, isOpen, error, ...card }: DeviceCardProps) {
   const { t } = useTranslation();
   return (
-    <Column>
-      <Card
-        type="navigation"
-        icon="speedometer"
-        iconColor={error ? 'red500' : isDone ? 'main' : undefined}
-        required={!!error}
-        title={t(title)}
-        subtitle={`${isDone ? 1 : 0} / 1`}
-        focused={isOpen}
-        {...card}
-      />
-      {!!error && (
-        <Text type="caption" color="red500" style={{ marginLeft: 4 }}>
-          {t(error)}
-        </Text>
-      )}
-    </Column>
+    <RequiredCard
+      isMissing={!!error}
+      error={error ? t(error) : ''}
+      icon="speedometer"
+      iconColor={error ? 'red500' : isDone ? 'main' : undefined}
+      title={t(title)}
+      subtitle={`${isDone ? 1 : 0} / 1`}
+      focused={isOpen}
+      {...card}
+    />
   );
 }
