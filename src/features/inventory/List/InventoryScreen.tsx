@@ -15,8 +15,8 @@ import {
   selectInventoryStorageLocations,
   selectIsDisabledStock,
 } from '~/models/orders/list/filters';
-import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
+import { useOpenParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
 import { InventorySearchBar } from './InventorySearchBar';
 import { type StockRow, useQueryStock } from './useQueryStock';
@@ -36,14 +36,9 @@ export function InventoryScreen() {
     { usePagination: true },
   );
   const { jumpOnStack } = useNavigation();
-  const isDetailsOpen = useCurrentRoute(ERoute.PRODUCT_DETAILS);
-  const [openedId, setOpenedId] = useState<string>();
-
+  const openId = useOpenParams(ERoute.PRODUCT_DETAILS)?.product?.ProductStock?.ProductStockId;
   const open = useCallback(
-    (product: StockRow) => {
-      setOpenedId(product.ProductStock.ProductStockId);
-      jumpOnStack(ERoute.PRODUCT_DETAILS, { product });
-    },
+    (product: StockRow) => jumpOnStack(ERoute.PRODUCT_DETAILS, { product }),
     [jumpOnStack],
   );
   return (
@@ -65,7 +60,7 @@ export function InventoryScreen() {
           renderItem={({ item }) => (
             <StockItem
               row={item}
-              focused={isDetailsOpen && item.ProductStock.ProductStockId === openedId}
+              focused={!!openId && item.ProductStock.ProductStockId === openId}
               onPress={open}
             />
           )}
