@@ -295,7 +295,7 @@ it('takes parts from the stock of the organisation whose order it is', async () 
   ]);
 });
 
-it('lists planned parts without a product record or a place by their id, and lets them be confirmed', async () => {
+it('lists planned parts without a product record, a text or a place by their id, and lets them be confirmed', async () => {
   app = await startWithOrder({
     WorkOrder: [
       {
@@ -306,29 +306,32 @@ it('lists planned parts without a product record or a place by their id, and let
           { ProductId: '000777', StorageLocation: 'VAN', Amount: '2.5' },
           { ProductId: 'OIL', Amount: 1 },
           { ProductId: 'NOT-NEEDED', StorageLocation: 'VAN', Amount: 0 },
+          { ProductId: 'BOLT', StorageLocation: 'VAN', Amount: 0 },
         ],
       },
     ],
     WorkOrderSchedulingAssignment: [
       { WorkOrderSchedulingAssignmentId: 'lift-ada', OrderId: 'lift', UserId: 'ada@example.com' },
     ],
-    Product: [{ ProductId: 'OIL', Unit: 'l' }],
+    Product: [{ ProductId: 'OIL', Unit: 'l' }, { ProductId: 'BOLT' }],
+    ProductStock: [stock('VAN', 'BOLT', 4)],
   });
   select('lift');
   await app.store.dispatch.productConfirmations.getProductConfirmations();
   const rows = () => selectProductsByTypes(state(), EProductType.PLANNED);
   const texts = rows().map(({ Product, ProductText }) => [Product.ProductId, ProductText.Text].join(' '));
-  expect(texts.sort()).toEqual(['000777 777', 'NOT-NEEDED NOT-NEEDED', 'OIL ']);
+  expect(texts.sort()).toEqual(['000777 777', 'BOLT ', 'NOT-NEEDED NOT-NEEDED', 'OIL ']);
+  expect(findRow('BOLT')).toMatchObject({ ProductStock: { Stock: 4 } });
   const isComplete = () =>
     productCheck.validation({ status: 'FINISHED', settings: undefined, rootState: state() })?.isValid;
-  expect([isComplete(), selectProductCount(state())]).toEqual([false, 3]);
+  expect([isComplete(), selectProductCount(state())]).toEqual([false, 4]);
   await stage(...confirmAll(rows()));
   await save();
   expect((await lines()).map(({ ProductId, Quantity }) => [ProductId, Quantity].join(' ')).sort()).toEqual([
     '000777 2.5',
     'OIL 1',
   ]);
-  expect([isComplete(), selectProductCount(state())]).toEqual([true, 3]);
+  expect([isComplete(), selectProductCount(state())]).toEqual([true, 4]);
   expect(confirmAll(rows())).toEqual([]);
 });
 

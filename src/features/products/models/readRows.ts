@@ -76,27 +76,19 @@ export async function readRows(places: Place[]): Promise<Map<Place, ProductRow> 
   return rows;
 }
 
-/** The products that are in stock there under exactly these ids. Most are, and one query finds them. */
+/** The products that are in stock there under exactly these ids, and have a text. Most do, and one query finds them. */
 async function readStocked(places: Place[], locations: string[]): Promise<Map<string, Found[]> | undefined> {
   const ids = distinct(places.map(({ productId }) => productId));
-  const { selection, selectionArgs } = both(
-    whereIn(column('ProductStock', 'ProductId'), ids),
-    whereIn(column('ProductStock', 'StorageLocation'), locations),
+  const found = await queryProducts(
+    both(
+      whereIn(column('ProductStock', 'ProductId'), ids),
+      whereIn(column('ProductStock', 'StorageLocation'), locations),
+    ),
   );
-  const found = await Api.get('ProductStock', {
-    joins: [
-      `INNER JOIN ${column('Product')} ON ${column('Product', 'ProductId')} = ${column('ProductStock', 'ProductId')}`,
-      `LEFT JOIN ${column('ProductText')} ON ${column('ProductText', 'ProductId')} = ${column('Product', 'ProductId')} ` +
-        `AND ${column('ProductText', 'Language')} = ?`,
-    ],
-    relevantPoolJoins: ['ProductStock', 'Product', 'ProductText'] as const,
-    selection,
-    selectionArgs: [getLanguage(), ...selectionArgs],
-  });
   return found && groupBy([...found.values()], keyOfStock);
 }
 
-/** The products that aren't in stock there, or have an id with other leading zeros. */
+/** The products that aren't in stock there, have no text, or have an id with other leading zeros. */
 async function readOthers(places: Place[], locations: string[]): Promise<Map<Place, Found> | undefined> {
   const products = await readProducts(distinct(places.map(({ productId }) => productId)));
   if (!products) return undefined;
