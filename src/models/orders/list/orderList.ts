@@ -11,7 +11,6 @@ import { extensionFieldEnumIds, getFlattenExtensionFields } from '../../assets/e
 import { getBusinessesPartnerName } from '../../people/partners';
 import { findOrderSettings, getRelevantOrderTypes } from '../../settings/workOrderSettings';
 import { findOrder, initialState as noOrders } from '../orders';
-import { toShownStatus } from '../shownStatus';
 import { initialState as noAssignments } from '../workOrderSchedulingAssignment';
 import { type ActiveFilter, defaultFilters, getChosen } from './filters';
 import { getStatusOrder } from './orderListSort';
@@ -31,8 +30,7 @@ const choices: Record<string, (line: Line, statuses: Statuses) => unknown> = {
   Assigned: ({ order }) => order.TeamRoles?.map(({ UserId }) => UserId),
   PriorityId: ({ order }) => order.PriorityId,
   OrderTypeId: ({ order }) => order.OrderTypeId,
-  // An order that was just created on this device is still dispatched.
-  Status: (line, statuses) => toShownStatus(getStatus(line, statuses)),
+  Status: getStatus,
 };
 
 /** The dates by which the lists can be filtered and sorted. */
