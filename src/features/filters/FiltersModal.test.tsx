@@ -4,7 +4,6 @@ import { Provider } from 'react-redux';
 import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { Text } from '~/components';
-import '~/features/inventory/routes';
 import { navigationRef } from '~/routing/navigationRef';
 import { startApp } from '~tests/app';
 import { show } from '~tests/show';

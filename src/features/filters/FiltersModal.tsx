@@ -5,11 +5,12 @@ import { useIsLow } from '~/device/window';
 import { Overlay } from '~/headless/overlays/Overlay';
 import { useTranslation } from '~/i18n';
 import { Button, createStylesheet, FiltersList, Footer, Text, useDimensions, View } from '~/kit';
-import { getChosen, selectFilters } from '~/models/orders/list/filters';
+import { type ActiveFilter, getChosen, selectFilters } from '~/models/orders/list/filters';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
-import { ERoute } from '~/schema';
-import { type Choice, listFilters } from './rules/listFilters';
+import { ERoute, InventorySections } from '~/schema';
+
+const { organizations, storageLocations } = InventorySections;
 
 /** The filters of a list. Changes take effect with "Apply", but "Clear all" takes effect at once. */
 export function FiltersModal() {
@@ -27,17 +28,20 @@ export function FiltersModal() {
     const { [section]: _former, ...others } = choice;
     const isChosen = getChosen({ [section]: value }, section).some(Boolean);
     const next = isChosen ? { ...others, [section]: value } : others;
-    setChoice(listFilters[type]?.onChoose?.(next, choice) ?? next);
+    const chosen = getChosen(next, organizations);
+    if (chosen[0] === getChosen(choice, organizations)[0]) return setChoice(next);
+    // Storage locations belong to an organisation, so another one offers its own.
+    store.dispatch.filters.updateInventoryFilters(chosen);
+    setChoice({ ...next, [storageLocations]: [] });
   }
 
-  function activate(value: Choice) {
+  function activate(value: ActiveFilter['filters']) {
     setChoice(value);
     store.dispatch.filters.setActiveFilters({ key: type, name: 'filters', value });
   }
 
   function apply() {
     activate(choice);
-    listFilters[type]?.onApply?.();
     goBack();
   }
 
