@@ -6,27 +6,27 @@ import { LoadFailure } from '~/components/LoadFailure';
 import { Spinner } from '~/components/Spinner';
 import { List } from '~/headless/List';
 import { useTranslation } from '~/i18n';
-import type { useFilters } from '~/kit';
-import type { useHistory } from './useHistory';
+import { useFilters } from '~/kit';
+import { type HistoryQuery, useHistory } from './useHistory';
 
-interface Props<Entry> {
-  history: ReturnType<typeof useHistory<Entry>>;
-  control: ReturnType<typeof useFilters>['control'];
+interface Props<Entry> extends Omit<HistoryQuery<Entry>, 'search' | 'orderBy'> {
+  /** The fields by which the user can sort in place of `sort`. */
   sorts: { label: string; value: string }[];
-  getId: (entry: Entry) => string | undefined;
   renderEntry: (entry: Entry) => ReactElement;
 }
 
 /** What was done at an asset, with a bar to search and sort it. */
-export function HistoryList<Entry>({ history, control, sorts, getId, renderEntry }: Props<Entry>) {
+export function HistoryList<Entry>({ sorts, renderEntry, ...query }: Props<Entry>) {
   const { t } = useTranslation('commons');
+  const { control, search, sort, orderBy } = useFilters();
+  const history = useHistory({ ...query, search, sort: sort || query.sort, orderBy });
   const { entries, isLoading, isComplete, hasFailed, nextPage } = history;
   return (
     <View style={styles.screen}>
       <FilterBar control={control} data={sorts} prefix={t('sortBy')} placeholder={t('search')} />
       <List
         data={entries}
-        keyExtractor={entry => getId(entry) ?? ''}
+        keyExtractor={entry => query.getId(entry) ?? ''}
         renderItem={({ item }) => renderEntry(item)}
         // After a failure only a press reads on.
         onEndReached={hasFailed ? undefined : nextPage}

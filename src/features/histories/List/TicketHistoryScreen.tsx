@@ -4,7 +4,7 @@ import { generateKey, getTranslationByDescription } from '~/core/labels';
 import { logFailure } from '~/core/log';
 import { type RootState, store } from '~/core/store';
 import { useTranslation } from '~/i18n';
-import { TicketCard, useFilters } from '~/kit';
+import { TicketCard } from '~/kit';
 import { getFlattenExtensionFields } from '~/models/assets/extensionFieldValues';
 import { copyToCache } from '~/models/attachments/attachmentRecords';
 import { openTicket } from '~/models/tickets/openTicket';
@@ -14,37 +14,26 @@ import { useRouteParams } from '~/routing/useRouteParams';
 import { EAssetType, ERoute, IntegrationName } from '~/schema';
 import { type TicketHistoryEntry, toTicketHistory } from '../answers';
 import { HistoryList } from './HistoryList';
-import { useHistory } from './useHistory';
-
-const getId = ({ Ticket }: TicketHistoryEntry) => Ticket.TicketId;
 
 /** All requests about an asset, also those of others. */
 export function TicketHistoryScreen() {
   const { t } = useTranslation('commons');
   const navigation = useNavigation();
   const { objectId } = useRouteParams(ERoute.TICKET_HISTORY);
-  const { control, search, sort, orderBy } = useFilters();
-  const history = useHistory<TicketHistoryEntry>({
-    integration: IntegrationName.READ_TICKETS_MOBILE,
-    assetFields: ['AssetId', 'AssetLocationId'],
-    assetId: objectId,
-    searchFields: ['Title', 'TicketId'],
-    search,
-    sort: sort || 'TicketId',
-    orderBy,
-    toEntries: toTicketHistory,
-    getId,
-  });
   return (
     <HistoryList
-      history={history}
-      control={control}
+      integration={IntegrationName.READ_TICKETS_MOBILE}
+      assetFields={['AssetId', 'AssetLocationId']}
+      assetId={objectId}
+      searchFields={['Title', 'TicketId']}
+      sort="TicketId"
+      toEntries={toTicketHistory}
+      getId={({ Ticket }) => Ticket.TicketId}
       sorts={[
         { label: t('title'), value: 'Title' },
         { label: t('priority'), value: 'Priority' },
         { label: t('type'), value: 'TicketType' },
       ]}
-      getId={getId}
       renderEntry={entry => <PastTicketCard entry={entry} onPress={() => open(navigation, entry)} />}
     />
   );

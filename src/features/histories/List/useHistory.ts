@@ -7,7 +7,7 @@ import { noPages, PAGE_SIZE, type Pages, readPages } from './readPages';
 /** Milliseconds between the last key and the search. */
 const PAUSE = 500;
 
-interface HistoryQuery<Entry> {
+export interface HistoryQuery<Entry> {
   integration: IntegrationName;
   /** The fields that name the asset. */
   assetFields: string[];
