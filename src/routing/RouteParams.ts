@@ -94,8 +94,13 @@ export interface RouteParams {
   };
   TICKET_ITEM_LIST: TicketPart;
   TICKET_TASK_LIST: TicketPart;
-  /** See `timeCapture` in `features/orders/rules/places.ts`. */
-  TIME_CAPTURE_MODAL: { resolve?: () => void; reject?: () => void };
+  /** What a status change waits for. The form answers once, before it closes. */
+  TIME_CAPTURE_MODAL: {
+    /** The running time is stored, together with the timer that goes on from there. */
+    resolve?: () => void;
+    /** Cancels the status change, as closing the form without an answer does. */
+    reject?: () => void;
+  };
 }
 
 /** All parameters of a route. */

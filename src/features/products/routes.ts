@@ -1,6 +1,6 @@
 import { isOn } from '~/models/settings/workOrderSettings';
 import { ERoute } from '~/schema';
-import { additions, detailsCards, stagedWork } from '../orders/rules/places';
+import { additions, detailsCards } from '../orders/rules/places';
 import { BatchListScreen } from './Batches/BatchListScreen';
 import { ProductsCard } from './Card/ProductsCard';
 import { ExternalCatalogScreen } from './Catalog/ExternalCatalogScreen';
@@ -8,7 +8,6 @@ import { EditProductScreen } from './Edit/EditProductScreen';
 import { ComponentExchangeScreen } from './Exchange/ComponentExchangeScreen';
 import { ProductsFormScreen } from './Form/ProductsFormScreen';
 import { ProductsListScreen } from './List/ProductsListScreen';
-import { writeProducts } from './models/writeProducts';
 
 declare module '~/routing/RouteParams' {
   interface RouteParams {
@@ -41,5 +40,3 @@ additions.register({
     open: ({ jumpOnStack }) => jumpOnStack(ERoute.PRODUCTS_FORM),
   },
 });
-
-stagedWork.register({ products: { forms: [ERoute.PRODUCTS_FORM], write: writeProducts } });

@@ -1,7 +1,7 @@
 import { registerBookingOffer, selectIsTimeAutomatic } from '~/models/orders/inWork/time';
 import { isOn } from '~/models/settings/workOrderSettings';
 import { ERoute } from '~/schema';
-import { additions, detailsCards, gates, signsOfWork, timeCapture } from '../orders/rules/places';
+import { additions, detailsCards, gates } from '../orders/rules/places';
 import { OwnTimeScreen } from './Capture/OwnTimeScreen';
 import { offerEndedTime } from './Capture/offerEndedTime';
 import { TimeCaptureModal } from './Capture/TimeCaptureModal';
@@ -9,7 +9,6 @@ import { TimeCaptureScreen } from './Capture/TimeCaptureScreen';
 import { TimeConfirmation } from './Card/TimeConfirmation';
 import { TimeConfirmationListScreen } from './List/TimeConfirmationListScreen';
 import { TimesScreen } from './MyTimes/TimesScreen';
-import { selectHasTimeConfirmations } from './models/timeConfirmations';
 
 declare module '~/routing/RouteParams' {
   interface RouteParams {
@@ -54,9 +53,5 @@ gates.register({
       ? { name: ERoute.TIME_CONFIRMATION_LIST, params: { isFinal: true } }
       : undefined,
 });
-
-signsOfWork.register({ times: selectHasTimeConfirmations });
-
-timeCapture.register({ form: ERoute.TIME_CAPTURE_MODAL });
 
 registerBookingOffer(offerEndedTime);

@@ -10,7 +10,7 @@ import { selectCurrentStatus } from '~/models/orders/status';
 import { selectWosaLeader } from '~/models/orders/workOrderSchedulingAssignment';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute, MobileStatuses } from '~/schema';
-import { signsOfWork } from '../rules/places';
+import { selectHasTimeConfirmations } from '../../times/models/timeConfirmations';
 import { previewStatusFlow, selectStatusFlow } from '../rules/statusFlow';
 import { useStartOfWork } from './useStartOfWork';
 
@@ -25,8 +25,7 @@ export function OrderStatusFooter({ isLoaded }: { isLoaded: boolean }) {
   const { status } = useSelector(selectCurrentStatus);
   const isLeader = useSelector((state: RootState) => selectWosaLeader(state));
   const isTimed = useSelector(
-    (state: RootState) =>
-      selectIsCurrentWorkingTime(state) || signsOfWork.get().some(isFound => isFound(state)),
+    (state: RootState) => selectIsCurrentWorkingTime(state) || selectHasTimeConfirmations(state),
   );
   const isBegun = isTimed || status !== MobileStatuses.OPEN;
   // Until the times are loaded, the button would offer to start what was begun long ago.

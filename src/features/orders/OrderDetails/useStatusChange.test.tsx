@@ -4,16 +4,16 @@ import { useEffect } from 'react';
 import { Provider, useSelector } from 'react-redux';
 import { afterEach, expect, test } from 'vitest';
 import { ValidationProvider } from '~/components/checks/ValidationProvider';
-import { save } from '~/core/api';
+import { Api, save } from '~/core/api';
 import { GlobalContext } from '~/core/globalContext';
-import type { RootState } from '~/core/store';
 import { toBookedTimer } from '~/models/orders/inWork/time';
 import { navigationRef } from '~/routing/navigationRef';
 import { useNavigation } from '~/routing/useNavigation';
-import { ERoute } from '~/schema';
+import { ERoute, EStagedProductMode } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import { show } from '~tests/show';
-import { gates, stagedWork, timeCapture } from '../rules/places';
+import { selectIsStaged } from '../../products/models/orderParts';
+import { gates } from '../rules/places';
 import { useStatusChange } from './useStatusChange';
 
 const { ORDER_DETAILS, PRODUCTS_FORM, CONTENT_FORM, COMMENTS, TIME_CAPTURE_MODAL: TIME } = ERoute;
@@ -33,7 +33,7 @@ function Details() {
  */
 function Form({ isStaging }: { isStaging: boolean }) {
   const { onGoBack } = useNavigation();
-  const hasStaged = useSelector(({ orders }: RootState) => orders.timeType !== '');
+  const hasStaged = useSelector(selectIsStaged);
   const isHeld = !isStaging || hasStaged;
   useEffect(
     () => onGoBack(({ preventDefault }) => log.push(preventDefault ? 'asked' : 'closed'), isHeld),
@@ -54,18 +54,10 @@ async function openOrder(beside?: ERoute) {
       },
     ],
   });
-  const { orders, status } = app.store.dispatch;
+  const { products, status } = app.store.dispatch;
   await status.changeStatus({ id: 'pump-ada', status: 'IN_PROGRESS' });
-  orders.setTimeType('OTHERS');
-  stagedWork.register({
-    products: {
-      forms: [PRODUCTS_FORM],
-      write: async () => {
-        log.push('stored');
-        orders.setTimeType('');
-      },
-    },
-  });
+  const seal = { productId: 'seal', storageLocation: 'VAN', quantity: 1 };
+  await products.addStaged({ entries: [{ ...seal, mode: EStagedProductMode.ADD, cloudId: '' }] });
   show(
     <Provider store={app.store}>
       <ValidationProvider>
@@ -87,12 +79,14 @@ async function openOrder(beside?: ERoute) {
 
 const open = () => navigationRef.getRootState()?.routes.map(({ name }) => name);
 const getStatus = () => app.store.getState().status['pump-ada']?.MobileStatus;
+const countParts = async () => (await Api.get('ProductConfirmation'))?.size;
 
-test.each<[string, ERoute, string[], string, ERoute[]]>([
+test.each<[string, ERoute, string[], number, string, ERoute[]]>([
   [
-    'stores staged input, and then closes its form',
+    'stores staged parts, and then closes their form',
     PRODUCTS_FORM,
-    ['stored', 'closed'],
+    ['closed'],
+    1,
     'PAUSED',
     [ORDER_DETAILS],
   ],
@@ -100,15 +94,17 @@ test.each<[string, ERoute, string[], string, ERoute[]]>([
     'asks first if a form has other unsaved input',
     CONTENT_FORM,
     ['asked'],
+    0,
     'IN_PROGRESS',
     [ORDER_DETAILS, CONTENT_FORM],
   ],
-  ['closes other screens', COMMENTS, ['stored'], 'PAUSED', [ORDER_DETAILS]],
-])('a status change %s', async (_, beside, expected, status, routes) => {
+  ['closes other screens', COMMENTS, [], 1, 'PAUSED', [ORDER_DETAILS]],
+])('a status change %s', async (_, beside, expected, parts, status, routes) => {
   await openOrder(beside);
+  await app.store.dispatch.time.stopTime();
   await expect.poll(open).toEqual([ORDER_DETAILS, beside]);
   await runChange('PAUSED');
-  expect([log, getStatus(), open()]).toEqual([expected, status, routes]);
+  expect([log, await countParts(), getStatus(), open()]).toEqual([expected, parts, status, routes]);
 });
 
 interface TimeForm {
@@ -127,7 +123,6 @@ test.each<[string, (form: TimeForm) => void, string, (began: number) => number |
   ['ends when the form is closed without an answer', () => undefined, 'IN_PROGRESS', began => began],
 ])('a status change %s', async (_, answer, status, since) => {
   await openOrder();
-  timeCapture.register({ form: TIME });
   const { timestamp = 0 } = app.store.getState().time;
   const change = runChange('PAUSED');
   await expect.poll(open).toEqual([ORDER_DETAILS, TIME]);
@@ -138,7 +133,6 @@ test.each<[string, (form: TimeForm) => void, string, (began: number) => number |
 
 test('if the user cancels the change after booking time, the timer continues from the end of that time', async () => {
   await openOrder();
-  timeCapture.register({ form: TIME });
   gates.register({ times: () => ({ name: COMMENTS }) });
   const change = runChange('FINISHED');
   await expect.poll(open).toEqual([ORDER_DETAILS, TIME]);
@@ -154,7 +148,6 @@ test('if the user cancels the change after booking time, the timer continues fro
 
 test('a second try right after the booking asks for no further time', async () => {
   await openOrder();
-  timeCapture.register({ form: TIME });
   gates.register({ times: () => ({ name: COMMENTS }) });
   const change = runChange('FINISHED');
   await expect.poll(open).toEqual([ORDER_DETAILS, TIME]);

@@ -14,16 +14,9 @@ import { syncWork } from '~/models/orders/syncWork';
 import { returnToOrders } from '~/routing/returnToOrders';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute, MobileStatuses } from '~/schema';
-import {
-  captureTime,
-  changeStatus,
-  endTime,
-  findObstacle,
-  takeOrder,
-  writeStaged,
-} from '../models/workSteps';
+import { writeProducts } from '../../products/models/writeProducts';
+import { captureTime, changeStatus, endTime, findObstacle, takeOrder } from '../models/workSteps';
 import { showObstacle } from '../Order/showObstacle';
-import { stagedWork } from '../rules/places';
 import { planStatusChange, runStatusChange } from '../rules/statusChange';
 import { usePassGates } from '../usePassGates';
 import { useVisits } from '../useVisits';
@@ -50,11 +43,8 @@ export function useStatusChange() {
     return navigation.isFocused();
   }
 
-  /** Staged input needs no question about unsaved input, since the change stores it. */
-  function isStaged() {
-    const form = navigation.getState().routes.at(-1)?.name;
-    return stagedWork.get().some(({ forms }) => forms.some(name => name === form));
-  }
+  /** The form for parts needs no question about unsaved input, since the change stores what is staged there. */
+  const isInParts = () => navigation.getState().routes.at(-1)?.name === ERoute.PRODUCTS_FORM;
 
   /** Scrolls to the card with missing data. On a phone a permit may cover the cards and is closed first. */
   function check(status: MobileStatuses) {
@@ -63,9 +53,9 @@ export function useStatusChange() {
     return isComplete;
   }
 
-  const bookTime = (name: typeof ERoute.TIME_CAPTURE_MODAL) =>
-    waitFor<boolean>(name, answer =>
-      open(name, { resolve: () => answer(true), reject: () => answer(false) }),
+  const bookTime = () =>
+    waitFor<boolean>(ERoute.TIME_CAPTURE_MODAL, answer =>
+      open(ERoute.TIME_CAPTURE_MODAL, { resolve: () => answer(true), reject: () => answer(false) }),
     );
 
   function leave(reload: ESync) {
@@ -77,7 +67,7 @@ export function useStatusChange() {
 
   async function runChange(status: MobileStatuses, force = false) {
     if (phase === 'changing') return;
-    if (isStaged()) await change(status, force);
+    if (isInParts()) await change(status, force);
     else await navigation.whenFree(() => change(status, force));
   }
 
@@ -96,7 +86,7 @@ export function useStatusChange() {
       check,
       confirm: askToFinish,
       captureTime: () => captureTime(bookTime),
-      writeStaged,
+      writeProducts,
       closeForms,
       changeStatus,
       endTime,

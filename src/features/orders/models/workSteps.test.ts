@@ -5,6 +5,7 @@ import { setSelection } from '~/models/orders/selection';
 import { syncWork } from '~/models/orders/syncWork';
 import type { MobileStatuses, RecordOf } from '~/schema';
 import { startWithOrder } from '~tests/order';
+import { writeProducts } from '../../products/models/writeProducts';
 import { startWork } from '../rules/startOfWork';
 import { planStatusChange, runStatusChange } from '../rules/statusChange';
 import * as workSteps from './workSteps';
@@ -26,7 +27,8 @@ const steps = {
   pass: (_: unknown, finish: (more: Change[]) => Promise<boolean>) => finish([]),
   check: () => true,
   confirm: async () => true,
-  captureTime: () => workSteps.captureTime(async () => undefined),
+  captureTime: () => workSteps.captureTime(async () => true),
+  writeProducts,
   closeForms: () => true,
   leave: syncWork,
   showObstacle: (obstacle: string) => void shown.push(obstacle),

@@ -12,8 +12,7 @@ import {
 } from '~/models/orders/inWork/time';
 import { selectTakesPoolOrder, takePoolOrder } from '~/models/orders/poolOrder';
 import { selectCurrentWosa, selectWosaLeader } from '~/models/orders/workOrderSchedulingAssignment';
-import { type ERoute, IntegrationName, MobileStatuses } from '~/schema';
-import { stagedWork, timeCapture } from '../rules/places';
+import { IntegrationName, MobileStatuses } from '~/schema';
 import type { Obstacle } from '../rules/startOfWork';
 
 /** Finds out whether the work on the selected order can start. */
@@ -49,25 +48,16 @@ export async function takeOrder(status: MobileStatuses, isWanted?: () => boolean
 }
 
 /**
- * Stops the timer. If there is a form to book its time, `book` opens it, and answers whether the time is booked. If the
- * user goes back instead, this answers undefined, otherwise a function that resumes the timer.
+ * Stops the timer once its time is booked: `book` lets the user do so, and answers whether it is done. If the user goes
+ * back instead, this answers undefined, otherwise a function that resumes the timer.
  */
-export async function captureTime(
-  book: (form: typeof ERoute.TIME_CAPTURE_MODAL) => Promise<boolean | undefined>,
-) {
+export async function captureTime(book: () => Promise<boolean | undefined>) {
   const { holdTime, resumeTime } = store.dispatch.time;
-  const [form] = timeCapture.get();
-  if (form && selectHasTimeToBook(store.getState()) && !(await book(form))) return undefined;
+  if (selectHasTimeToBook(store.getState()) && !(await book())) return undefined;
   // Of a timer that has ended elsewhere, more time may be left. The app is already asking for it.
-  if (form && store.getState().time.endedAt) return undefined;
+  if (store.getState().time.endedAt) return undefined;
   await holdTime();
   return resumeTime;
-}
-
-/** Stores the input that forms have kept. Answers false if the user wants to complete it first. */
-export async function writeStaged(): Promise<boolean> {
-  for (const { write } of stagedWork.get()) if ((await write()) === false) return false;
-  return true;
 }
 
 export function changeStatus(status: MobileStatuses, more?: Change[]): Promise<void> {

@@ -5,7 +5,7 @@ import type { IconName } from '~/headless/Glyph';
 import type { TextKey } from '~/i18n';
 import type { Destination } from '~/routing/RouteParams';
 import type { AppNavigation } from '~/routing/useNavigation';
-import type { ERoute, MobileStatuses } from '~/schema';
+import type { MobileStatuses } from '~/schema';
 
 // The parts that features add to an order. The feature that owns a part registers it in its `routes.ts`.
 
@@ -118,39 +118,3 @@ export type GateName = (typeof gateNames)[number];
 
 /** `statusChange.ts` lists the gates of each status. */
 export const gates = createPlaces<FindGate>()(gateNames);
-
-/**
- * The form in which the user books the running time before a status changes:
- *
- *     timeCapture.register({ form: ERoute.TIME_CAPTURE_MODAL });
- *
- * It answers once, before it closes. After storing the time, together with the timer that goes on from there, it calls
- * `resolve`. To cancel the status change it calls `reject`, or just closes. The form doesn't stop the timer itself. Without
- * such a form the timer is stopped, and nothing is booked.
- */
-export const timeCapture = createPlaces<typeof ERoute.TIME_CAPTURE_MODAL>()(['form']);
-
-/**
- * Input that a form keeps until the status changes, and that is stored then:
- *
- *     stagedWork.register({ products: { forms: [ERoute.PRODUCTS_FORM], write: addStagedProducts } });
- */
-interface StagedWork {
-  /** The forms with this input. They stay open until it is stored, and then close without a question. */
-  forms: ERoute[];
-  /**
-   * Stores the input. It must drop each record as soon as that is stored, so that a second try after a failure doesn't
-   * write it again. If the user wants to go back and complete the input first, it answers false.
-   */
-  write: () => Promise<unknown>;
-}
-
-export const stagedWork = createPlaces<StagedWork>()(['products']);
-
-/**
- * Whether the user has already worked on the selected order, as far as its status doesn't tell. The start button then
- * offers to continue:
- *
- *     signsOfWork.register({ times: selectHasTimeConfirmations });
- */
-export const signsOfWork = createPlaces<(state: RootState) => boolean>()(['times']);

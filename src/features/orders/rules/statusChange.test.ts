@@ -50,7 +50,7 @@ function createSteps({ no = '', failing = '', triesAgain = false }: Answers) {
     },
     confirm: () => note('confirm'),
     captureTime: async () => ((await note('capture')) ? () => note('resume') : undefined),
-    writeStaged: () => note('staged'),
+    writeProducts: () => note('parts'),
     closeForms: () => {
       log.push('close');
       return no !== 'close';
@@ -70,7 +70,7 @@ const done = [
   'take',
   'check FINISHED',
   'capture',
-  'staged',
+  'parts',
   'close',
   'TIME_CONFIRMATION_LIST',
   'status FINISHED',
@@ -104,17 +104,17 @@ test.each<[string, MobileStatuses, Partial<StatusChange>, Answers, string[]]>([
     done.slice(0, 3),
   ],
   [
-    'resumes the timer if the user wants to complete staged work',
+    'resumes the timer if the user wants to complete the staged parts',
     'FINISHED',
     {},
-    { no: 'staged' },
+    { no: 'parts' },
     [...done.slice(0, 4), 'resume'],
   ],
   [
-    "resumes the timer if staged work can't be stored",
+    "resumes the timer if the staged parts can't be stored",
     'FINISHED',
     {},
-    { failing: 'staged' },
+    { failing: 'parts' },
     [...done.slice(0, 4), 'resume'],
   ],
   [
@@ -157,14 +157,14 @@ test.each<[string, MobileStatuses, Partial<StatusChange>, Answers, string[]]>([
     'IN_PROGRESS',
     { isLeader: false, completion: [] },
     {},
-    ['take', 'check IN_PROGRESS', 'capture', 'staged', 'close', 'end time', 'leave ORDER'],
+    ['take', 'check IN_PROGRESS', 'capture', 'parts', 'close', 'end time', 'leave ORDER'],
   ],
   [
     'first shows the permits, and keeps an order open whose work goes on',
     'IN_PROGRESS',
     goOn,
     {},
-    ['take', 'WORK_ORDER_PERMITS', 'check IN_PROGRESS', 'capture', 'staged', 'status IN_PROGRESS'],
+    ['take', 'WORK_ORDER_PERMITS', 'check IN_PROGRESS', 'capture', 'parts', 'status IN_PROGRESS'],
   ],
   [
     'keeps a permit open until the status is stored, and books the time once',
@@ -172,8 +172,8 @@ test.each<[string, MobileStatuses, Partial<StatusChange>, Answers, string[]]>([
     goOn,
     { failing: 'status IN_PROGRESS', triesAgain: true },
     [
-      ...['take', 'WORK_ORDER_PERMITS', 'check IN_PROGRESS', 'capture', 'staged', 'status IN_PROGRESS'],
-      ...['again WORK_ORDER_PERMITS', 'check IN_PROGRESS', 'staged', 'status IN_PROGRESS'],
+      ...['take', 'WORK_ORDER_PERMITS', 'check IN_PROGRESS', 'capture', 'parts', 'status IN_PROGRESS'],
+      ...['again WORK_ORDER_PERMITS', 'check IN_PROGRESS', 'parts', 'status IN_PROGRESS'],
     ],
   ],
 ])('a status change %s', async (_, status, change, answers, expected) => {

@@ -66,8 +66,8 @@ export interface StatusChangeSteps {
   confirm: () => Promise<boolean>;
   /** Stops the timer, if it runs. Answers a function that resumes it, or undefined if the user cancels the change. */
   captureTime: () => Promise<(() => Promise<unknown>) | undefined>;
-  /** Answers false if the user wants to complete the staged work first. */
-  writeStaged: () => Promise<boolean>;
+  /** Stores the staged parts. Answers false if the user wants to complete them first. */
+  writeProducts: () => Promise<boolean>;
   /** Closes the screens beside the order. Answers false if a form stays open. */
   closeForms: () => boolean;
   /** Stores the status, the timer for its activity, and `more` as one save. */
@@ -99,7 +99,7 @@ export async function runStatusChange(
     // If a permit is completed a second time, the timer has already been stopped.
     resumeTime ??= await steps.captureTime();
     if (!resumeTime) return false;
-    if (!(await steps.writeStaged())) return false;
+    if (!(await steps.writeProducts())) return false;
     // If there are permits, they are shown above the forms and close together with them.
     if (!permits.length && !steps.closeForms()) return false;
     return steps.pass(completion, store);

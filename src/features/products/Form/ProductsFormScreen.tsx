@@ -11,8 +11,8 @@ import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
-import { writeStaged } from '../../orders/models/workSteps';
 import { selectIsStaged } from '../models/orderParts';
+import { writeProducts } from '../models/writeProducts';
 import { AddMenu } from './AddMenu';
 import { ComponentSection } from './ComponentSection';
 import { NonStockSection } from './NonStockSection';
@@ -41,7 +41,7 @@ export function ProductsFormScreen() {
   async function save() {
     setSaving(true);
     try {
-      if (await writeStaged()) close();
+      if (await writeProducts()) close();
     } catch (failure) {
       logFailure('Cannot save spare parts: ', failure);
     } finally {

@@ -2,11 +2,10 @@ import { afterEach, expect, it, test } from 'vitest';
 import { Api, save } from '~/core/api';
 import { ESync } from '~/core/sync';
 import { captureTime } from '~/features/orders/models/workSteps';
-import { timeCapture } from '~/features/orders/rules/places';
 import { timerChangeOf } from '~/models/orders/inWork/storedTimer';
 import { registerBookingOffer, type Timer } from '~/models/orders/inWork/time';
 import { setSelection } from '~/models/orders/selection';
-import { ERoute, MobileStatuses, type RecordOf, TimeConfirmationField } from '~/schema';
+import { MobileStatuses, type RecordOf, TimeConfirmationField } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import {
   selectHasTimeConfirmations,
@@ -92,7 +91,6 @@ it('books for all people or for nobody', async () => {
 });
 
 it('books all of a capture or nothing, and the timer knows, wherever the app is killed', async () => {
-  timeCapture.register({ form: ERoute.TIME_CAPTURE_MODAL });
   app = await startWithOrder();
   app.device.goOffline();
   const [start, end] = [at('05 08:00'), at('05 09:00')];
