@@ -1,9 +1,8 @@
 import { FILTER_TYPES, SMARTFORM_TYPES } from '~/schema';
 import { assetForms, assetPicker, noteForm, type Routes, ticketItemEditor } from './route';
 
-/** An order whose work has begun, and the screens that it opens. */
-export const orderDetailsRoutes: Routes = {
-  ORDER_DETAILS: { header: {} },
+/** The screens that an order opens both during the work and in its preview, for which `home.ts` locks them. */
+export const orderRoutes: Routes = {
   ASSETS: {},
   ASSET_PICKER_VIEW: { ...assetPicker, params: { move: 'ASSETS' } },
   LINKS: { params: { move: 'ORDER' } },
@@ -12,11 +11,7 @@ export const orderDetailsRoutes: Routes = {
   DEVICE_NOTES: {},
   DEVICE_REMOVAL: {},
   DEVICE_LIST: {},
-  ADDITIONAL_DEVICES: {
-    params: { move: 'DEVICE_INSTALLATION' },
-  },
   DEVICE_INSTALLATION: {},
-  ASSET_DETAILS: { ...assetForms.details, params: { move: 'ASSET_LIST' } },
   TICKET: { params: { move: 'MEASUREMENT_POINTS' } },
   TICKET_ITEM_LIST: { params: { move: 'TICKET', type: 'Item' } },
   TICKET_ACTION_LIST: { params: { move: 'TICKET', type: 'Action' } },
@@ -30,7 +25,6 @@ export const orderDetailsRoutes: Routes = {
   FOLLOW_TASK_LIST: {},
   CONTENT_FORM: noteForm,
   IMAGE_EDITOR: { params: { move: 'TICKET' } },
-  SIGNATURE: {},
   CHECKLIST: {},
   CHECKLIST_FORM: { params: { move: ['CHECKLIST', 'ASSET_CHECKLISTS'] } },
   ASSET_CHECKLISTS: { params: { move: 'ASSETS' } },
@@ -45,19 +39,11 @@ export const orderDetailsRoutes: Routes = {
   EXTERNAL_CATALOG: {},
   EDIT_PRODUCT_FORM: {},
   TIME_CONFIRMATION_FORM: { params: { move: 'TIME_CONFIRMATION_LIST' } },
-  TIME_CAPTURE_MODAL: {
-    params: { isModal: true },
-    header: {},
-    modalTitle: 'TimeCapture.title',
-    modalStyles: { width: '90%' },
-  },
   ORDER_DESCRIPTION: {},
   CONTACTS: {},
   COMPONENT_EXCHANGE: {},
   WORK_ORDER_CREATION: {},
-  WORK_ORDER_COMPLETE_CHECKLIST: {},
   TICKET_ITEM_EDIT: ticketItemEditor,
-  EDIT_ASSET_MANUFACTURER: { ...assetForms.manufacturer, params: { move: 'ASSET_LIST' } },
   ASSET_HIERARCHY: { params: { move: 'ASSETS' } },
   WORK_ORDER_PERMITS: {
     onTablet: { params: { isModal: true } },
@@ -79,4 +65,24 @@ export const orderDetailsRoutes: Routes = {
   WORK_ORDER_HISTORY: { params: { move: 'ASSETS', isAssetBrowser: false } },
   TICKET_HISTORY: { params: { move: 'ASSETS', isAssetBrowser: false } },
   EXTENSION_FIELDS: {},
+};
+
+/** An order whose work has begun, and the screens that it opens. */
+export const orderDetailsRoutes: Routes = {
+  ORDER_DETAILS: { header: {} },
+  ...orderRoutes,
+  // These only appear during the work.
+  ADDITIONAL_DEVICES: {
+    params: { move: 'DEVICE_INSTALLATION' },
+  },
+  ASSET_DETAILS: { ...assetForms.details, params: { move: 'ASSET_LIST' } },
+  SIGNATURE: {},
+  TIME_CAPTURE_MODAL: {
+    params: { isModal: true },
+    header: {},
+    modalTitle: 'TimeCapture.title',
+    modalStyles: { width: '90%' },
+  },
+  WORK_ORDER_COMPLETE_CHECKLIST: {},
+  EDIT_ASSET_MANUFACTURER: { ...assetForms.manufacturer, params: { move: 'ASSET_LIST' } },
 };

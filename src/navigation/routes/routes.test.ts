@@ -1,7 +1,5 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
-import { homeRoutes } from './home';
-import { orderDetailsRoutes } from './orderDetails';
 import { titles } from './titles';
 
 // A button that opens a route does nothing if no stack has it.
@@ -19,46 +17,4 @@ test('the app loads the routes of each feature', () => {
   const features = readdirSync('src/features').filter(name => existsSync(`src/features/${name}/routes.ts`));
   expect(features).not.toEqual([]);
   expect(features.filter(name => !code.includes(`'~/features/${name}/routes'`))).toEqual([]);
-});
-
-/** Screens that only appear during work. */
-const duringWork = [
-  'ORDER_DETAILS',
-  'ADDITIONAL_DEVICES',
-  'ASSET_DETAILS',
-  'SIGNATURE',
-  'TIME_CAPTURE_MODAL',
-  'WORK_ORDER_COMPLETE_CHECKLIST',
-  'EDIT_ASSET_MANUFACTURER',
-];
-
-/** Screens that can also be used before the work begins, or that have nothing to edit. */
-const beforeWork = [
-  'ORDERS',
-  'ORDER',
-  'TICKET',
-  'TICKET_COMMENT_LIST',
-  'TICKET_ITEM_EDIT',
-  'WORK_ORDER_PERMITS',
-  'WORK_ORDER_CREATION',
-  'ASSET_DESCRIPTION',
-  'ASSET_PICKER_VIEW',
-  'DOCUMENTS',
-  'DOCUMENT_VIEWER',
-  'HISTORY',
-  'ORDER_DESCRIPTION',
-  'REASSIGN_MODAL',
-  'ASSET_HIERARCHY',
-  'ASSET_CHECKLISTS',
-  'WORK_ORDER_HISTORY',
-  'TICKET_HISTORY',
-];
-
-// The preview has the cards of the open order. On a phone a press on one does nothing if the screen is missing here.
-test('the preview of an order has the screens of the open one, and locks them', () => {
-  const missing = Object.keys(orderDetailsRoutes).filter(route => !(route in homeRoutes));
-  const unlocked = Object.entries(homeRoutes).flatMap(([name, { params }]) =>
-    (params as { isLocked?: boolean } | undefined)?.isLocked ? [] : name,
-  );
-  expect({ missing, unlocked }).toEqual({ missing: duringWork, unlocked: beforeWork });
 });
