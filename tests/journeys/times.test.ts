@@ -148,9 +148,11 @@ test.concurrent('from the lists, the form opens for the time of an order that a 
   const { records } = cloud;
   await logIn(page, LENA);
   await untilReady(page);
+  await page.clock.setSystemTime(Date.now() - 5 * 60_000);
   await page.getByText('Heat pump switches off at night').first().click();
   await pressButton(page, 'Continue');
   await page.getByText('Work time: 0h').last().waitFor();
+  await page.clock.setSystemTime(Date.now());
   const findStatus = () =>
     records
       .list('Status')
@@ -160,7 +162,7 @@ test.concurrent('from the lists, the form opens for the time of an order that a 
   await untilReady(page);
 
   const status = findStatus();
-  const ChangeControl = { ...status?.ChangeControl, TimeStamp: Date.now() + 5 * 60_000 };
+  const ChangeControl = { ...status?.ChangeControl, TimeStamp: Date.now() };
   records.put('Status', { ...status, MobileStatus: 'FINISHED', ChangeControl });
   await page.getByTestId(testIds.header.syncButton).first().click();
   await pressButton(page, 'Book time');

@@ -1,4 +1,4 @@
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { save } from '~/core/api';
 import { timerChangeOf } from '~/models/orders/inWork/storedTimer';
 import { registerBookingOffer, type Timer } from '~/models/orders/inWork/time';
@@ -8,7 +8,10 @@ import { startWithOrder } from '~tests/order';
 type Time = RecordOf<'TimeConfirmation'>;
 
 let app: Awaited<ReturnType<typeof startWithOrder>>;
-afterEach(() => app.stop());
+afterEach(async () => {
+  await app.stop();
+  vi.useRealTimers();
+});
 
 const [ADA, BOB] = ['ada@example.com', 'bob@example.com'];
 const at = (text: string) => new Date(`2026-03-${text.replace(' ', 'T')}`).getTime();
@@ -23,7 +26,7 @@ const booked = (StartDate: string, EndDate: string, more: Time = {}): Time => ({
 });
 const work = { OrderId: 'pump', WorkOrderSchedulingAssignmentId: 'pump-ada', ActivityType: '1' };
 
-it.each<[string, Time[], string[], end?: string]>([
+it.each<[string, Time[], string[], end?: string, now?: string]>([
   ['nothing', [], ['05 20:00 - 06 02:00']],
   ['nothing for days', [], ['05 20:00 - 06 20:00'], '09 02:00'],
   ['all of it', [booked('05 19:00', '05 23:59:59.999'), booked('06 00:00', '06 02:00')], []],
@@ -56,9 +59,25 @@ it.each<[string, Time[], string[], end?: string]>([
     ],
     ['05 21:30 - 06 02:00'],
   ],
+  ['nothing, and the clock of who has ended it is fast', [], ['05 20:00 - 06 01:50'], '06 02:00', '06 01:50'],
+  [
+    'an amount, on a device whose clock is fast',
+    [
+      {
+        ...booked('06 00:00', '06 00:00:00.001', work),
+        Duration: '4',
+        Unit: 'H',
+        ChangeControl: { TimeStamp: at('06 01:55') },
+      },
+    ],
+    ['05 20:00 - 05 21:55'],
+    '06 02:00',
+    '06 01:50',
+  ],
 ])(
   'of a timer that was ended elsewhere, only that is offered which the user has not booked: %s',
-  async (_, times, expected, end = '06 02:00') => {
+  async (_, times, expected, end = '06 02:00', now) => {
+    if (now) vi.useFakeTimers({ now: at(now), toFake: ['Date'] });
     app = await startWithOrder({
       TimeConfirmation: times.map((time, id) => ({ TimeConfirmationId: String(id), ...time })),
     });

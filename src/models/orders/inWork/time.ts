@@ -24,6 +24,8 @@ export interface Timer {
   isContinued?: boolean;
   /** Set if the order has ended elsewhere. The user still has to book the time up to then. */
   endedAt?: number;
+  /** The same by the clock of the other device, if that is fast. */
+  endStamp?: number;
 }
 
 /** Of a timer that has ended elsewhere this is the part that the user is asked to book. The host's variable holds all. */
@@ -180,8 +182,9 @@ const MINUTE = 60_000;
 /** Offers the first part of the time that isn't booked yet. After the user's answer, `syncTime` offers the next one. */
 async function offerTime(end: number, timer: Timer): Promise<void> {
   const { setTime, stopTime } = store.dispatch.time;
-  const endedAt = limitToDay(timer.timestamp, end);
-  const left = offerBooking && (await findUnbooked(timer, endedAt));
+  const endStamp = timer.endStamp ?? limitToDay(timer.timestamp, end);
+  const endedAt = Math.min(end, endStamp, Date.now());
+  const left = offerBooking && (await findUnbooked(timer, endedAt, endStamp));
   const present = await readTimer();
   // The user may have answered an earlier question meanwhile.
   if (present?.timestamp !== timer.timestamp) return;
@@ -190,7 +193,12 @@ async function offerTime(end: number, timer: Timer): Promise<void> {
   offerBooking?.();
   // However late the user answers, the time has ended now.
   if (present.endedAt !== endedAt)
-    await save([variableOf<Timer | undefined>('timer', held => held && { ...held, endedAt })]);
+    await save([
+      variableOf<Timer | undefined>(
+        'timer',
+        held => held && { ...held, endedAt, ...(endStamp > endedAt && { endStamp }) },
+      ),
+    ]);
 }
 
 /** Whether there is time to book. A second try right after a booking has none. */

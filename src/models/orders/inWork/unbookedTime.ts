@@ -14,9 +14,13 @@ const MINUTE = 60_000;
 
 /**
  * Finds the first part of an ended timer's time that the user hasn't booked yet, here or on another device. Undefined if
- * less than a minute is left.
+ * less than a minute is left. `endStamp` is the end by the clock of the device on which the order has ended.
  */
-export async function findUnbooked(timer: Timer, endedAt: number): Promise<Span | undefined> {
+export async function findUnbooked(
+  timer: Timer,
+  endedAt: number,
+  endStamp: number,
+): Promise<Span | undefined> {
   const { timestamp } = timer;
   const found = await Api.getOrThrow('TimeConfirmation', {
     selection: "StartDate >= ? AND StartDate < ? AND UserId = ? AND (ToolId = '' OR ToolId IS NULL)",
@@ -26,7 +30,7 @@ export async function findUnbooked(timer: Timer, endedAt: number): Promise<Span 
       store.getState().app.user.Email ?? '',
     ],
   });
-  const booked = Array.from(found.values(), time => toSpan(time, timer, endedAt));
+  const booked = Array.from(found.values(), time => toSpan(time, timer, endStamp));
   booked.sort((one, other) => one.start - other.start);
   let start = timestamp;
   for (const next of [...booked, { start: endedAt, end: endedAt }]) {
@@ -43,7 +47,7 @@ export async function findUnbooked(timer: Timer, endedAt: number): Promise<Span 
  * The time that a booking covers. Some only have a day and an amount. If such a one was made for the timer's work while the
  * timer ran, its amount reaches up to that moment.
  */
-function toSpan(time: RecordOf<'TimeConfirmation'>, timer: Timer, endedAt: number): Span {
+function toSpan(time: RecordOf<'TimeConfirmation'>, timer: Timer, endStamp: number): Span {
   const { StartDate = 0, EndDate = 0, Duration, Unit, ChangeControl } = time;
   // A time up to midnight ends a millisecond before it.
   if (EndDate > StartDate + 1) return { start: StartDate, end: Math.ceil(EndDate / 1000) * 1000 };
@@ -51,5 +55,5 @@ function toSpan(time: RecordOf<'TimeConfirmation'>, timer: Timer, endedAt: numbe
   const isOfTimer =
     time.WorkOrderSchedulingAssignmentId === timer.wosaId && time.ActivityType === timer.activityType;
   const minutes = (numberOf(Duration) || 0) * (Unit === UnitsOfWork.H ? 60 : 1);
-  return isOfTimer && end <= endedAt ? { start: end - minutes * MINUTE, end } : { start: 0, end: 0 };
+  return isOfTimer && end <= endStamp ? { start: end - minutes * MINUTE, end } : { start: 0, end: 0 };
 }
