@@ -20,6 +20,10 @@ function Part({ onPress }: { onPress: (name: string) => void }) {
 }
 
 test('a code that a scanner types presses no button and chooses nothing', async () => {
+  // On a busy machine the keys would come more slowly than those of a scanner.
+  let time = 0;
+  const clock = vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(() => time);
+  onTestFinished(() => clock.mockRestore());
   const pressed: string[] = [];
   show(<Part onPress={name => pressed.push(name)} />);
   await page.getByRole('combobox', { name: 'Batch' }).click();
@@ -35,7 +39,7 @@ test('a code that a scanner types presses no button and chooses nothing', async 
       (page.getByRole(role).element() as HTMLElement).focus();
       await userEvent.keyboard(keys);
     }
-    await new Promise(resolve => setTimeout(resolve, 150));
+    time += 150;
   }
   expect(pressed).toEqual(['Add', 'Pump']);
 });
