@@ -1,3 +1,4 @@
+import { SyncType } from '~/platform';
 import { Pool } from '~/schema';
 import type { ChangeMarks, CloudAnswer, CloudPaths } from '../protocol';
 import { createBlobs } from './blobs';
@@ -6,9 +7,8 @@ import { isSound } from './damage';
 import { nobodyLoggedIn, sessionEnded } from './failure';
 import { createFiles } from './files';
 import { createPools, type Pools } from './pools';
-import { createQueue } from './queue';
+import { createQueue, share } from './queue';
 import type { Sql } from './sql';
-import { createSync } from './sync';
 
 /** How many records a device downloads at a time. */
 const pageSizes = { first: 1000, smallest: 50 };
@@ -85,6 +85,9 @@ export function createAccount({ user, holdings, connection, downloadBundles }: P
     while (await transfer(() => downloadPage(pictures, known))) if (pictures) await letOthersPass();
   }
 
+  const bringRecords = share(() => download(false));
+  const bringPictures = share((known: ChangeMarks) => download(true, known));
+
   let answers = 0;
 
   /** The app often has several requests, one after the other. On a slow line a picture between them would take seconds. */
@@ -103,20 +106,22 @@ export function createAccount({ user, holdings, connection, downloadBundles }: P
     session: undefined as string | undefined,
     holdings,
     transfer,
-    sync: createSync(
-      {
-        bundles: downloadBundles,
-        // The user can already work while the pictures arrive.
-        records: () => download(false),
-        pictures: known => download(true, known),
-      },
+
+    /**
+     * The host only downloads; the app itself uploads records. Several syncs can run at a time. Orders only wait for those of
+     * another, never for pictures. Bundles wait for nothing: the sync of the start-up bundle may still be under way when the app
+     * begins its own.
+     */
+    async sync(type: SyncType): Promise<void> {
       // The pictures of an order that is taken away during a sync go with a later one. So the app can note them before that, if the
       // order is in work.
-      () => {
-        const { WorkOrderSchedulingAssignment = 0 } = holdings.pools.marks();
-        return { WorkOrderSchedulingAssignment };
-      },
-    ),
+      const { WorkOrderSchedulingAssignment = 0 } = holdings.pools.marks();
+      const isWhole = type === SyncType.FullSync || type === SyncType.DownloadOnly;
+      if (isWhole || type === SyncType.DownloadBundlesOnly) await downloadBundles();
+      if (isWhole || type === SyncType.DownloadBusinessObjectsOnly) await bringRecords();
+      // The user can already work while these arrive.
+      if (isWhole) await bringPictures({ WorkOrderSchedulingAssignment });
+    },
 
     /** `take` also gets an answer that comes after the logout. */
     async ask<Path extends keyof CloudPaths>(

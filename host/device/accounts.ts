@@ -1,3 +1,4 @@
+import { SyncType } from '~/platform';
 import type { DeviceParts } from '.';
 import { type Account, createAccount, type Holdings, openHoldings, wipe } from './account';
 import type { Bundles } from './bundles';
@@ -9,7 +10,6 @@ import { createQueue } from './queue';
 import { protect } from './secrets';
 import { label } from './shared';
 import type { Sql } from './sql';
-import { createSync } from './sync';
 import { openValues } from './values';
 
 interface Parts {
@@ -95,15 +95,6 @@ export async function createAccounts({ disk, sql, key, uniqueId, connection, bun
     // A new version is only offered once its files are here. So the restart shows it.
     if (areFilesHere || !bundles.list().length) bundles.download(offers);
   }
-  /** For the start-up bundle, which downloads the app before anybody has logged in. */
-  const syncForNobody = createSync(
-    {
-      bundles: downloadBundles,
-      records: () => Promise.reject(nobodyLoggedIn()),
-      pictures: () => Promise.reject(nobodyLoggedIn()),
-    },
-    () => undefined,
-  );
 
   async function enter({ user, token }: Session) {
     const holdings = await open(user);
@@ -160,7 +151,12 @@ export async function createAccounts({ disk, sql, key, uniqueId, connection, bun
 
   return {
     current: () => current,
-    sync: (...asked: Parameters<typeof syncForNobody>) => (current?.sync ?? syncForNobody)(...asked),
+    async sync(type: SyncType): Promise<void> {
+      if (current) return current.sync(type);
+      // The start-up bundle downloads the app before anybody has logged in.
+      if (type !== SyncType.DownloadBundlesOnly) throw nobodyLoggedIn();
+      await downloadBundles();
+    },
 
     /**
      * Begins a login. Answers a function that takes the session when it arrives, and fails if another login or a logout
