@@ -8,6 +8,7 @@ import {
   logIn,
   openMenu,
   prepareJourneys,
+  pressButton,
   restart,
   untilFetched,
   untilReady,
@@ -112,6 +113,15 @@ test.concurrent('single sign-on refuses other users, and a question precedes the
   await page.locator('iframe').waitFor({ state: 'detached' });
   await page.getByTestId(testIds.header.syncButton).click();
   await provider.getByLabel('Password').waitFor();
+  await page.keyboard.press('Escape');
+  // The message of the first sync may still be shown beside the dialog.
+  await page.getByRole('dialog').getByText('Close', { exact: true }).click();
+  await pressButton(page, 'See more');
+  await page.getByText('Reassign', { exact: true }).click();
+  await page.getByRole('textbox', { name: 'Technician' }).fill('Aylin');
+  await page.getByText('Aylin Demir').last().click();
+  await pressButton(page, 'Confirm');
+  await dismiss(page, 'Your account could not be authenticated!');
 });
 
 test.concurrent('after a logout the identity provider gives nobody a token of the user', async ({

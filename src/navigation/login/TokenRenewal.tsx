@@ -5,6 +5,7 @@ import { registerTokenRenewal } from '~/core/login';
 import { showFailure } from '~/core/showFailure';
 import type { IdentityProviderAuth } from '~/core/storedLogin';
 import { useDialogFocus, useEscape } from '~/device/focus/dialogFocus';
+import { getGlobalT } from '~/i18n';
 import { perSession } from '~/platform';
 import { SsoWebView } from './SsoWebView';
 
@@ -60,7 +61,7 @@ export function TokenRenewal() {
   }
   function cancel() {
     if (isShown) cancellation().isCancelled = true;
-    giveUp(new Error('The user has not signed in.'));
+    giveUp(new ToldError(getGlobalT()('appError:AuthenticationError.title')));
   }
   return (
     <View
