@@ -14,12 +14,12 @@ export function watchPresses() {
   ) => {
     for (const type of types) addEventListener(type, hear, { capture: true, signal: stop.signal });
   };
-  listen(['keydown', 'pointerdown'], ({ type }) => {
-    isByKey = type === 'keydown';
+  listen(['pointerdown'], () => {
+    isByKey = false;
   });
-  // A screen reader presses with a click alone. The clicks of a finger or the mouse are counted, and the app's own aren't
-  // trusted.
-  listen(['click'], ({ detail, isTrusted }) => {
+  // A screen reader presses with a click alone. The clicks of a finger or the mouse are counted. The app's own keys and
+  // clicks aren't trusted, such as the Escape for the device's back button.
+  listen(['keydown', 'click'], ({ detail, isTrusted }) => {
     isByKey ||= isTrusted && !detail;
   });
 

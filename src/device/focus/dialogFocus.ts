@@ -65,9 +65,9 @@ function forgetClosed(opener: Element | null) {
  * Focuses the opener of a layer again. If it was in a menu that is closed by now, the menu's own opener gets the focus. If
  * it was removed, what stands in its place does.
  */
-export function returnFocus(opener: Element | null, options = scrollForKeys()) {
+export function returnFocus(opener: Element | null) {
   const place = findPlace(opener);
-  if (place) (place as HTMLElement).focus(options);
+  if (place) (place as HTMLElement).focus(scrollForKeys());
   else if (opener) focusNear(opener);
 }
 

@@ -64,8 +64,7 @@ export function useScreenFocus(ref: RefObject<unknown>, { isShown, isBeside }: S
       queueMicrotask(() => {
         // The pressed button may lie elsewhere and disappear with the screen, such as "back" in the header.
         if (!isFree() || !(hadFocus || wasKeyPressed())) return;
-        // The user may have scrolled on since.
-        if (!isTextField(opener)) returnFocus(opener, { preventScroll: true });
+        if (!isTextField(opener)) returnFocus(opener);
         // Screens that appear now come first.
         queueMicrotask(() => isFree() && focusOther(screen));
       });
