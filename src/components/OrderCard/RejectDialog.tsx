@@ -3,6 +3,7 @@ import { logFailure } from '~/core/log';
 import { orReport } from '~/core/report';
 import { store } from '~/core/store';
 import { ESync } from '~/core/sync';
+import { dialogMessage } from '~/headless/overlays/dialogMessage';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { getGlobalT, useTranslation } from '~/i18n';
 import { toRejectionReason } from '~/models/orders/comments';
@@ -61,7 +62,7 @@ export function RejectDialog({ assignmentId, onClose }: { assignmentId: string; 
           <Text type="h3" role="heading">
             {t('title')}
           </Text>
-          <Text type="body2" color="grey500">
+          <Text {...dialogMessage} type="body2" color="grey500">
             {t('description')}
           </Text>
         </View>

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { Keyboard, StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { IconName } from '~/headless/Glyph';
+import { dialogMessage } from '~/headless/overlays/dialogMessage';
 import { Overlay } from '~/headless/overlays/Overlay';
 import { type TextKey, useTranslation } from '~/i18n';
 import { Button, type ButtonProps } from '../Button';
@@ -101,12 +102,12 @@ export function AlertDialog({
               </Text>
             )}
             {!!text && (
-              <Text type="label" color="grey700" align="center">
+              <Text {...dialogMessage} type="label" color="grey700" align="center">
                 {text}
               </Text>
             )}
             {!!rowSubtitle && (
-              <Text type="label" color="grey700" align="center">
+              <Text {...dialogMessage} type="label" color="grey700" align="center">
                 {rowSubtitle}
               </Text>
             )}

@@ -5,6 +5,7 @@ import { getDeviceInfo } from '~/device/deviceInfo';
 import { getPlatform } from '~/device/launch';
 import type { IconName } from '~/headless/Glyph';
 import { getText } from '~/headless/getText';
+import { dialogMessage } from '~/headless/overlays/dialogMessage';
 import { Overlay } from '~/headless/overlays/Overlay';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useIsTablet } from '~/hooks/useIsTablet';
@@ -101,7 +102,7 @@ export function ModalDialog({
                 )}
               </Row>
               {!!description && (
-                <Text type="body2" color="grey500">
+                <Text {...dialogMessage} type="body2" color="grey500">
                   {description}
                 </Text>
               )}
@@ -119,7 +120,15 @@ export function ModalDialog({
             )}
           </Row>
         )}
-        <DialogBody>{text ? <Text type="body2">{text}</Text> : children}</DialogBody>
+        <DialogBody>
+          {text ? (
+            <Text {...dialogMessage} type="body2">
+              {text}
+            </Text>
+          ) : (
+            children
+          )}
+        </DialogBody>
         {!!text && (
           <Row justify="flex-end" style={styles.button}>
             <Button

@@ -5,6 +5,7 @@ import { ScrollView, TextInput, View } from 'react-native';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { watchBackButton } from '~/device/backButton';
+import { Alert as KitAlert } from '~/kit';
 import { ActionSheet } from '~/kit/display/ActionSheet';
 import { Popover } from '~/kit/overlays/Popover';
 import { navigationRef } from '~/routing/navigationRef';
@@ -166,6 +167,31 @@ test('an alert closes before its answer is carried out, which may ask again', as
   await expect.element(dialog).toBeVisible();
   await userEvent.keyboard('{Escape}');
   await expect.element(dialog).not.toBeInTheDocument();
+});
+
+test('screen readers hear the message of a dialog after its name, also if it lies over another one', async () => {
+  show(
+    <>
+      <Alert />
+      <Modal />
+      <Button label="Ask" />
+    </>,
+  );
+  await expect.element(page.getByText('Ask')).toBeVisible();
+  const dialogs: [open: () => void, name: string, message: string][] = [
+    [() => Modal.show({ title: 'Error', children: 'User does not exist' }), 'Error', 'User does not exist'],
+    [() => Modal.show({ title: 'Team', description: 'Choose one', children: content }), 'Team', 'Choose one'],
+    [() => Alert.show({ rowTitle: 'Lost', rowSubtitle: 'It is gone' }), 'Lost', 'It is gone'],
+    [() => Alert.show({ rowSubtitle: 'Sure?' }), 'Sure?', ''],
+    [() => KitAlert.show('Line', 'No connection'), 'Line', 'No connection'],
+    [() => KitAlert.show('Too large', ''), 'Too large', ''],
+  ];
+  for (const [open, name, message] of dialogs) {
+    open();
+    const opened = page.getByRole('dialog', { name, exact: true });
+    await expect.element(opened).toHaveAccessibleDescription(message);
+    expect(opened.element().hasAttribute('aria-describedby')).toBe(Boolean(message));
+  }
 });
 
 test('content that is higher than the screen scrolls inside its modal', async () => {

@@ -31,6 +31,17 @@ function giveName(layer: HTMLElement, opener: Element | null) {
   layer.ariaLabel ||= namesake?.ariaLabel || (namesake?.textContent ?? '').replace(/\p{Co}/gu, '') || null;
 }
 
+let messages = 0;
+
+/** Lets screen readers read out the message of a layer after its name, unless that is the message itself. */
+function describe(layer: HTMLElement) {
+  const texts = [...layer.querySelectorAll('[data-message]')].filter(
+    ({ textContent }) => textContent && textContent !== layer.ariaLabel,
+  );
+  for (const text of texts) text.id ||= `message-${++messages}`;
+  if (texts.length) layer.setAttribute('aria-describedby', texts.map(({ id }) => id).join(' '));
+}
+
 /** The elements that had the focus when each layer or screen opened, or null if nothing is left to which they lead. */
 export const openers = new WeakMap<Element, Element | null>();
 
@@ -95,6 +106,7 @@ export function useDialogFocus(
     for (const element of around) cover(element, 1);
     noteOpener(layer, opener);
     giveName(layer, opener);
+    describe(layer);
     // Only after React has drawn and removed everything can the focus move.
     queueMicrotask(() => {
       if (!layer.contains(document.activeElement)) layer.focus({ preventScroll: true });

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { Keyboard, ScrollView, View } from 'react-native';
 import { registerDialogs } from '~/core/dialogs';
 import { createDialogHosts, DialogHost } from '~/headless/overlays/DialogHost';
+import { dialogMessage } from '~/headless/overlays/dialogMessage';
 import { Overlay } from '~/headless/overlays/Overlay';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useDimensions } from '~/hooks/useDimensions';
@@ -86,7 +87,9 @@ function AlertBox({ hide, ...content }: AlertContent & { hide: () => void }) {
           )}
         </View>
         <ScrollView style={styles.text}>
-          <Text typography="body2">{description}</Text>
+          <Text {...dialogMessage} typography="body2">
+            {description}
+          </Text>
         </ScrollView>
         <View style={styles.buttons}>
           {buttons.slice(0, 2).map(({ text, onPress, ...look }) => (

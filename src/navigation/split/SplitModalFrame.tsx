@@ -6,6 +6,7 @@ import { useDialogFocus, useEscape } from '~/device/focus/dialogFocus';
 import { getPlatform } from '~/device/launch';
 import { useIsLow } from '~/device/window';
 import type { IconName } from '~/headless/Glyph';
+import { dialogMessage } from '~/headless/overlays/dialogMessage';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { useIsTablet } from '~/hooks/useIsTablet';
 import { useTranslation } from '~/i18n';
@@ -81,7 +82,7 @@ export function SplitModalFrame({
                   {modalTitle}
                 </Text>
                 {!!modalSubTitle && (
-                  <Text color="grey500" style={modalSubTitleStyle}>
+                  <Text {...dialogMessage} color="grey500" style={modalSubTitleStyle}>
                     {modalSubTitle}
                   </Text>
                 )}
