@@ -5,6 +5,7 @@ import { show } from '~tests/show';
 import { Button } from './Button';
 import { Card } from './Card';
 import { cardHeading, Header } from './cards/MetaCard';
+import { ProgressBar } from './ProgressBar';
 
 test('Enter presses a card with content once, and a button on it only presses that', async () => {
   const open = vi.fn();
@@ -68,4 +69,13 @@ test('a card that is too narrow for its title and subtitle shows both whole, one
     title.element().getBoundingClientRect().bottom,
   );
   expect(subtitle.scrollWidth).toBeLessThanOrEqual(subtitle.clientWidth);
+});
+
+test('screen readers read out how much is done, with the rest of the card', async () => {
+  show(
+    <Card title="Assets" onPress={() => undefined}>
+      <ProgressBar label="Measuring points" subtext="3 / 8" current={3} total={8} />
+    </Card>,
+  );
+  await expect.element(page.getByRole('link', { name: 'Assets Measuring points 3 / 8' })).toBeVisible();
 });

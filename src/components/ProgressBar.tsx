@@ -10,8 +10,6 @@ interface ProgressBarProps {
   current: number;
   total: number;
   label?: string;
-  /** The name of a bar without a label. */
-  'aria-label'?: string;
   subtext?: string;
   color?: ThemeColor;
   labelColor?: ThemeColor;
@@ -20,11 +18,14 @@ interface ProgressBarProps {
 /** The bar is always filled to this percentage, so that its colour can be seen. */
 const LEAST = 3;
 
+/**
+ * How much is done. Screen readers only read out its texts: of a progress bar in a card they would say the number that is
+ * done, and nothing else.
+ */
 export const ProgressBar = memo(function ProgressBar({
   current,
   total,
   label,
-  'aria-label': name = label,
   subtext,
   color = 'main',
   labelColor = 'grey500',
@@ -41,14 +42,7 @@ export const ProgressBar = memo(function ProgressBar({
     }).start();
   }, [percent, width]);
   return (
-    <View
-      role="progressbar"
-      aria-label={name}
-      aria-valuemin={0}
-      aria-valuemax={total}
-      aria-valuenow={current}
-      style={styles.bar}
-    >
+    <View style={styles.bar}>
       {(!!label || !!subtext) && (
         <Row justify="space-between">
           <Text type="label" color={labelColor} testID="progress-label">

@@ -72,16 +72,13 @@ const AssignedTasksProgress = ({
   TasksCount,
 }: Required<Pick<BacklogItem, 'AssignedTasksCount' | 'TasksCount'>>) => {
   const { t } = useTranslation();
+  const counts = `${AssignedTasksCount}/${TasksCount}`;
   return (
-    <Row style={styles.progress}>
+    <Row role="img" aria-label={`${t('cards:assignments.title')} ${counts}`} style={styles.progress}>
       <View style={styles.bar}>
-        <ProgressBar
-          current={AssignedTasksCount}
-          total={TasksCount}
-          aria-label={t('cards:assignments.title')}
-        />
+        <ProgressBar current={AssignedTasksCount} total={TasksCount} />
       </View>
-      <Text type="body2">{`${AssignedTasksCount}/${TasksCount}`}</Text>
+      <Text type="body2">{counts}</Text>
     </Row>
   );
 };
