@@ -51,12 +51,15 @@ export async function tryLists(page: Page, way: Way, tried: Set<string>) {
 }
 
 async function tryList(page: Page, way: Way, opener: Locator) {
-  const open = page.locator('[role=dialog], [role=listbox], [role=menu]').filter({ visible: true });
+  const open = page
+    .locator('[role=dialog], [role=listbox], [role=tree], [role=menu]')
+    .filter({ visible: true });
   const before = await open.count();
   await pressBy(way, opener);
   await vi.waitUntil(async () => (await open.count()) > before, { timeout: 10_000 });
 
-  const options = open.last().getByRole('option').and(page.locator(IN_REACH));
+  const entries = open.last().getByRole('option').or(open.last().getByRole('treeitem'));
+  const options = entries.and(page.locator(IN_REACH));
   const chosen = options.and(page.locator('[aria-selected=true]')).first();
   if (await options.count()) await pressBy(way, (await chosen.count()) ? chosen : options.first());
   if ((await open.count()) > before) await page.keyboard.press('Escape');

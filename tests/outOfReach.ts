@@ -16,7 +16,8 @@ const windows = {
 export async function findOutOfReach(page: Page, device: keyof typeof windows): Promise<string[]> {
   const found: string[] = [];
   // An open menu or list would close when the element that opened it moves.
-  if (await page.locator('[role=menu], [role=listbox]').filter({ visible: true }).count()) return found;
+  if (await page.locator('[role=menu], [role=listbox], [role=tree]').filter({ visible: true }).count())
+    return found;
   for (const { width, height } of windows[device]) {
     await page.setViewportSize({ width, height });
     for (const size of ['100%', '200%']) {

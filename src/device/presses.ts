@@ -30,7 +30,18 @@ export function watchPresses() {
   return () => stop.abort();
 }
 
-const BUTTONS = ['button', 'link', 'tab', 'menuitem', 'option', 'checkbox', 'radio', 'switch', 'combobox'];
+const BUTTONS = [
+  'button',
+  'link',
+  'tab',
+  'menuitem',
+  'option',
+  'treeitem',
+  'checkbox',
+  'radio',
+  'switch',
+  'combobox',
+];
 /** Screen readers have no use for some of what can be pressed, such as the text beside a round button. */
 const pressable = [...BUTTONS.map(role => `[role=${role}]`), '[data-pressable]'].join();
 

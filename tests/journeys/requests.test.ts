@@ -17,7 +17,8 @@ const field = (page: Page, name: string) =>
 async function choose(page: Page, name: string, ...options: string[]) {
   const list = page.getByRole('combobox', { name: new RegExp(`^${name}`) }).filter({ visible: true });
   await list.last().click();
-  for (const option of options) await page.getByRole('option', { name: option }).last().click();
+  for (const name of options)
+    await page.getByRole('option', { name }).or(page.getByRole('treeitem', { name })).last().click();
 }
 
 /** The device fails to store the next record of this pool. */

@@ -89,7 +89,7 @@ export function GroupPicker({ values = [], value, keyId, placeholder, label, err
             <Choice
               ref={ref}
               role="combobox"
-              aria-haspopup="listbox"
+              aria-haspopup="tree"
               aria-expanded={isOpen}
               {...aria}
               aria-label={[label, text].filter(Boolean).join(' ')}
@@ -109,7 +109,7 @@ export function GroupPicker({ values = [], value, keyId, placeholder, label, err
           </View>
         )}
       >
-        <Tree items={items} onChoose={choose} />
+        <Tree name={label} items={items} onChoose={choose} />
       </CustomPortal>
     </InputFrame>
   );
@@ -121,27 +121,32 @@ const isGroup = (list: unknown): list is TreeItem[] =>
 const getChildren = (item: TreeItem) => Object.values(item).findLast(isGroup);
 
 interface TreeProps {
+  /** The name for screen readers. */
+  name?: string;
   items: TreeItem[];
   onChoose: (item: TreeItem, parent?: TreeItem) => void;
 }
 
-function Tree({ items, onChoose }: TreeProps) {
+function Tree({ name, items, onChoose }: TreeProps) {
   const [open, setOpen] = useState<TreeItem[]>([]);
 
-  type Row = { item: TreeItem; children?: TreeItem[]; parent?: TreeItem };
-  const getRows = (siblings: TreeItem[], parent?: TreeItem): Row[] =>
-    siblings.flatMap(item => {
+  type Row = { item: TreeItem; children?: TreeItem[]; parent?: TreeItem; aria: object };
+  const getRows = (siblings: TreeItem[], level = 1, parent?: TreeItem): Row[] =>
+    siblings.flatMap((item, index) => {
       const children = getChildren(item);
-      const inside = children && open.includes(item) ? getRows(children, item) : [];
-      return [{ item, children, parent }, ...inside];
+      const inside = children && open.includes(item) ? getRows(children, level + 1, item) : [];
+      const aria = { 'aria-level': level, 'aria-posinset': index + 1, 'aria-setsize': siblings.length };
+      return [{ item, children, parent, aria }, ...inside];
     });
 
-  const renderItem = ({ item: { item, children, parent }, index }: { item: Row; index: number }) => {
+  const renderItem = ({ item: row, index }: { item: Row; index: number }) => {
+    const { item, children, parent, aria } = row;
     const label = getTranslationByDescription(item.Descriptions) || translated(item.key);
     const isOpen = open.includes(item);
     return (
       <Choice
-        role="option"
+        role="treeitem"
+        {...aria}
         aria-label={label}
         aria-expanded={children && isOpen}
         autoFocus={!index}
@@ -157,7 +162,10 @@ function Tree({ items, onChoose }: TreeProps) {
   };
   return (
     <List
-      {...({ role: 'listbox' } as object)}
+      {...({ role: 'tree', 'aria-label': name } as object)}
+      dataSet={{ showsMore: '' }}
+      // The codes of an open group stay drawn, since the left arrow key leads from each to its group.
+      {...(open.length > 0 && { windowSize: 1000 })}
       data={getRows(items)}
       keyExtractor={(_, index) => String(index)}
       getItemLayout={getItemLayout}
