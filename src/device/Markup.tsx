@@ -1,6 +1,5 @@
 import DOMPurify from 'dompurify';
-import { type MouseEvent, useLayoutEffect, useMemo, useRef } from 'react';
-import { fitTables } from './fitTables';
+import { type MouseEvent, useMemo } from 'react';
 
 /** The allowed elements. Of all others only the text is kept. */
 const tags = [
@@ -30,7 +29,7 @@ function createPurifier() {
       element.setAttribute('style', kept.filter(Boolean).join('; '));
     }
     // A table gets narrower where the screen has no room for it. In WebKit its own width would win over a `max-width`.
-    if (element.matches('table[width]:not([width*="%"], td *, th *)')) {
+    if (element.matches('table[width]:not([width*="%"])')) {
       const width = Number.parseFloat(element.getAttribute('width') as string);
       if (width > 0) (element as HTMLElement).style.width = `min(${width}px, 100%)`;
     }
@@ -45,12 +44,30 @@ function createPurifier() {
 
 function clean(html: string) {
   purifier ??= createPurifier();
-  return purifier.sanitize(html, {
+  const text = purifier.sanitize(html, {
     ALLOWED_TAGS: tags,
     ALLOWED_ATTR: [...attributes, ...cells],
     ALLOW_ARIA_ATTR: false,
     ALLOW_DATA_ATTR: false,
-  });
+    RETURN_DOM: true,
+  }) as HTMLElement;
+  text.querySelectorAll<HTMLTableElement>('table:not(table table)').forEach(frameTable);
+  return text.innerHTML;
+}
+
+/** Puts a table into a frame in which it can be scrolled sideways. `look.css` draws a shadow where there is more. */
+function frameTable(table: HTMLTableElement) {
+  const frame = document.createElement('div');
+  frame.className = 'wide';
+  // Other texts flow around the frame as they would around the table.
+  if (table.matches('[align="left" i], [align="right" i]')) {
+    frame.style.cssFloat = table.align;
+    frame.style.width = table.style.width || table.width;
+    table.style.width = '100%';
+    table.removeAttribute('align');
+  }
+  table.replaceWith(frame);
+  frame.append(table);
 }
 
 interface MarkupProps {
@@ -65,9 +82,6 @@ interface MarkupProps {
  */
 export function Markup({ html, onLink }: MarkupProps) {
   const __html = useMemo(() => clean(html), [html]);
-  const markup = useRef<HTMLDivElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each text has tables of its own
-  useLayoutEffect(() => fitTables(markup.current as HTMLElement), [__html]);
   function press(event: MouseEvent) {
     const address = (event.target as Element).closest('a')?.getAttribute('href');
     if (!address) return;
@@ -78,6 +92,6 @@ export function Markup({ html, onLink }: MarkupProps) {
     // biome-ignore lint/a11y/useKeyWithClickEvents: a link turns the Enter key into a click
     // biome-ignore lint/a11y/noStaticElementInteractions: only the links within are pressed
     // biome-ignore lint/security/noDangerouslySetInnerHtml: it has just been cleaned
-    <div ref={markup} className="markup" onClick={press} dangerouslySetInnerHTML={{ __html }} />
+    <div className="markup" onClick={press} dangerouslySetInnerHTML={{ __html }} />
   );
 }

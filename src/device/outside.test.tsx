@@ -1,5 +1,4 @@
-import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { afterEach, expect, it, vi } from 'vitest';
 import { show } from '~tests/show';
 import { openLink } from './links';
 import { Markup } from './Markup';
@@ -52,18 +51,43 @@ it('removes everything from rich text that could run code or cover the app, and 
   expect(links).toEqual(['https://example.com']);
 });
 
+const dot = 'data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=';
+const picture = `<img width="90" src="${dot}">`;
+
+/** Shows rich text, and answers the parts of it that can be scrolled sideways. */
+async function findWide(html: string) {
+  show(<Markup html={html} onLink={() => undefined} />);
+  await expect.poll(() => document.querySelector('.markup')).toBeTruthy();
+  const parts = document.querySelectorAll<HTMLElement>('.markup, .markup :not(table, table *)');
+  return [...parts].filter(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth);
+}
+
 it.each([
   '<table width="900"><tr><td width="700">Room</td><td>Boiler room, cellar</td></tr></table>',
   '<table><tr><td><table width="900"><tr><td>Boiler room</td><td>Cellar</td></tr></table></td></tr></table>',
+  `<table><tr><td>${'Boiler&nbsp;room,&nbsp;cellar.&nbsp;'.repeat(9)}</td></tr></table>`,
   `<pre>${'Boiler room, cellar. '.repeat(9)}</pre>`,
 ])('wraps rich text that was written for a wider screen: %s', async html => {
-  show(<Markup html={html} onLink={() => undefined} />);
-  await expect.poll(() => document.querySelector('.markup')).toBeTruthy();
-  const { scrollWidth, clientWidth } = document.querySelector('.markup') as HTMLElement;
-  expect(scrollWidth).toBe(clientWidth);
+  expect(await findWide(html)).toEqual([]);
 });
 
-const picture = '<img width="90" src="data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=">';
+it.each([
+  ['table', '<table>', 'Responsibilities'],
+  ['table on the right', '<table align="right">', 'Responsibilities'],
+  ['table of links', '<table>', '<a href="https://example.com">Responsibilities</a>'],
+  ['table of plain texts', '<table>', '<pre>Responsibilities</pre>'],
+])('keeps the words of a wide %s whole, and lets it scroll within the text', async (_, table, word) => {
+  const wide = await findWide(`Duties: ${table}<tr>${`<td>${word}</td>`.repeat(5)}</tr></table>`);
+  expect(wide).toHaveLength(1);
+  expect(wide[0]?.textContent).not.toContain('Duties');
+  const [first, ...others] = Array.from(document.querySelectorAll('td'), cell =>
+    cell.getBoundingClientRect(),
+  );
+  expect(first?.left).toBeGreaterThanOrEqual(wide[0]?.getBoundingClientRect().left as number);
+  expect(first?.width).toBeGreaterThan(90);
+  expect(first?.height).toBeLessThan(50);
+  expect(others.at(-1)?.left).toBeGreaterThan(innerWidth);
+});
 
 /** The widths of the cells of a table in rich text. */
 async function getWidths(rows: string) {
@@ -86,22 +110,11 @@ it.each([
   expect(others.at(-1)).toBeLessThan(wide);
 });
 
-it('divides the words of a table only while the screen has no room for them', async () => {
-  onTestFinished(() => page.viewport(390, 844));
-  await page.viewport(834, 844);
-  const [width = 0] = await getWidths(`<tr>${'<td>Responsibilities</td>'.repeat(5)}</tr>`);
-  const markup = document.querySelector('.markup') as HTMLElement;
-  await page.viewport(320, 844);
-  await expect.poll(() => markup.scrollWidth).toBe(markup.clientWidth);
-  await page.viewport(834, 844);
-  await expect.poll(() => markup.querySelector('td')?.clientWidth).toBe(width);
-});
-
 it('shows a picture beside whole words, even if it arrives late', async () => {
   const toPicture = (size: string) => `data:image/gif;base64,R0lGODlh${size}AAAAACwAAAAA${size}AAA=`;
   await getWidths(`<tr><td><img src="${toPicture('AQAB')}"></td><td width="700">Responsibilities</td></tr>`);
   const image = document.querySelector('.markup img') as HTMLImageElement;
-  await expect.poll(() => image.style.getPropertyValue('--least')).toBe('1px');
+  await expect.poll(() => image.clientWidth).toBe(1);
   image.src = toPicture('WgAB');
   await expect.poll(() => image.clientWidth).toBeGreaterThan(30);
 });

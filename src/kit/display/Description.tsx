@@ -33,7 +33,7 @@ export function Description({ children: text = '', html = false }: DescriptionPr
   return (
     <View>
       {html ? (
-        <View style={isShort && styles.short}>
+        <View style={isShort && styles.short} dataSet={isShort ? { short: '' } : undefined}>
           <Markup html={shown} onLink={followLink} />
         </View>
       ) : (

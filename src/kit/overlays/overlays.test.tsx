@@ -177,3 +177,13 @@ test('a description shows plain text as it is, and of markup only what is harmle
   const markup = bold.element().parentElement;
   expect(markup?.innerHTML).toBe('<b>Bold</b><img src="data:image/png;base64,">');
 });
+
+test('the beginning of a long description stays where it is, and a finger on it moves the screen', async () => {
+  show(<Description html>{`<table><tr>${'<td>Responsibilities</td>'.repeat(9)}</tr></table>`}</Description>);
+  await expect.element(page.getByText('Show more')).toBeVisible();
+  const overflows = Array.from(document.querySelectorAll('.markup, .markup *'), part => {
+    const { overflowX, overflowY } = getComputedStyle(part);
+    return [overflowX, overflowY];
+  });
+  expect(overflows.flat()).not.toContain('auto');
+});
