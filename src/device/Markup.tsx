@@ -29,9 +29,18 @@ function createPurifier() {
       element.setAttribute('style', kept.filter(Boolean).join('; '));
     }
     // A table gets narrower where the screen has no room for it. In WebKit its own width would win over a `max-width`.
-    if (element.matches('table[width]:not([width*="%"])')) {
+    if (element.matches('table[width]:not([width*="%"], td *, th *)')) {
       const width = Number.parseFloat(element.getAttribute('width') as string);
       if (width > 0) (element as HTMLElement).style.width = `min(${width}px, 100%)`;
+    }
+    // A picture that gets narrower keeps its proportions. Those of a line across the text aren't known.
+    if (element.matches('img:not([width*="%"], [height*="%"])')) {
+      const toPoints = (name: string) => Number.parseFloat(element.getAttribute(name) ?? '');
+      const [width, height] = [toPoints('width'), toPoints('height')];
+      if (width > 0 && height > 0) {
+        (element as HTMLElement).style.aspectRatio = `${width} / ${height}`;
+        element.removeAttribute('height');
+      }
     }
     if (!pictures.test(element.getAttribute('src') ?? '')) element.removeAttribute('src');
     if (element.hasAttribute('href')) {

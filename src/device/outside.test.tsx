@@ -1,4 +1,5 @@
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
+import { page } from 'vitest/browser';
 import { show } from '~tests/show';
 import { openLink } from './links';
 import { Markup } from './Markup';
@@ -87,6 +88,26 @@ it.each([
   expect(first?.width).toBeGreaterThan(90);
   expect(first?.height).toBeLessThan(50);
   expect(others.at(-1)?.left).toBeGreaterThan(innerWidth);
+});
+
+it('keeps the proportions of a photo that is wider than the screen', async () => {
+  await findWide(`<img width="1200" height="900" src="${dot}">`);
+  const { width, height } = (document.querySelector('.markup img') as Element).getBoundingClientRect();
+  expect(width).toBeLessThanOrEqual(innerWidth);
+  expect(width / height).toBeCloseTo(4 / 3, 1);
+});
+
+it('leaves a picture that is a line across the text as low as it is', async () => {
+  await findWide(`<img width="100%" height="2" src="${dot}">`);
+  const line = document.querySelector('.markup img') as HTMLElement;
+  expect([line.clientHeight, getComputedStyle(line).objectFit]).toEqual([2, 'fill']);
+});
+
+it('gives a table within another one its own width where there is room', async () => {
+  onTestFinished(() => page.viewport(390, 844));
+  await page.viewport(834, 844);
+  await findWide('<table><tr><td><table width="300"><tr><td>Room</td></tr></table></td></tr></table>');
+  expect(document.querySelector('table table')?.clientWidth).toBe(300);
 });
 
 /** The widths of the cells of a table in rich text. */
