@@ -42,9 +42,16 @@ export function UnitInput({ value, onChangeText, onChange, unit, hint, limits, r
     <InputFrame {...rest} error={error} style={style} errorId={errorId}>
       <FieldBox field={field} disabled={disabled} style={[styles.box, getBorder(Boolean(error), disabled)]}>
         <View style={styles.number}>
-          {/* This invisible copy gives the field the width of the number, so that the unit follows directly. */}
-          <Text type="caption" aria-hidden dataSet={{ fieldCopy: '' }} style={styles.measure}>
-            {text || placeholder}
+          {/* This invisible copy gives the field the width of the number, so that the unit follows directly. Ordinary spaces
+            would not count at its end. */}
+          <Text
+            type="caption"
+            numberOfLines={1}
+            aria-hidden
+            dataSet={{ fieldCopy: '' }}
+            style={styles.measure}
+          >
+            {(text || placeholder)?.replaceAll(' ', '\u00a0')}
           </Text>
           <Field
             {...rest}
@@ -74,13 +81,11 @@ export function UnitInput({ value, onChangeText, onChange, unit, hint, limits, r
 }
 
 const styles = StyleSheet.create({
-  box: {
-    gap: 4,
-    height: 48,
-    paddingHorizontal: 10,
-  },
-  number: { flexShrink: 1, minWidth: 16, height: '100%', justifyContent: 'center' },
+  /** What has no room beside the number moves to a row below it. */
+  box: { flexWrap: 'wrap', gap: 4, minHeight: 48, paddingVertical: 8, paddingHorizontal: 10 },
+  number: { flexShrink: 1, minWidth: 16, minHeight: 30, justifyContent: 'center' },
   measure: { opacity: 0, paddingRight: 2 },
-  field: { ...StyleSheet.absoluteFill },
+  /** It can be pressed from the upper to the lower edge of the box. */
+  field: { ...StyleSheet.absoluteFill, top: -8, bottom: -8 },
   hint: { flexGrow: 1 },
 });

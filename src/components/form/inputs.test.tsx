@@ -72,6 +72,25 @@ test('a reading shows all of its digits on iPhones and iPads, too', async () => 
   expect(scrollWidth).toBe(clientWidth);
 });
 
+test.each([12, 24])(
+  'a reading shows all of its digits beside a long unit and limits, with letters of %i pixels',
+  async size => {
+    const style = document.head.appendChild(document.createElement('style'));
+    onTestFinished(() => style.remove());
+    style.textContent = `input, [dir] { font-size: ${size}px !important }`;
+    const limits = '100,000.5 ≤ x ≤ 1,234,567.89';
+    show(<UnitInput label="Flow" value="1234567.891" unit="Cubic metres per hour at 20 °C" hint={limits} />);
+    const field = page.getByLabelText('Flow');
+    await expect.element(field).toBeVisible();
+    const { scrollWidth, clientWidth } = field.element();
+    expect(scrollWidth).toBe(clientWidth);
+    const box = field.element().closest('[data-field]') as Element;
+    const below = page.getByText(limits).element().getBoundingClientRect();
+    expect(below.top).toBeGreaterThan(page.getByText('1234567.891').element().getBoundingClientRect().bottom);
+    expect(below.bottom).toBeLessThan(box.getBoundingClientRect().bottom);
+  },
+);
+
 test('pasted tags stay apart, and separators alone are none', async () => {
   const sent: string[][] = [];
   show(<TagInput label="Tags" value="a" onChange={tags => sent.push(tags)} />);
