@@ -1,5 +1,5 @@
-import { SafeAreaProviderCompat } from '@react-navigation/elements';
 import { NavigationContainer } from '@react-navigation/native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
@@ -14,9 +14,9 @@ async function showHeader(title: string) {
   show(
     <Provider store={app.store}>
       <NavigationContainer documentTitle={{ enabled: false }}>
-        <SafeAreaProviderCompat>
+        <SafeAreaProvider>
           <NavigationHeader title={title} showBack showSync />
-        </SafeAreaProviderCompat>
+        </SafeAreaProvider>
       </NavigationContainer>
     </Provider>,
   );
