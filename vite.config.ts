@@ -52,7 +52,6 @@ export default defineConfig({
     outDir: 'dist',
     target: 'es2022',
     chunkSizeWarningLimit: 4000,
-    // The stack navigator asks for a part of React Native that present versions no longer have, and does without it.
-    rolldownOptions: { checks: { importIsUndefined: false, pluginTimings: false } },
+    rolldownOptions: { checks: { pluginTimings: false } },
   },
 });

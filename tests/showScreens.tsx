@@ -1,16 +1,16 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import type { ComponentType } from 'react';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
 import { expect } from 'vitest';
 import type { Store } from '~/core/store';
 import { Alert } from '~/kit';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import { navigationRef } from '~/routing/navigationRef';
-import type { ParamList } from '~/routing/RouteParams';
 import type { ERoute } from '~/schema';
 import { show } from './show';
 
-const Stack = createStackNavigator<ParamList>();
+const Stack = createStackNavigator();
 
 export const getRoute = () => navigationRef.getCurrentRoute()?.name;
 
@@ -23,12 +23,14 @@ export async function showScreens(
   show(
     <Provider store={store}>
       <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
-          <Stack.Screen name={below}>{() => null}</Stack.Screen>
-          {Object.entries(screens).map(([name, component]) => (
-            <Stack.Screen key={name} name={name as ERoute} component={component} />
-          ))}
-        </Stack.Navigator>
+        <SafeAreaProvider>
+          <Stack.Navigator>
+            <Stack.Screen name={below}>{() => null}</Stack.Screen>
+            {Object.entries(screens).map(([name, component]) => (
+              <Stack.Screen key={name} name={name as ERoute} component={component} />
+            ))}
+          </Stack.Navigator>
+        </SafeAreaProvider>
         <Alert />
       </NavigationContainer>
     </Provider>,

@@ -1,8 +1,8 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import type { ComponentType } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import { show } from '~tests/show';
 import { FloatButton } from './FloatButton';
 
@@ -20,7 +20,7 @@ function open(Screen: ComponentType) {
   create.mockClear();
   show(
     <NavigationContainer>
-      <Stack.Navigator screenOptions={{ headerShown: false }}>
+      <Stack.Navigator>
         <Stack.Screen name="Screen" component={Screen} />
       </Stack.Navigator>
     </NavigationContainer>,

@@ -1,4 +1,5 @@
 import { CommonActions, NavigationContainer } from '@react-navigation/native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
@@ -56,7 +57,9 @@ beforeEach(async () => {
       <ValidationProvider>
         <ConfigProvider>
           <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-            <RootNavigator />
+            <SafeAreaProvider>
+              <RootNavigator />
+            </SafeAreaProvider>
             <Modal />
           </NavigationContainer>
         </ConfigProvider>

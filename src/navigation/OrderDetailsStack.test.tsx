@@ -1,5 +1,5 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
@@ -11,6 +11,7 @@ import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { ERoute } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import { show } from '~tests/show';
+import { createStackNavigator } from './createStackNavigator';
 import { OrderDetailsStack } from './OrderDetailsStack';
 
 await vi.hoisted(async () => (await import('~tests/countDrawn')).countDrawn());
@@ -76,9 +77,11 @@ async function openLongOrder() {
     <Provider store={app.store}>
       <ValidationProvider>
         <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-          <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
-            <Stack.Screen name={ERoute.ORDERS_DETAILS_STACK} component={OrderDetailsStack} />
-          </Stack.Navigator>
+          <SafeAreaProvider>
+            <Stack.Navigator>
+              <Stack.Screen name={ERoute.ORDERS_DETAILS_STACK} component={OrderDetailsStack} />
+            </Stack.Navigator>
+          </SafeAreaProvider>
         </NavigationContainer>
       </ValidationProvider>
     </Provider>,

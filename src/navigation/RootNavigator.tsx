@@ -1,14 +1,10 @@
-import { useIsFocused } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
-import type { ReactNode } from 'react';
 import { useSelector } from 'react-redux';
 import { selectCurrentUser } from '~/core/models/app';
-import { ScreenOverlays } from '~/headless/overlays/Portal';
 import { ERoute } from '~/schema';
 import { AppNavigator } from './AppNavigator';
 import { BusyMark } from './BusyMark';
+import { createStackNavigator } from './createStackNavigator';
 import { drawRootScreen } from './drawScreen';
-import { floatingOptions } from './floatingOptions';
 import { AuthStack } from './login/AuthStack';
 import { TokenRenewal } from './login/TokenRenewal';
 import { OrderDetailsStack } from './OrderDetailsStack';
@@ -39,10 +35,7 @@ export function RootNavigator() {
   if (!isStarted) return null;
   return (
     <>
-      <Stack.Navigator
-        screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}
-        screenLayout={props => <RootScreen>{drawRootScreen(props)}</RootScreen>}
-      >
+      <Stack.Navigator screenLayout={drawRootScreen}>
         {isSignedIn ? (
           <>
             <Stack.Screen name={ERoute.APP_STACK} component={AppNavigator} />
@@ -54,7 +47,7 @@ export function RootNavigator() {
         {/* The cloud can end the session while one of these is open. The other key then closes it. */}
         <Stack.Group navigationKey={isSignedIn ? 'user' : 'guest'}>
           {draw(ERoute.DEV_SETTINGS)}
-          <Stack.Group screenOptions={floatingOptions}>
+          <Stack.Group screenOptions={{ isFloating: true }}>
             {floating.map(draw)}
             <Stack.Screen name={ERoute.ASSET_PICKER_VIEW} component={RootAssetPicker} />
           </Stack.Group>
@@ -65,12 +58,5 @@ export function RootNavigator() {
     </>
   );
 }
-
-/**
- * Dialogs and menus of a screen are hidden while another screen is on top, even if that one leaves the screen visible.
- */
-const RootScreen = ({ children }: { children: ReactNode }) => (
-  <ScreenOverlays isShown={useIsFocused()}>{children}</ScreenOverlays>
-);
 
 const draw = (name: ScreenName) => <Stack.Screen key={name} name={name} component={screens[name]} />;

@@ -1,9 +1,9 @@
 import '~/dev/gallery/launch';
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { useEffect } from 'react';
 import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import type { Routes } from '~/navigation/routes/route';
 import { ERoute } from '~/schema';
 import { DefaultParams } from './DefaultParams';

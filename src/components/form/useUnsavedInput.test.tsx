@@ -1,8 +1,8 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { Alert, Text } from '~/kit';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import { navigationRef } from '~/routing/navigationRef';
 import { show } from '~tests/show';
 import { useUnsavedInput } from './useUnsavedInput';
@@ -18,7 +18,7 @@ function Form() {
 test('a form that is stored while it asks whether to leave closes its question, and no message above that', async () => {
   show(
     <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-      <Stack.Navigator screenOptions={{ headerShown: false }}>
+      <Stack.Navigator>
         <Stack.Screen name="List">{() => <Text>The list</Text>}</Stack.Screen>
         <Stack.Screen name="Form" component={Form} />
       </Stack.Navigator>

@@ -1,5 +1,4 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { expect, onTestFinished, test, vi } from 'vitest';
@@ -8,6 +7,7 @@ import { Button } from '~/components';
 import { registerDialogs } from '~/core/dialogs';
 import { cameraScreens } from '~/features/camera/routes';
 import { Upload } from '~/kit';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import { startSession } from '~/platform';
 import { ERoute } from '~/schema';
 import { draw } from '~tests/draw';
@@ -22,12 +22,12 @@ const Stack = createStackNavigator();
 const showOnScreen = (content: ReactNode) =>
   show(
     <NavigationContainer documentTitle={{ enabled: false }}>
-      <Stack.Navigator screenOptions={{ headerShown: false }}>
+      <Stack.Navigator>
         <Stack.Screen name="Form">{() => content}</Stack.Screen>
         <Stack.Screen
           name={ERoute.ATTACHMENT_SELECTION_POPOVER}
           component={cameraScreens.POPOVER}
-          options={{ presentation: 'transparentModal' }}
+          options={{ isFloating: true }}
         />
       </Stack.Navigator>
     </NavigationContainer>,

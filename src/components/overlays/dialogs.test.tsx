@@ -1,5 +1,4 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { type ComponentRef, type ReactNode, useRef, useState } from 'react';
 import { ScrollView, TextInput, View } from 'react-native';
 import { expect, onTestFinished, test, vi } from 'vitest';
@@ -8,6 +7,7 @@ import { watchBackButton } from '~/device/backButton';
 import { Alert as KitAlert } from '~/kit';
 import { ActionSheet } from '~/kit/display/ActionSheet';
 import { Popover } from '~/kit/overlays/Popover';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import { navigationRef } from '~/routing/navigationRef';
 import { show } from '~tests/show';
 import { Button } from '../Button';
@@ -35,10 +35,11 @@ const Question = () => (
 test('a press beside a dialog closes it, and leaves the route that draws it', async () => {
   show(
     <NavigationContainer ref={navigationRef}>
-      <Stack.Navigator screenOptions={{ headerShown: false }}>
-        <Stack.Screen name="List" component={Modal} />
+      <Stack.Navigator>
+        <Stack.Screen name="List">{() => null}</Stack.Screen>
         <Stack.Screen name="Question" component={Question} />
       </Stack.Navigator>
+      <Modal />
     </NavigationContainer>,
   );
   await expect.poll(() => navigationRef.isReady()).toBe(true);
@@ -57,10 +58,7 @@ test('a press beside a dialog closes it, and leaves the route that draws it', as
 });
 
 const Order = () => (
-  <View style={{ flex: 1 }}>
-    <Alert />
-    <FloatButton data={[{ label: { text: 'Edit' }, icon: 'pencil', route: 'Form' as never }]} />
-  </View>
+  <FloatButton data={[{ label: { text: 'Edit' }, icon: 'pencil', route: 'Form' as never }]} />
 );
 
 const Form = () => (
@@ -78,10 +76,11 @@ const Form = () => (
 test('a dialog that is a route opens lists and alerts, and Escape closes one after the other', async () => {
   show(
     <NavigationContainer ref={navigationRef}>
-      <Stack.Navigator screenOptions={{ headerShown: false }}>
+      <Stack.Navigator>
         <Stack.Screen name="List" component={Order} />
-        <Stack.Screen name="Form" component={Form} options={{ presentation: 'transparentModal' }} />
+        <Stack.Screen name="Form" component={Form} options={{ isFloating: true }} />
       </Stack.Navigator>
+      <Alert />
     </NavigationContainer>,
   );
   await expect.poll(() => navigationRef.isReady()).toBe(true);
@@ -126,7 +125,7 @@ test.each([
 ])('the on-screen keyboard covers no field in which the user types, in a dialog %s', async (_, Rooms) => {
   show(
     <NavigationContainer>
-      <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { height: '100%' } }}>
+      <Stack.Navigator>
         <Stack.Screen name="Rooms" component={Rooms} />
       </Stack.Navigator>
     </NavigationContainer>,

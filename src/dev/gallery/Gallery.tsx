@@ -1,5 +1,4 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import type { ComponentType } from 'react';
 import { Provider } from 'react-redux';
 import { Alert } from '~/components/overlays/Alert';
@@ -8,7 +7,7 @@ import { Toast } from '~/components/overlays/Toast';
 import { store } from '~/core/store';
 import { cameraScreens } from '~/features/camera/routes';
 import { CorvaneProvider, createStylesheet, ScrollView, Text, View } from '~/kit';
-import { floatingOptions } from '~/navigation/floatingOptions';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 
 /** Each file in `sections` is one part of the gallery. With `#Cards` in the address only that part is shown. */
 const sections = Object.entries(
@@ -24,9 +23,9 @@ export const Gallery = () => (
   <Provider store={store}>
     <NavigationContainer documentTitle={{ enabled: false }}>
       <CorvaneProvider>
-        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+        <Stack.Navigator>
           <Stack.Screen name="Gallery" component={Page} />
-          <Stack.Group screenOptions={floatingOptions}>
+          <Stack.Group screenOptions={{ isFloating: true }}>
             {Object.entries(cameraScreens).map(([name, component]) => (
               <Stack.Screen key={name} name={name} component={component} />
             ))}

@@ -1,10 +1,10 @@
 import { NavigationContainer, useRoute } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { Button } from '~/components';
 import { Alert } from '~/components/overlays/Alert';
 import { Toast } from '~/components/overlays/Toast';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import type { ParamsOf } from '~/routing/RouteParams';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute } from '~/schema';
@@ -24,7 +24,7 @@ function Opener() {
 async function openCamera(params: ParamsOf<'CAMERA'>) {
   show(
     <NavigationContainer documentTitle={{ enabled: false }}>
-      <Stack.Navigator screenOptions={{ headerShown: false }}>
+      <Stack.Navigator>
         <Stack.Screen name="Opener" component={Opener} initialParams={params} />
         <Stack.Screen name={ERoute.CAMERA} component={cameraScreens.CAMERA} />
       </Stack.Navigator>

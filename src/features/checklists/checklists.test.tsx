@@ -1,5 +1,4 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
@@ -7,8 +6,8 @@ import { cameraScreens } from '~/features/camera/routes';
 import { Alert } from '~/kit';
 import { selectChecklistAnswers } from '~/models/checklists/checklistData';
 import type { ChecklistOwner } from '~/models/checklists/joinAnswers';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import { navigationRef } from '~/routing/navigationRef';
-import type { ParamList } from '~/routing/RouteParams';
 import { ChecklistTypes, ERoute } from '~/schema';
 import { checklistOf } from '~tests/checklist';
 import { giveFiles } from '~tests/giveFiles';
@@ -21,7 +20,7 @@ import { NonStockProductFormScreen } from './ProductForm/NonStockProductFormScre
 
 const { ORDER_DETAILS, CHECKLIST_FORM, WORK_ORDER_PERMITS, NON_STOCK_PRODUCT_FORM } = ERoute;
 const { ATTACHMENT_SELECTION_POPOVER } = ERoute;
-const Stack = createStackNavigator<ParamList>();
+const Stack = createStackNavigator();
 
 let app: Awaited<ReturnType<typeof startWithOrder>>;
 afterEach(() => app.stop());
@@ -65,7 +64,7 @@ async function open(files = [oil.file, heat.file, gas.file, hose.file]) {
   show(
     <Provider store={app.store}>
       <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+        <Stack.Navigator>
           <Stack.Screen name={ORDER_DETAILS}>{() => null}</Stack.Screen>
           <Stack.Screen name={CHECKLIST_FORM} component={ChecklistFormScreen} />
           <Stack.Screen name={WORK_ORDER_PERMITS} component={WorkPermitsScreen} />
@@ -73,7 +72,7 @@ async function open(files = [oil.file, heat.file, gas.file, hose.file]) {
           <Stack.Screen
             name={ATTACHMENT_SELECTION_POPOVER}
             component={cameraScreens.POPOVER}
-            options={{ presentation: 'transparentModal' }}
+            options={{ isFloating: true }}
           />
         </Stack.Navigator>
         <Alert />

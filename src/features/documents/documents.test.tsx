@@ -1,11 +1,11 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
 import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { generatePath, stripBase64 } from '~/core/helpers/files';
 import { listFiles } from '~/device/files';
 import { getDocumentFile } from '~/models/attachments/documentFiles';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import { DataManager } from '~/platform';
 import { navigationRef } from '~/routing/navigationRef';
 import { startApp } from '~tests/app';
@@ -41,7 +41,7 @@ async function openList(answer: () => string | Promise<string>) {
   show(
     <Provider store={app.store}>
       <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+        <Stack.Navigator>
           <Stack.Screen
             name="DOCUMENTS"
             component={DocumentsScreen}

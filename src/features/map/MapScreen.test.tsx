@@ -1,8 +1,8 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
 import { expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import { startApp } from '~tests/app';
 import { show } from '~tests/show';
 import { MapScreen } from './MapScreen';
@@ -39,7 +39,7 @@ test.each<[string, (map: HTMLElement) => unknown, isMoved: boolean]>([
   show(
     <Provider store={app.store}>
       <NavigationContainer documentTitle={{ enabled: false }}>
-        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+        <Stack.Navigator>
           <Stack.Screen name="Map" component={MapScreen} />
         </Stack.Navigator>
       </NavigationContainer>

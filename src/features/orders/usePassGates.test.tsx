@@ -1,8 +1,8 @@
 import '~/dev/gallery/launch';
 import { CommonActions, NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { expect, test, vi } from 'vitest';
 import { registerDialogs } from '~/core/dialogs';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import { navigationRef } from '~/routing/navigationRef';
 import { ERoute } from '~/schema';
 import { show } from '~tests/show';

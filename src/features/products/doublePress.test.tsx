@@ -1,12 +1,11 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { selectStagedForms } from '~/models/checklists/productForms';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import { bridge, UtilsManager } from '~/platform';
 import { navigationRef } from '~/routing/navigationRef';
-import type { ParamList } from '~/routing/RouteParams';
 import { ERoute } from '~/schema';
 import { checklistOf } from '~tests/checklist';
 import { startWithOrder } from '~tests/order';
@@ -16,7 +15,7 @@ import { selectStaged } from './models/orderParts';
 import { productScreens } from './routes';
 
 const { PRODUCTS_FORM, EDIT_PRODUCT_FORM, NON_STOCK_PRODUCT_FORM } = ERoute;
-const Stack = createStackNavigator<ParamList>();
+const Stack = createStackNavigator();
 
 let app: Awaited<ReturnType<typeof startWithOrder>>;
 
@@ -68,7 +67,7 @@ async function openParts() {
   show(
     <Provider store={app.store}>
       <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+        <Stack.Navigator>
           <Stack.Screen name={PRODUCTS_FORM} component={productScreens.PRODUCTS_FORM} />
           <Stack.Screen name={EDIT_PRODUCT_FORM} component={productScreens.EDIT_PRODUCT_FORM} />
           <Stack.Screen name={NON_STOCK_PRODUCT_FORM} component={checklistScreens.NON_STOCK_PRODUCT_FORM} />

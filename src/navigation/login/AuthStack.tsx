@@ -1,12 +1,12 @@
-import { createStackNavigator } from '@react-navigation/stack';
 import { ERoute } from '~/schema';
+import { createStackNavigator } from '../createStackNavigator';
 import { LoginScreen } from './LoginScreen';
 
 const Stack = createStackNavigator();
 
 /** Screens for signed-out users. */
 export const AuthStack = () => (
-  <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+  <Stack.Navigator>
     <Stack.Screen name={ERoute.LOGIN} component={LoginScreen} />
   </Stack.Navigator>
 );

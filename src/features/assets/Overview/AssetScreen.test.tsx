@@ -1,8 +1,8 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
 import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import { startApp } from '~tests/app';
 import { show } from '~tests/show';
 import { AssetScreen } from './AssetScreen';
@@ -32,7 +32,7 @@ test.each([
   show(
     <Provider store={app.store}>
       <NavigationContainer documentTitle={{ enabled: false }}>
-        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+        <Stack.Navigator>
           <Stack.Screen
             name="ASSETS"
             component={AssetScreen}

@@ -1,10 +1,10 @@
 import { NavigationContainer, useRoute } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { useState } from 'react';
 import { Provider } from 'react-redux';
 import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { type AssetPickerValue, FormInputs } from '~/components/form';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import { ERoute } from '~/schema';
 import { startApp } from '~tests/app';
 import { show } from '~tests/show';
@@ -43,7 +43,7 @@ async function openForm(first: AssetPickerValue) {
   show(
     <Provider store={app.store}>
       <NavigationContainer documentTitle={{ enabled: false }}>
-        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+        <Stack.Navigator>
           <Stack.Screen name="Form" component={Form} initialParams={first} />
           <Stack.Screen name={ERoute.ASSET_PICKER_VIEW} component={AssetPickerScreen} />
         </Stack.Navigator>

@@ -1,8 +1,8 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
 import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import { startApp } from '~tests/app';
 import { show } from '~tests/show';
 import { AssetHierarchyScreen } from './AssetHierarchyScreen';
@@ -29,7 +29,7 @@ test('the parts of an asset open level by level, fifty at most', async () => {
   show(
     <Provider store={app.store}>
       <NavigationContainer documentTitle={{ enabled: false }}>
-        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+        <Stack.Navigator>
           <Stack.Screen name="Tree" component={AssetHierarchyScreen} />
         </Stack.Navigator>
       </NavigationContainer>

@@ -1,8 +1,8 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
 import { afterEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import type { RecordOf } from '~/schema';
 import { startApp } from '~tests/app';
 import { show } from '~tests/show';
@@ -98,7 +98,7 @@ test('parts whose long names differ at the end can be told apart', async () => {
   show(
     <Provider store={app.store}>
       <NavigationContainer>
-        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+        <Stack.Navigator>
           <Stack.Screen name="Inventory" component={InventoryScreen} />
         </Stack.Navigator>
       </NavigationContainer>

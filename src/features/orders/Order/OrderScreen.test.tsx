@@ -1,9 +1,9 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
 import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { ValidationProvider } from '~/components/checks/ValidationProvider';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import '~/features/times/routes';
 import { setSelection } from '~/models/orders/selection';
 import type { HostBridge } from '~/platform';
@@ -22,7 +22,7 @@ async function draw({ store }: Awaited<ReturnType<typeof startWithOrder>>) {
     <Provider store={store}>
       <ValidationProvider>
         <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-          <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+          <Stack.Navigator>
             <Stack.Screen name={ORDERS}>{() => null}</Stack.Screen>
             <Stack.Screen name={ORDER} component={OrderScreen} />
             <Stack.Screen name={ORDERS_DETAILS_STACK}>{() => null}</Stack.Screen>

@@ -1,5 +1,4 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
@@ -7,6 +6,7 @@ import { Text } from '~/components';
 import { ValidationProvider } from '~/components/checks/ValidationProvider';
 import { Modal } from '~/components/overlays/Modal';
 import { getLocaleOverrides } from '~/i18n';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import '~/features/tickets/routes';
 import { ERoute, type KindName, type RecordOf } from '~/schema';
 import { startWithOrder } from '~tests/order';
@@ -96,7 +96,7 @@ async function openOrder(settings: RecordOf<'WorkOrderSettings'>, more: RecordOf
     <Provider store={app.store}>
       <ValidationProvider>
         <NavigationContainer documentTitle={{ enabled: false }}>
-          <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+          <Stack.Navigator>
             <Stack.Screen name={ERoute.ORDER}>{() => <OrderDetailsBody isLocked />}</Stack.Screen>
             <Stack.Screen name={ERoute.TASK} component={orderScreens.TASK} />
             <Stack.Screen name={ERoute.ORDER_DESCRIPTION} component={orderScreens.ORDER_DESCRIPTION} />

@@ -1,5 +1,4 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { View } from 'react-native';
 import { Provider } from 'react-redux';
 import { expect, onTestFinished, test } from 'vitest';
@@ -11,6 +10,7 @@ import {
   useValidationContext,
   ValidationProvider,
 } from '~/components/checks/ValidationProvider';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import { navigationRef } from '~/routing/navigationRef';
 import { ERoute } from '~/schema';
 import { startWithOrder } from '~tests/order';
@@ -48,7 +48,7 @@ test("scrolls to the card with missing data, and doesn't change the status", asy
     <Provider store={app.store}>
       <ValidationProvider>
         <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-          <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+          <Stack.Navigator>
             <Stack.Screen name={ERoute.ORDER} component={Preview} />
             <Stack.Screen name={ERoute.ORDER_DETAILS} component={OrderDetailsScreen} />
           </Stack.Navigator>

@@ -1,5 +1,4 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { useEffect } from 'react';
 import { Provider, useSelector } from 'react-redux';
 import { afterEach, expect, test } from 'vitest';
@@ -7,6 +6,7 @@ import { ValidationProvider } from '~/components/checks/ValidationProvider';
 import { Api, save } from '~/core/api';
 import { GlobalContext } from '~/core/globalContext';
 import { toBookedTimer } from '~/models/orders/inWork/time';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import { navigationRef } from '~/routing/navigationRef';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute, EStagedProductMode } from '~/schema';

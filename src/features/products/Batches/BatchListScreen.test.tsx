@@ -1,10 +1,9 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import { navigationRef } from '~/routing/navigationRef';
-import type { ParamList } from '~/routing/RouteParams';
 import { ERoute } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import { show } from '~tests/show';
@@ -13,7 +12,7 @@ import { productScreens } from '../routes';
 import { getRowKey } from '../rules/rows';
 
 const { PRODUCTS_FORM, PRODUCTS_BATCH_LIST } = ERoute;
-const Stack = createStackNavigator<ParamList>();
+const Stack = createStackNavigator();
 
 let app: Awaited<ReturnType<typeof startWithOrder>>;
 
@@ -44,7 +43,7 @@ test('a batch that is removed and entered again can take the same quantity, whic
   show(
     <Provider store={app.store}>
       <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+        <Stack.Navigator>
           <Stack.Screen name={PRODUCTS_FORM} component={productScreens.PRODUCTS_FORM} />
           <Stack.Screen name={PRODUCTS_BATCH_LIST} component={productScreens.PRODUCTS_BATCH_LIST} />
         </Stack.Navigator>

@@ -1,9 +1,9 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
 import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { ConfigProvider } from '~/hooks/config';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import { startApp } from '~tests/app';
 import { show } from '~tests/show';
 import { ExternalCatalogScreen } from './ExternalCatalogScreen';

@@ -1,17 +1,16 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
 import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import { navigationRef } from '~/routing/navigationRef';
-import type { ParamList } from '~/routing/RouteParams';
 import { ERoute } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import { show } from '~tests/show';
 import { selectComponents } from '../models/orderParts';
 import { ComponentExchangeScreen } from './ComponentExchangeScreen';
 
-const Stack = createStackNavigator<ParamList>();
+const Stack = createStackNavigator();
 
 /**
  * Opens the form of the first of two motors that are planned for an order. With a serial number and a batch, it is filled
@@ -53,7 +52,7 @@ async function openMotor(filled?: { serialId: string; batchId: string }) {
   show(
     <Provider store={app.store}>
       <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+        <Stack.Navigator>
           <Stack.Screen
             name={ERoute.COMPONENT_EXCHANGE}
             component={ComponentExchangeScreen}

@@ -1,15 +1,14 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import type { ParamList } from '~/routing/RouteParams';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import { EReport, ERoute } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import { show } from '~tests/show';
 import { ReportPreview } from './ReportPreview';
 
-const Stack = createStackNavigator<ParamList>();
+const Stack = createStackNavigator();
 
 test('a preview that fails says so, and can be tried again', async () => {
   const app = await startWithOrder();

@@ -1,8 +1,8 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
 import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import { navigationRef } from '~/routing/navigationRef';
 import { ERoute } from '~/schema';
 import { startWithOrder } from '~tests/order';
@@ -25,7 +25,7 @@ test('the asset of a form opens as an entry of the order’s list, which can be 
   show(
     <Provider store={app.store}>
       <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
-        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+        <Stack.Navigator>
           <Stack.Screen name={ERoute.SMARTFROM_LIST} component={SmartFormListScreen} />
           <Stack.Screen name={ERoute.ASSETS}>{() => null}</Stack.Screen>
         </Stack.Navigator>

@@ -1,8 +1,8 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import { startApp } from '~tests/app';
 import { show } from '~tests/show';
 import { TicketCommentsScreen } from './TicketCommentsScreen';
@@ -26,7 +26,7 @@ async function openComments(days: number) {
   show(
     <Provider store={app.store}>
       <NavigationContainer documentTitle={{ enabled: false }}>
-        <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+        <Stack.Navigator>
           <Stack.Screen name="Comments" component={TicketCommentsScreen} />
         </Stack.Navigator>
       </NavigationContainer>

@@ -1,9 +1,9 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { createStackNavigator } from '@react-navigation/stack';
 import { Provider } from 'react-redux';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { ValidationProvider } from '~/components/checks/ValidationProvider';
+import { createStackNavigator } from '~/navigation/createStackNavigator';
 import { ERoute } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import { show } from '~tests/show';
@@ -40,7 +40,7 @@ test('on the next day, the time of an open order is no longer that of today', as
     <Provider store={app.store}>
       <ValidationProvider>
         <NavigationContainer documentTitle={{ enabled: false }}>
-          <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: { flex: 1 } }}>
+          <Stack.Navigator>
             <Stack.Screen name={ERoute.TIME_CONFIRMATION_LIST} component={CardAndList} />
           </Stack.Navigator>
         </NavigationContainer>
