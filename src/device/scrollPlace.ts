@@ -60,3 +60,14 @@ export function useScrollPlace(ref: RefObject<ScrollView | null>) {
   }, [ref]);
   return (entry: View, glides: boolean) => place.current?.goTo(entry as unknown as HTMLElement, glides);
 }
+
+/** The places of the entries that are in sight once a list is scrolled to one of them, or to its beginning. */
+export function findInSight(ref: ScrollView | null, goal: View | null): number[] {
+  if (!ref) return [];
+  const { scrollHeight, clientHeight }: HTMLElement = ref.getScrollableNode();
+  const entries = Array.from(ref.getInnerViewNode().children) as HTMLElement[];
+  const top = Math.min((goal as HTMLElement | null)?.offsetTop ?? 0, scrollHeight - clientHeight);
+  return entries.flatMap(({ offsetTop, offsetHeight }, place) =>
+    offsetTop < top + clientHeight && offsetTop + offsetHeight > top ? place : [],
+  );
+}

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Text } from '~/kit';
+import { getFirstPicture } from '~tests/firstPicture';
 import { show } from '~tests/show';
 import { testIds } from '../testIds';
 import { AgendaCalendar } from './AgendaCalendar';
@@ -41,6 +42,22 @@ test('a pressed day scrolls the list to its entries, and a month ends with its l
   await page.getByRole('button', { name: 'February 2026', exact: true }).click();
   expect(onMonthChange).toHaveBeenCalledExactlyOnceWith(new Date(2026, 1, 28).getTime());
   expect(onDayChange).toHaveBeenCalledOnce();
+});
+
+test.each([
+  [200, 4],
+  [60, 9],
+])('the list first draws the days in sight: of entries %i high these are %i', async (height, count) => {
+  const firstPicture = getFirstPicture('h1');
+  show(
+    <AgendaCalendar
+      items={items.map(({ title }) => ({ title, data: [title] }))}
+      renderSectionHeader={() => <View role="heading" style={{ height: 20 }} />}
+      renderItem={({ item }) => <View key={item} style={{ height }} />}
+    />,
+  );
+  expect(await firstPicture).toHaveLength(count);
+  await expect.poll(() => page.getByRole('heading').elements().length).toBe(items.length);
 });
 
 /** Like an order, which shows its asset and partner as soon as they are loaded. */

@@ -104,8 +104,14 @@ function Week({ progress, isOpen, children }: Part) {
   );
 }
 
+/** Nobody sees it before the sheet opens, so it is drawn after the first picture of the screen. */
 function Month({ progress, isOpen, children }: Part) {
   const ref = useRef<View>(null);
+  const [isDrawn, setDrawn] = useState(false);
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => setTimeout(() => setDrawn(true)));
+    return () => cancelAnimationFrame(frame);
+  }, []);
   useCovered(ref, !isOpen);
   const top = progress.interpolate({ inputRange: [0, 1], outputRange: [-340, 70] });
   return (
@@ -114,7 +120,7 @@ function Month({ progress, isOpen, children }: Part) {
       ref={ref}
       style={[styles.month, { opacity: progress, top }]}
     >
-      {children}
+      {isDrawn && children}
     </Animated.View>
   );
 }

@@ -1,6 +1,6 @@
-import { memo, type ReactNode, type Ref, useEffect, useRef, useState } from 'react';
+import { memo, type ReactNode, type Ref, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { ScrollView, type ScrollViewProps, View } from 'react-native';
-import { useScrollPlace } from '~/device/scrollPlace';
+import { findInSight, useScrollPlace } from '~/device/scrollPlace';
 import { CardBoundary } from '../PartBoundary';
 import { setTestID, testIds } from '../testIds';
 
@@ -16,7 +16,10 @@ export interface AgendaListProps<Item> extends Omit<ScrollViewProps, 'children'>
   renderSectionHeader: (title: string) => ReactNode;
 }
 
-/** So many entries are drawn at a time. A cheap phone takes some 4 ms for each, and answers no press meanwhile. */
+/** So many entries are drawn at first, and half as many more each time until they fill the screen. */
+const FIRST = 4;
+
+/** So many entries follow at a time. A cheap phone takes some 4 ms for each, and answers no press meanwhile. */
 const BATCH = 12;
 
 /** About the height of an entry that isn't drawn yet. */
@@ -28,8 +31,8 @@ export function AgendaList<Item>({ day, ...props }: AgendaListProps<Item> & { da
   const list = useRef<ScrollView>(null);
   const wanted = useRef<View>(null);
   const month = day.slice(0, 7);
-  const [{ limit, drawnMonth }, setDrawn] = useState({ limit: BATCH, drawnMonth: month });
-  if (drawnMonth !== month) setDrawn({ limit: BATCH, drawnMonth: month });
+  const [{ limit, drawnMonth }, setDrawn] = useState({ limit: FIRST, drawnMonth: month });
+  if (drawnMonth !== month) setDrawn({ limit: FIRST, drawnMonth: month });
   const reachedMonth = useRef('');
   const goTo = useScrollPlace(list);
 
@@ -43,6 +46,13 @@ export function AgendaList<Item>({ day, ...props }: AgendaListProps<Item> & { da
     count += section.data.length;
   }
   const isFound = place >= 0;
+
+  useLayoutEffect(() => {
+    if (count <= limit) return;
+    const inSight = findInSight(list.current, wanted.current);
+    if (items.some((section, place) => !drawn.has(section) && inSight.includes(place)))
+      setDrawn({ limit: Math.ceil(limit * 1.5), drawnMonth: month });
+  });
 
   useEffect(() => {
     if (count <= limit) return;

@@ -1,10 +1,11 @@
-import { useCallback, useEffect, useMemo, useState } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Text } from '~/components';
 import { AgendaCalendar } from '~/components/calendar/AgendaCalendar';
 import { theme } from '~/components/theme';
 import { dateTime } from '~/core/dateTime';
+import { keepEqualParts } from '~/core/helpers/keepEqualParts';
 import { type RootState, store } from '~/core/store';
 import { createQueryHook } from '~/hooks/createQueryHook';
 import { useToday } from '~/hooks/useToday';
@@ -43,6 +44,10 @@ export function CalendarScreen() {
     () => getAgenda(shown, { shifts, assignments, events }),
     [month, shifts, assignments, events],
   );
+  // Days without changes aren't drawn again.
+  const lastDays = useRef(sections);
+  const days = keepEqualParts(lastDays.current, sections);
+  lastDays.current = days;
   useEffect(() => {
     if (!Object.keys(store.getState().userEvent).length) store.dispatch.userEvent.getUserEvents();
   }, []);
@@ -68,7 +73,7 @@ export function CalendarScreen() {
         markedDates={markedDates}
         onDayChange={setShown}
         onMonthChange={setShown}
-        items={sections}
+        items={days}
         renderSectionHeader={renderHeader}
         renderItem={renderItem}
         contentContainerStyle={styles.list}
