@@ -61,6 +61,12 @@ export function useScrollPlace(ref: RefObject<ScrollView | null>) {
   return (entry: View, glides: boolean) => place.current?.goTo(entry as unknown as HTMLElement, glides);
 }
 
+/** How much of its content lies below the lower edge of a list that hasn't been scrolled yet. */
+export function getHeightBelow(ref: ScrollView | null): number {
+  const list: HTMLElement | undefined = ref?.getScrollableNode();
+  return list ? list.scrollHeight - list.clientHeight : 0;
+}
+
 /** The places of the entries that are in sight once a list is scrolled to one of them, or to its beginning. */
 export function findInSight(ref: ScrollView | null, goal: View | null): number[] {
   if (!ref) return [];

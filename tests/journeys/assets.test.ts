@@ -13,8 +13,11 @@ async function openOrder(page: Page, title: string) {
 
 async function startWork(page: Page) {
   await pressAll(page, 'start work', 'In work');
-  await page.getByRole('button', { name: 'finish', exact: true }).waitFor();
+  await untilInWork(page);
 }
+
+/** The list and the preview name the order's assets, too, until the details take their place. */
+const untilInWork = (page: Page) => page.getByRole('button', { name: 'finish', exact: true }).waitFor();
 
 async function pressAll(page: Page, ...names: string[]) {
   for (const name of names) await press(page, name);
@@ -113,7 +116,9 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await restart(page);
     await untilReady(page);
     await openOrder(page, survey);
-    await pressAll(page, 'Continue', 'SC-VENT-1');
+    await press(page, 'Continue');
+    await untilInWork(page);
+    await press(page, 'SC-VENT-1');
     await see(page, 'Very loud');
     expect(await page.getByText('Luftwerk').count()).toBe(0);
     await press(page, 'Classifications');

@@ -3,7 +3,9 @@ import { LONG, lookAtScreens, type Walk } from '~tests/everyScreen';
 import { logIn, untilReady } from '~tests/journey';
 
 const screens: Walk = [
-  [['Survey of the ventilation on the roof', 'SC-VENT-1'], 'Manufacturer Data'],
+  // The list beside the order names the asset, too. So this waits for the order's cards.
+  [['Survey of the ventilation on the roof'], '0 Images'],
+  [['SC-VENT-1'], 'Manufacturer Data'],
   [['Show in hierarchy', 'SC-VENT-1'], 'There are too many Assets to show them all. Please use the search.'],
   [['back', 'Classifications'], 'Air flow'],
   [['Cancel', 'back', 'start work', 'In work'], 'Status changed'],

@@ -1,4 +1,5 @@
 import { NavigationContainer } from '@react-navigation/native';
+import { View } from 'react-native';
 import { Provider } from 'react-redux';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
@@ -9,10 +10,11 @@ import { getLocaleOverrides } from '~/i18n';
 import { createStackNavigator } from '~/navigation/createStackNavigator';
 import '~/features/tickets/routes';
 import { ERoute, type KindName, type RecordOf } from '~/schema';
+import { getFirstPicture } from '~tests/firstPicture';
 import { startWithOrder } from '~tests/order';
 import { show } from '~tests/show';
 import { orderScreens } from '../routes';
-import { detailsCards } from '../rules/places';
+import { type DetailsCard, detailsCards } from '../rules/places';
 import { OrderDetailsBody } from './OrderDetailsBody';
 
 let app: Awaited<ReturnType<typeof startWithOrder>>;
@@ -138,10 +140,28 @@ test('a card that fails leaves the others', async () => {
   detailsCards.register({ LinksCard: { isShown: () => true, Card: Links } });
   onTestFinished(() => detailsCards.register({ LinksCard: undefined }));
   await openOrder(everything);
-  expect(app.device.errors.join()).toContain('Cannot draw a card of the order pump: No links.');
+  await expect
+    .poll(() => app.device.errors.join())
+    .toContain('Cannot draw a card of the order pump: No links.');
   hasFailed.mockReturnValue(false);
   await page.getByText("This can't be shown.").click();
   await expect.element(page.getByText('Manual')).toBeVisible();
+});
+
+const Part = () => <View testID="part" style={{ height: 100 }} />;
+
+test('first draws the cards that fill the screen, and then those below it', async () => {
+  const places = ['CommentsCard', 'ChecklistsCard', 'ProductsCard', 'LinksCard', 'ImagesCard', 'ToolsCard'];
+  const fill = (card?: DetailsCard) =>
+    detailsCards.register(Object.fromEntries(places.map(place => [place, card])));
+  fill({ isShown: () => true, Card: Part });
+  onTestFinished(() => fill());
+  const firstPicture = getFirstPicture('[data-testid=part]');
+  await openOrder({});
+  const last = (await firstPicture).at(-1);
+  expect(last?.top).toBeLessThan(innerHeight);
+  expect(last?.bottom).toBeGreaterThanOrEqual(innerHeight);
+  await expect.poll(() => page.getByTestId('part').elements().length).toBe(places.length);
 });
 
 test('shows the cards and fields that the settings enable, without empty ones', async () => {

@@ -1,9 +1,10 @@
-import { memo, type ReactNode } from 'react';
+import { memo, type ReactNode, startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { FLOAT_ROOM } from '~/components';
 import { CardBoundary } from '~/components/PartBoundary';
 import { type RootState, store } from '~/core/store';
+import { getHeightBelow } from '~/device/scrollPlace';
 import { type DetailsCard, detailsCards } from '../rules/places';
 
 interface OrderDetailsBodyProps {
@@ -18,20 +19,39 @@ export function OrderDetailsBody({ isLocked, children }: OrderDetailsBodyProps) 
   const assignmentId = useSelector((state: RootState) => state.workOrderSchedulingAssignment.selectedId);
   return (
     <View style={styles.body}>
-      <ScrollView key={assignmentId} contentContainerStyle={styles.cards}>
-        {detailsCards.get().map((card, place) => (
-          <CardBoundary
-            key={place.toString()}
-            getName={() => `a card of the order ${store.getState().orders.selectedId}`}
-          >
-            <CardIfShown {...card} isLocked={isLocked} />
-          </CardBoundary>
-        ))}
-      </ScrollView>
+      <Cards key={assignmentId} isLocked={isLocked} />
       {children}
     </View>
   );
 }
+
+/** So many places for cards are drawn at first. */
+const FIRST = 6;
+const ALL = Number.POSITIVE_INFINITY;
+
+/** An order shows as soon as its cards fill the screen. Those below follow in the background. */
+const Cards = memo(({ isLocked }: { isLocked: boolean }) => {
+  const list = useRef<ScrollView>(null);
+  const cards = detailsCards.get();
+  // During work all are drawn at once: a status change must find the completion checks of all cards.
+  const [count, setCount] = useState(isLocked ? FIRST : ALL);
+  useLayoutEffect(() => {
+    if (count < cards.length && getHeightBelow(list.current) < FLOAT_ROOM) setCount(count => count + 1);
+  });
+  useEffect(() => startTransition(() => setCount(ALL)), []);
+  return (
+    <ScrollView ref={list} contentContainerStyle={styles.cards}>
+      {cards.slice(0, count).map((card, place) => (
+        <CardBoundary
+          key={place.toString()}
+          getName={() => `a card of the order ${store.getState().orders.selectedId}`}
+        >
+          <CardIfShown {...card} isLocked={isLocked} />
+        </CardBoundary>
+      ))}
+    </ScrollView>
+  );
+});
 
 /** Drawn again only if something has changed that the card follows, not with the screen around it. */
 const CardIfShown = memo(({ isShown, Card, isLocked }: DetailsCard & { isLocked: boolean }) => {
