@@ -1,7 +1,7 @@
 import { NavigationContainer } from '@react-navigation/native';
 import type { ComponentProps } from 'react';
 import { Provider } from 'react-redux';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { ESync } from '~/core/sync';
 import type { RecordOf } from '~/schema';
@@ -11,6 +11,7 @@ import { LENA } from '~host/demo/people';
 import { startApp } from '~tests/app';
 import { show } from '~tests/show';
 import { OrderCard } from './OrderCard';
+import { OrderCardView } from './OrderCardView';
 
 const { records } = demo;
 const PUMP = partId(4711);
@@ -94,6 +95,26 @@ test.each([
   prepare?.();
   showCard(props);
   await expect.poll(getWords).toBe(words);
+});
+
+test('the card of the selected order is marked, and its content is not drawn again for that', async () => {
+  const readTitle = vi.fn(() => 'Pump leaks');
+  const order = {
+    get Title() {
+      return readTitle();
+    },
+  };
+  show(
+    <Provider store={app.store}>
+      <OrderCardView wosaId={PUMP} order={order} onPress={() => undefined} />
+    </Provider>,
+  );
+  const card = page.getByRole('link');
+  await expect.element(card).not.toHaveAttribute('aria-current');
+  readTitle.mockClear();
+  app.store.dispatch.workOrderSchedulingAssignment.setSelectedId(PUMP);
+  await expect.element(card).toHaveAttribute('aria-current', 'true');
+  expect(readTitle).not.toHaveBeenCalled();
 });
 
 test('an order can be rejected and passed on as soon as a sync brings the right to it', async () => {

@@ -1,6 +1,8 @@
 import type { ComponentProps } from 'react';
 import { StyleSheet, View, type ViewProps } from 'react-native';
+import { useSelector } from 'react-redux';
 import { generateKey, getOrderStatus, getPriorityStatus } from '~/core/labels';
+import type { RootState } from '~/core/store';
 import { TouchTarget } from '~/headless/TouchTarget';
 import { AssessmentType, type RecordOf } from '~/schema';
 import { Avatar } from '../Avatar';
@@ -37,7 +39,7 @@ export function OrderCardView(props: OrderCardViewProps) {
   const { status, priority, actionOptions = [], orderProductAvailabilityStatus, IsFixed } = props;
   const id = (name: keyof typeof testIds.order) => setTestID(`${testIds.order[name]}-${index}`);
   return (
-    <Card dir="column" onPress={props.onPress} focused={props.focused} style={props.style}>
+    <Frame wosaId={wosaId} onPress={props.onPress} focused={props.focused} style={props.style}>
       <Row align="flex-start" style={styles.head}>
         <View style={styles.heading}>
           <Row style={styles.tags}>
@@ -75,8 +77,16 @@ export function OrderCardView(props: OrderCardViewProps) {
           </Row>
         </CoWorkersModal>
       )}
-    </Card>
+    </Frame>
   );
+}
+
+/** Marks the selected assignment. When the user presses a card, only this is drawn again, and not what stands on the card. */
+function Frame({ wosaId, focused, ...card }: ComponentProps<typeof Card> & { wosaId: string }) {
+  const isSelected = useSelector(
+    ({ workOrderSchedulingAssignment: { selectedId } }: RootState) => !!wosaId && selectedId === wosaId,
+  );
+  return <Card {...card} dir="column" focused={focused ?? isSelected} />;
 }
 
 interface StateTagProps extends Omit<ViewProps, 'children'> {

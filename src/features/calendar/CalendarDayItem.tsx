@@ -44,17 +44,12 @@ export function CalendarDayItem({ item }: { item: CalendarItem }) {
 
 function AssignmentItem({ assignmentId }: { assignmentId: string }) {
   const navigation = useNavigation();
-  const isSelected = useSelector(
-    ({ workOrderSchedulingAssignment }: RootState) =>
-      workOrderSchedulingAssignment.selectedId === assignmentId,
-  );
   return (
     <View style={styles.item}>
       <OrderCard
         assignmentId={assignmentId}
         disableActions
         disableAdditionalInformation
-        focused={isSelected}
         onPress={() => openOrderBeside(navigation, assignmentId)}
       />
     </View>

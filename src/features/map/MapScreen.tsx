@@ -27,9 +27,6 @@ export function MapScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation();
   const assignments = useSelector(selectWosaAssignments);
-  const selectedId = useSelector(
-    ({ workOrderSchedulingAssignment }: RootState) => workOrderSchedulingAssignment.selectedId,
-  );
   const isLoading = useSelector(({ orders }: RootState) => orders.isIncomplete);
   // Nobody is told that the app may not know the position, since the pins work all the same.
   const { position } = usePosition(true);
@@ -105,12 +102,7 @@ export function MapScreen() {
       {shown.length > 0 && (
         <ScrollView style={styles.cards} contentContainerStyle={styles.inner}>
           {shown.map(({ WorkOrderSchedulingAssignmentId: id = '' }) => (
-            <OrderCard
-              key={id}
-              assignmentId={id}
-              focused={id === selectedId}
-              onPress={() => openOrderBeside(navigation, id)}
-            />
+            <OrderCard key={id} assignmentId={id} onPress={() => openOrderBeside(navigation, id)} />
           ))}
         </ScrollView>
       )}

@@ -9,8 +9,11 @@ export const usePortalLayer = () => useContext(PortalLayer);
 
 const ScreenShown = createContext(true);
 
-/** Whether the screen of the calling component is visible and not covered by another one. */
-export const useIsScreenShown = () => use(ScreenShown);
+/**
+ * Whether the screen of the calling component is visible and not covered by another one. What is closed needn't know, and
+ * without `isOpen` isn't drawn again whenever its screen is covered.
+ */
+export const useIsScreenShown = (isOpen = true) => isOpen && use(ScreenShown);
 
 /** Wraps a screen, to hide its dialogs and pop-overs while another screen covers it. They come back with the screen. */
 export function ScreenOverlays({ isShown, children }: { isShown: boolean; children?: ReactNode }) {

@@ -35,7 +35,7 @@ interface Anchored {
 export function useAnchored({ anchorRef, contentRef, shown, place }: Anchored) {
   const layerElement = usePortalLayer();
   const sizeChanges = useSizeChanges(shown ? layerElement : null);
-  const isScreenShown = useIsScreenShown();
+  const isScreenShown = useIsScreenShown(shown > 0);
   const [frames, setFrames] = useState<{ anchor: Frame; layer: Frame; content?: Frame }>();
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new size moves the anchor

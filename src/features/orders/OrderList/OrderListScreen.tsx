@@ -69,15 +69,10 @@ const renderRow = ({ item, index }: { item: Assignment; index: number }) => (
 /** Rendered again only if something about this order has changed, since the list can be long. */
 const OrderRow = memo(({ assignmentId, index }: { assignmentId: string; index: number }) => {
   const navigation = useNavigation();
-  const isSelected = useSelector(
-    ({ workOrderSchedulingAssignment }: RootState) =>
-      workOrderSchedulingAssignment.selectedId === assignmentId,
-  );
   return (
     <OrderCard
       assignmentId={assignmentId}
       index={index}
-      focused={isSelected}
       onPress={() => openOrderBeside(navigation, assignmentId)}
     />
   );
