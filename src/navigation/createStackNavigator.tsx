@@ -72,5 +72,7 @@ const styles = StyleSheet.create({
   stack: { flex: 1 },
   screen: StyleSheet.absoluteFill,
   opaque: { backgroundColor: theme.colors.grey100 },
+  // With `visibility: hidden`, Safari would still type into a covered field, and a covered list would lose its place when a
+  // tablet is turned.
   hidden: { display: 'none' },
 });
