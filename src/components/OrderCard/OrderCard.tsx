@@ -9,7 +9,7 @@ import { OrderCardView, type OrderCardViewProps } from './OrderCardView';
 import { RejectDialog } from './RejectDialog';
 import { selectCanGiveAway, selectCardContent } from './selectors';
 
-interface OrderCardProps extends Pick<OrderCardViewProps, 'onPress' | 'focused' | 'style' | 'index'> {
+interface OrderCardProps extends Pick<OrderCardViewProps, 'onPress' | 'style' | 'index'> {
   assignmentId: string;
   disableActions?: boolean;
   /** Leaves out place, dates, customer and actions. */
