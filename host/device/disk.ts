@@ -3,8 +3,8 @@ import { createSql, type Sql } from './sql';
 
 /** The databases and the secret key of a device. */
 export interface Disk {
-  /** Opens the files again that the browser has closed. Answers undefined if there are none. */
-  reopen(): Promise<void> | undefined;
+  /** Opens the files again that the browser has closed, and starts SQLite again after a crash. Mostly answers undefined at once. */
+  reopen(): Promise<unknown> | undefined;
   /** Opens a database, and creates it if there is none of this name. One that is open is answered again. */
   open(name: string): Promise<Sql>;
   /** The names of all databases. */

@@ -88,9 +88,8 @@ export async function startDevice({ disk, cloud, fetchFiles, launch, start, tell
       try {
         const asked = methods.get(`${manager}.${method}`);
         if (!asked) throw new Error(`The host refuses ${manager}.${method}.`);
-        // Mostly the files are open, and nothing may delay the answer.
-        const opening = disk.reopen();
-        if (opening) await opening;
+        // Mostly the files are open, and nothing may delay the answer. Others who have waited may have crashed SQLite again.
+        for (let opening = disk.reopen(); opening; opening = disk.reopen()) await opening;
         return await asked(parameters);
       } catch (error) {
         if (isDamage(error)) accounts.noteDamage();

@@ -3,13 +3,16 @@ import { createCrossing } from './crossing';
 
 export type Sql = ReturnType<typeof createSql>;
 
+/** Runs a piece of work in SQLite, and can notice there how it ends. */
+export type Watch = <Result>(work: () => Result) => Result;
+
 const keptStatements = 200;
 
 /** The database functions that the host needs. Prepared statements are kept and used again. */
-export function createSql(database: Database, sqlite: Sqlite3Static) {
+export function createSql(database: Database, sqlite: Sqlite3Static, watch: Watch = work => work()) {
   const crossing = createCrossing(sqlite);
   const statements = new Map<string, PreparedStatement>();
-  const isInTransaction = () => !sqlite.wasm.exports.sqlite3_get_autocommit(database.pointer);
+  const isInTransaction = () => watch(() => !sqlite.wasm.exports.sqlite3_get_autocommit(database.pointer));
 
   function prepared(text: string): PreparedStatement {
     const kept = statements.get(text);
@@ -27,16 +30,18 @@ export function createSql(database: Database, sqlite: Sqlite3Static) {
   /** Runs one statement and answers its rows. `take` can reduce each of them before the next is read. */
   function all(text: string, values: SqlValue[] = [], take = (row: SqlValue[]) => row): SqlValue[][] {
     const statement = prepared(text);
-    const rows: SqlValue[][] = [];
     try {
-      if (values.length) crossing.bind(statement, values);
-      // Only the first row asks SQLite for the number of columns. With each row this would take a tenth longer.
-      let columns = 0;
-      while (statement.step()) {
-        columns ||= statement.columnCount;
-        rows.push(take(crossing.read(statement, columns)));
-      }
-      return rows;
+      return watch(() => {
+        const rows: SqlValue[][] = [];
+        if (values.length) crossing.bind(statement, values);
+        // Only the first row asks SQLite for the number of columns. With each row this would take a tenth longer.
+        let columns = 0;
+        while (statement.step()) {
+          columns ||= statement.columnCount;
+          rows.push(take(crossing.read(statement, columns)));
+        }
+        return rows;
+      });
     } finally {
       statement.reset(true);
     }
@@ -51,7 +56,7 @@ export function createSql(database: Database, sqlite: Sqlite3Static) {
     /** Inserts a row and answers its id. */
     insert(text: string, values: SqlValue[]): number {
       all(text, values);
-      return Number(sqlite.capi.sqlite3_last_insert_rowid(database));
+      return Number(watch(() => sqlite.capi.sqlite3_last_insert_rowid(database)));
     },
     /** Runs all of the work or, if it throws, nothing of it. */
     transaction<Result>(work: () => Result): Result {

@@ -369,6 +369,67 @@ test('records are stored after the browser has closed the files, also during a s
   await page.close();
 });
 
+/** After each message, SQLite breaks off in the middle of one of the next saves, since its functions are gone. */
+const breaksOff = `
+  let functions;
+  let savesLeft;
+  let writes;
+  const { instantiateStreaming } = WebAssembly;
+  WebAssembly.instantiateStreaming = async (...given) => {
+    const started = await instantiateStreaming(...given);
+    functions = started.instance.exports.__indirect_function_table;
+    return started;
+  };
+  const { write, flush } = FileSystemSyncAccessHandle.prototype;
+  FileSystemSyncAccessHandle.prototype.write = function (...given) {
+    // The first write still belongs to the last save.
+    if (savesLeft === 0 && ++writes === 3)
+      for (let place = 0; place < functions.length; place++) functions.set(place, null);
+    return write.apply(this, given);
+  };
+  FileSystemSyncAccessHandle.prototype.flush = function () {
+    savesLeft--;
+    writes = 0;
+    flush.call(this);
+  };
+  const crash = new BroadcastChannel('crash');
+  crash.onmessage = () => {
+    savesLeft = 10;
+    crash.postMessage('');
+  };`;
+
+test('of many waiting saves only the one fails in whose middle SQLite breaks off', async () => {
+  await changeWorker(breaksOff);
+  const page = await openTab();
+  await started(page);
+  const saveMany = (round: number) =>
+    page.evaluate(async round => {
+      const crash = new BroadcastChannel('crash');
+      crash.postMessage('');
+      await new Promise(resolve => crash.addEventListener('message', resolve));
+      const keys = Array.from({ length: 40 }, (_, index) => `${round}.${index}`);
+      const saves = keys.map(key =>
+        platform.DataManager.insertOrUpdateBusinessObject('Comment', null, key, {
+          CommentId: key,
+          Text: key,
+        }),
+      );
+      const ends = await Promise.allSettled(saves);
+      return keys.filter((_, index) => ends[index]?.status === 'fulfilled');
+    }, round);
+  const saved = [await saveMany(1), await saveMany(2)];
+  expect(saved.map(({ length }) => length)).toEqual([39, 39]);
+
+  await page.reload();
+  await started(page);
+  const found = await page.evaluate(async () => {
+    const query = new platform.BOQueryBuilder('Comment').setSelection("CommentId LIKE '%.%'").build();
+    return [...(await platform.DataManager.queryBusinessObjects(query)).keys()];
+  });
+  expect(found.sort()).toEqual(saved.flat().sort());
+  await page.close();
+});
+
 /** Without a single free byte Chromium can't even open its storage. */
 const withoutRoom = `
   const { getDirectory } = StorageManager.prototype;

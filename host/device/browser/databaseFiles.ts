@@ -76,6 +76,12 @@ async function reopenAll() {
     if (!file.isOpen()) await (await folder.getFileHandle(name)).createSyncAccessHandle();
 }
 
+/** Takes the files from a SQLite that has crashed, so that the next one can open them. */
+export async function closeFiles() {
+  await reopening?.catch(() => undefined);
+  for (const file of files.values()) file.close();
+}
+
 /** Safari closes the folders as well, so this begins at the first. */
 async function openFolder() {
   let folder = await navigator.storage.getDirectory();
