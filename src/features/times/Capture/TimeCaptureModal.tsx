@@ -16,7 +16,7 @@ export function TimeCaptureModal() {
       activityType,
       since: Math.min(timestamp, endedAt),
       until: endedAt,
-      isUnknown: timestamp > endedAt,
+      isUnknown: timestamp >= endedAt,
     };
   });
   return (

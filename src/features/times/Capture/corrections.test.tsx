@@ -157,6 +157,7 @@ test.each<
     changes: [string, string][],
     shown: string[],
     [string, string, string][],
+    endedAt?: string,
   ]
 >([
   [
@@ -213,10 +214,21 @@ test.each<
     ['Date 05/03/2026', 'From 08:00', 'Till 09:20'],
     [['05 08:00', '05 09:20', '80']],
   ],
-])('a timer is booked as the form shows it: %s', async (_, since, now, changes, shown, booked) => {
+  [
+    'that has ended elsewhere, after the clock was set back',
+    '05 12:00',
+    '01 08:00',
+    [],
+    ['Date 05/03/2026', 'From 12:00', 'Till 14:00'],
+    [['05 12:00', '05 14:00', '120']],
+    '05 14:00',
+  ],
+])('a timer is booked as the form shows it: %s', async (_, since, now, changes, shown, booked, end) => {
   await start();
   vi.useFakeTimers({ now: at(since), toFake: ['Date'] });
-  await app.store.dispatch.time.startTime('IN_PROGRESS');
+  const { setTime, startTime } = app.store.dispatch.time;
+  await startTime('IN_PROGRESS');
+  if (end) setTime({ ...app.store.getState().time, endedAt: at(end) });
   vi.setSystemTime(at(now));
   navigationRef.navigate(TIME_CAPTURE_MODAL, {});
   for (const [name, hour] of changes) await pick(name, hour);

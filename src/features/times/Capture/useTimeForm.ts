@@ -32,14 +32,17 @@ export function useTimeForm(start: Start) {
 
   const hasTasks = tasks.length > 0;
   const isCapture = Boolean(capture);
+  // The running time has ended elsewhere, and this device's clock was set back since.
+  const isFuture = Boolean(capture && capture.until > Date.now());
   const isShort =
     time?.ActivityType === values.ActivityType &&
     countMinutes({ start: time.StartDate, end: time.EndDate }) === 0;
   const isUntouched = Boolean(time && hasTimesOf(time, values));
   useEffect(() => {
-    const needs = { activity, hasTasks, isCapture, isShort, isUntouched, fields: isTool ? [] : fields };
+    const kind = activity && isFuture ? { ...activity, IsFutureEnabled: true } : activity;
+    const needs = { activity: kind, hasTasks, isCapture, isShort, isUntouched, fields: isTool ? [] : fields };
     updateSchema(getSchema(needs));
-  }, [updateSchema, activity, hasTasks, isCapture, isShort, isUntouched, isTool, fields]);
+  }, [updateSchema, activity, hasTasks, isCapture, isFuture, isShort, isUntouched, isTool, fields]);
 
   /** Changes that aren't the user's input need no saving. */
   const change = (changes: Partial<TimeValues>, isInput = true) =>

@@ -26,6 +26,29 @@ const booked = (StartDate: string, EndDate: string, more: Time = {}): Time => ({
 });
 const work = { OrderId: 'pump', WorkOrderSchedulingAssignmentId: 'pump-ada', ActivityType: '1' };
 
+/** A colleague ends the order on which Ada has worked since 20:00. Answers the parts of her time that she is asked about. */
+async function endElsewhere(times: Time[], end: string) {
+  app = await startWithOrder({
+    TimeConfirmation: times.map((time, id) => ({ TimeConfirmationId: String(id), ...time })),
+  });
+  await app.store.dispatch.time.startTime(MobileStatuses.IN_PROGRESS);
+  await save([await timerChangeOf({ ...(app.store.getState().time as Timer), timestamp: at('05 20:00') })]);
+  // Each reload offers the same part again until the user has answered.
+  const offers = new Set<string>();
+  registerBookingOffer(() => {
+    const { timestamp, endedAt } = app.store.getState().time;
+    offers.add(`${show(timestamp)} - ${show(endedAt)}`);
+  });
+  app.device.cloud.records.put('Status', {
+    StatusId: 'pump-ada',
+    WorkOrderSchedulingAssignmentId: 'pump-ada',
+    MobileStatus: 'FINISHED',
+    ChangeControl: { UserId: BOB, TimeStamp: at(end) },
+  });
+  await app.sync();
+  return offers;
+}
+
 it.each<[string, Time[], string[], end?: string, now?: string]>([
   ['nothing', [], ['05 20:00 - 06 02:00']],
   ['nothing for days', [], ['05 20:00 - 06 20:00'], '09 02:00'],
@@ -74,28 +97,20 @@ it.each<[string, Time[], string[], end?: string, now?: string]>([
     '06 02:00',
     '06 01:50',
   ],
+  ['nothing, on a device whose clock was set back', [], ['05 20:00 - 06 02:00'], '06 02:00', '01 08:00'],
+  [
+    'nothing, on a device whose clock was fast at the start',
+    [],
+    ['05 19:30 - 05 19:30'],
+    '05 19:20',
+    '05 19:30',
+  ],
 ])(
   'of a timer that was ended elsewhere, only that is offered which the user has not booked: %s',
   async (_, times, expected, end = '06 02:00', now) => {
     if (now) vi.useFakeTimers({ now: at(now), toFake: ['Date'] });
-    app = await startWithOrder({
-      TimeConfirmation: times.map((time, id) => ({ TimeConfirmationId: String(id), ...time })),
-    });
+    const offers = await endElsewhere(times, end);
     const { dispatch, getState } = app.store;
-    await dispatch.time.startTime(MobileStatuses.IN_PROGRESS);
-    await save([await timerChangeOf({ ...(getState().time as Timer), timestamp: at('05 20:00') })]);
-    // Each reload offers the same part again until the user has answered.
-    const offers = new Set<string>();
-    registerBookingOffer(() =>
-      offers.add(`${show(getState().time.timestamp)} - ${show(getState().time.endedAt)}`),
-    );
-    app.device.cloud.records.put('Status', {
-      StatusId: 'pump-ada',
-      WorkOrderSchedulingAssignmentId: 'pump-ada',
-      MobileStatus: 'FINISHED',
-      ChangeControl: { UserId: BOB, TimeStamp: at(end) },
-    });
-    await app.sync();
     for (const part of expected) {
       const { timestamp = 0, endedAt } = getState().time;
       // Whoever discards a break still books the work after it.
@@ -113,3 +128,15 @@ it.each<[string, Time[], string[], end?: string, now?: string]>([
     expect([[...offers], getState().time]).toEqual([expected, {}]);
   },
 );
+
+it('the noted end of a timer stays, whatever the clock says at later starts', async () => {
+  vi.useFakeTimers({ now: at('06 01:50'), toFake: ['Date'] });
+  const offers = await endElsewhere([], '06 02:00');
+  for (const now of ['05 21:00', '01 08:00', '06 07:00']) {
+    vi.setSystemTime(at(now));
+    await app.restart();
+    await app.sync();
+    expect([now, app.store.getState().time]).toMatchObject([now, { endedAt: at('06 01:50') }]);
+  }
+  expect([...offers]).toEqual(['05 20:00 - 06 01:50']);
+});

@@ -183,7 +183,9 @@ const MINUTE = 60_000;
 async function offerTime(end: number, timer: Timer): Promise<void> {
   const { setTime, stopTime } = store.dispatch.time;
   const endStamp = timer.endStamp ?? limitToDay(timer.timestamp, end);
-  const endedAt = Math.min(end, endStamp, Date.now());
+  // The other device's clock can be fast, so the time has ended by now. But if this one's was set back, it shows too little.
+  const isSetBack = Date.now() < timer.timestamp;
+  const endedAt = timer.endedAt ?? (isSetBack ? endStamp : Math.min(endStamp, Date.now()));
   const left = offerBooking && (await findUnbooked(timer, endedAt, endStamp));
   const present = await readTimer();
   // The user may have answered an earlier question meanwhile.

@@ -15,6 +15,9 @@ const MINUTE = 60_000;
 /**
  * Finds the first part of an ended timer's time that the user hasn't booked yet, here or on another device. Undefined if
  * less than a minute is left. `endStamp` is the end by the clock of the device on which the order has ended.
+ *
+ * If the clock was set back, the timer can seem to begin after its end. Nobody knows how long it was then, so the part is empty,
+ * and the user enters the time.
  */
 export async function findUnbooked(
   timer: Timer,
@@ -22,6 +25,7 @@ export async function findUnbooked(
   endStamp: number,
 ): Promise<Span | undefined> {
   const { timestamp } = timer;
+  if (endedAt < timestamp) return { start: endedAt, end: endedAt };
   const found = await Api.getOrThrow('TimeConfirmation', {
     selection: "StartDate >= ? AND StartDate < ? AND UserId = ? AND (ToolId = '' OR ToolId IS NULL)",
     selectionArgs: [
