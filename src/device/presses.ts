@@ -1,9 +1,19 @@
 import { isWaiting } from '~/platform';
+import { isTextField } from './focus/fields';
 
 /** Whether a key pressed something last, or a screen reader, and not a finger or the mouse. */
 let isByKey = false;
 
 export const wasKeyPressed = () => isByKey;
+
+/**
+ * Whether a key only types in a text field, as those of a keyboard on the screen do. In a field of several lines Enter does, too.
+ */
+function isTyped({ key, target }: KeyboardEvent) {
+  const field = target as Element;
+  const isOtherLine = key === 'Enter' && field.matches('textarea');
+  return isTextField(field) && (isOtherLine || !['Tab', 'Enter', 'Escape'].includes(key));
+}
 
 /** Notes how the user presses things, and marks what is being pressed. */
 export function watchPresses() {
@@ -17,9 +27,12 @@ export function watchPresses() {
   listen(['pointerdown'], () => {
     isByKey = false;
   });
-  // A screen reader presses with a click alone. The clicks of a finger or the mouse are counted. The app's own keys and
-  // clicks aren't trusted, such as the Escape for the device's back button.
-  listen(['keydown', 'click'], ({ detail, isTrusted }) => {
+  // The app's own keys and clicks aren't trusted, such as the Escape for the device's back button.
+  listen(['keydown'], event => {
+    isByKey ||= event.isTrusted && !isTyped(event);
+  });
+  // A screen reader presses with a click alone. The clicks of a finger or the mouse are counted.
+  listen(['click'], ({ detail, isTrusted }) => {
     isByKey ||= isTrusted && !detail;
   });
 

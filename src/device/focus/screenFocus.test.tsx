@@ -11,6 +11,7 @@ function Details({ onBack }: { onBack: () => void }) {
   return (
     <div ref={ref} tabIndex={-1}>
       <button type="button" aria-label="Back" onClick={onBack} />
+      <textarea />
     </div>
   );
 }
@@ -40,6 +41,15 @@ test.each([
     1000,
   ],
   ["leaves the list where it is after a finger and the device's back button", () => history.back(), 1000],
+  [
+    'leaves the list where it is after a text, which can come from a keyboard on the screen',
+    async () => {
+      await page.getByRole('textbox').click();
+      await userEvent.keyboard('Two{Enter}lines');
+      history.back();
+    },
+    1000,
+  ],
 ])('the way back %s', async (_, leave, top) => {
   onTestFinished(watchBackButton(() => goBack()));
   show(<Orders />);
