@@ -34,6 +34,20 @@ test('another day keeps the time of a field that shows it, and otherwise gets th
   await app.stop();
 });
 
+test.each([
+  ['has twice', '2026-10-25T01:50Z', 'Minutes', '40', '2026-10-25T01:40Z'],
+  ['doesn’t have', '2026-03-29T12:00Z', 'Hours', '02', '2026-03-29T01:00Z'],
+])('a chosen time that the day %s is one of that day', async (_, held, list, name, chosen) => {
+  const app = await startApp();
+  onTestFinished(() => app.stop());
+  const change = vi.fn();
+  show(<DatePicker label="Start" showTime value={Date.parse(held)} onChange={change} />);
+  await page.getByRole('combobox', { name: 'Start' }).click();
+  await page.getByRole('dialog').getByRole('combobox').click();
+  await page.getByRole('listbox', { name: list }).getByRole('option', { name }).click();
+  expect(change.mock.lastCall).toEqual([Date.parse(chosen)]);
+});
+
 function Day({ showTime }: { showTime: boolean }) {
   const day = new Date(2026, 4, 4, 8, 20, 30, 400).getTime();
   const { control, formState } = useForm({ defaultValues: { day } });

@@ -40,7 +40,8 @@ export function DatePicker({ value, onChange, showTime = false, maxDate, ...fiel
   };
   const changeTime = (time: number) => {
     const picked = dateTime(time);
-    choose(date.hour(picked.hour()).minute(picked.minute()));
+    // A time that the clocks leave out on this day comes from the day before.
+    choose(picked.isSame(date, 'day') ? picked : date.hour(picked.hour()).minute(picked.minute()));
   };
   const text = isSet ? (showTime ? date.toDateTimeFormat() : date.toDateFormat()) : '';
   return (

@@ -13,7 +13,10 @@ import { PortalField, type PortalFieldProps } from './PortalField';
 interface Props extends PortalFieldProps {
   /** A date, a time stamp or a number of minutes. */
   value?: DateInput | null;
-  /** Receives a time stamp on the value's day, or today. */
+  /**
+   * Receives a time stamp on the value's day, or today. If the clocks leave out the chosen time there, it is on the day
+   * before, since only its time of day counts.
+   */
   onChange?: (time: number) => void;
   /** Shows times in the user's format. */
   useLocalFormat?: boolean;
@@ -33,8 +36,17 @@ export function TimePicker({ value, onChange, useLocalFormat = false, ...props }
   const given = dateTime(value ?? '');
   const duration = given.getTimeDuration();
   const [hours, minutes] = [duration.hours(), duration.minutes()];
-  const change = (hour: number, minute: number) =>
-    onChange?.(given.normalize().hour(hour).minute(minute).valueOf());
+  const change = (hour: number, minute: number) => {
+    const current = given.normalize();
+    const moments = [
+      // Stays in the same hour. Where one comes twice, the date library would answer the first.
+      current.add(minute - current.minute(), 'minute'),
+      current.hour(hour).minute(minute),
+      current.subtract(1, 'day').hour(hour).minute(minute),
+    ];
+    const chosen = moments.find(moment => moment.hour() === hour && moment.minute() === minute);
+    if (chosen) onChange?.(chosen.valueOf());
+  };
   // With another key the list of minutes begins at 00 again. Otherwise the former minutes would seem to count on.
   const [minutesKey, setMinutesKey] = useState(0);
   const chooseHour = (hour: number) => {

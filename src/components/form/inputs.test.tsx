@@ -237,9 +237,14 @@ test('the chosen time shows below the arrow that leads to earlier ones', async (
   }
 });
 
-function Time({ step }: { step?: number }) {
-  const [value, setValue] = useState(13 * 60 + 25);
-  return <TimePicker label="Start" step={step} value={value} onChange={setValue} />;
+function Time({ step, held = 13 * 60 + 25 }: { step?: number; held?: number }) {
+  const [value, setValue] = useState(held);
+  return (
+    <>
+      <TimePicker label="Start" step={step} value={value} onChange={setValue} />
+      <output>{value}</output>
+    </>
+  );
 }
 
 test.each([1, 5])('a chosen hour is a full one, and minutes in steps of %i begin at 00 again', async step => {
@@ -256,6 +261,21 @@ test.each([1, 5])('a chosen hour is a full one, and minutes in steps of %i begin
     await minutes.getByRole('option', { name: '35' }).click();
     await expect.element(page.getByRole('combobox', { name: 'Start 07:35' })).toBeVisible();
   }
+});
+
+test.each([
+  ['doesn’t have', '2026-03-29T12:05Z', '2026-03-28T01:30Z'],
+  ['has twice', '2026-10-25T01:05Z', '2026-10-25T01:30Z'],
+])('a time can be chosen that its day %s', async (_, held, chosen) => {
+  show(<Time held={Date.parse(held)} />);
+  await page.getByRole('combobox').click();
+  for (const [list, name] of [
+    ['Hours', '02'],
+    ['Minutes', '30'],
+  ])
+    await page.getByRole('listbox', { name: list }).getByRole('option', { name }).click();
+  await expect.element(page.getByRole('combobox', { name: 'Start 02:30' })).toBeVisible();
+  await expect.element(page.getByRole('status')).toHaveTextContent(String(Date.parse(chosen)));
 });
 
 test('a time without a value is zero, and its minutes are offered in steps', async () => {
