@@ -1,28 +1,25 @@
-import { dateTime } from '~/core/dateTime';
 import { groupBy } from '~/core/helpers/lists';
 import { isDistance } from '~/core/helpers/times';
 import { ActivityTypes, type RecordOf, TimeConfirmationField } from '~/schema';
 import { toDayKey } from './days';
+import { countMinutes, startOfMinute } from './moments';
 
 type Time = RecordOf<'TimeConfirmation'>;
 
 const { TIME_FIELD_DROPDOWN, TIME_FIELD_NUMBER } = TimeConfirmationField;
 
-/** Minutes since midnight. */
-const toMinutes = (time?: number) => dateTime(time).hour() * 60 + dateTime(time).minute();
-
 /** The ids of the bookings that cover the same minutes as another one of their day. Only measured times can collide. */
 export function findOverlaps(times: Time[], canCollide: (time: Time) => boolean): Record<string, true> {
   const spans = times
     .filter(time => time.Unit === 'MIN' && !isDistance(time.ActivityType) && canCollide(time))
-    .map(({ TimeConfirmationId: id = '', StartDate, EndDate }) => ({
+    .map(({ TimeConfirmationId: id = '', StartDate = 0, EndDate = 0 }) => ({
       id,
       day: toDayKey(StartDate),
-      start: toMinutes(StartDate),
-      end: toMinutes(EndDate),
+      start: startOfMinute(StartDate),
+      end: startOfMinute(EndDate),
     }))
-    // A night ends when it starts.
-    .filter(({ start, end }) => start < end);
+    // A night ends when it starts, or on another day.
+    .filter(({ day, start, end }) => start < end && toDayKey(end) === day);
   const days = [...groupBy(spans, ({ day }) => day).values()];
   const overlapping = days.flatMap(spans =>
     spans.filter(one =>
@@ -48,7 +45,7 @@ export function findGap(one: ReviewedTime, next: ReviewedTime | undefined): numb
   if ([one, next].some(hasNoTime)) return 0;
   if (one.overlaps && next.overlaps) return 0;
   if ((one.overlaps || next.overlaps) && start < nextStart && nextStart < end) return 0;
-  return Math.max(toMinutes(nextStart) - toMinutes(end), 0);
+  return Math.max(countMinutes({ start: end, end: nextStart }), 0);
 }
 
 /** Whether only the day of a booking is known, and no start or end. */

@@ -15,6 +15,9 @@ const { TIME_FIELD_RANGE, TIME_FIELD_NUMBER, TIME_FIELD_DROPDOWN, TIME_FIELD_CHE
 /** A moment of March 2026, in which the clocks go forward on the 29th. */
 const at = (text: string) => new Date(`2026-03-${text.replace(' ', 'T')}`).getTime();
 
+/** A moment of the day on which the clocks go back. 02:40 comes twice: first as 02:40+02:00, then as 02:40+01:00. */
+const inAutumn = (time: string) => Date.parse(`2026-10-25T${time}`);
+
 test.each([
   [90, 'MIN', 'H', 1.5],
   ['90', 'MIN', 'MIN', 90],
@@ -314,6 +317,15 @@ describe('a day', () => {
       [],
     ],
     ['end when they start', [time('08:00-10:00'), time('09:00-09:00')], []],
+    [
+      'lie in the hour that comes twice',
+      [
+        time('first', { StartDate: inAutumn('00:30+02:00'), EndDate: inAutumn('02:40+02:00') }),
+        time('second', { StartDate: inAutumn('02:40+02:00'), EndDate: inAutumn('02:15+01:00') }),
+        time('third', { StartDate: inAutumn('02:15+01:00'), EndDate: inAutumn('04:00+01:00') }),
+      ],
+      [],
+    ],
     ['may collide', [time('08:00-10:00', { ActivityType: '5' }), time('09:00-10:00')], []],
   ])('finds bookings that overlap, not those that only %s', (_, times, ids) =>
     expect(Object.keys(findOverlaps(times, ({ ActivityType }) => ActivityType !== '5'))).toEqual(ids),
@@ -335,6 +347,12 @@ describe('a day', () => {
     ['an overlapping time, when both do', { ...one, overlaps: true }, { ...next, overlaps: true }, 0],
     ['an overlapping time that began within it', one, { ...within, overlaps: true }, 0],
     ['an overlapping time that began later', one, { ...next, overlaps: true }, 90],
+    [
+      'a time after the hour that comes twice',
+      { ...one, time: { StartDate: inAutumn('00:30+02:00'), EndDate: inAutumn('02:15+02:00') } },
+      { ...one, time: { StartDate: inAutumn('02:30+01:00'), EndDate: inAutumn('04:00+01:00') } },
+      75,
+    ],
   ])('has before %s a gap of the right length', (_, one, next, minutes) =>
     expect(findGap(one, next)).toBe(minutes),
   );
