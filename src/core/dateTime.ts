@@ -113,7 +113,11 @@ const operations: Operations & ThisType<Dayjs> = {
   },
 
   atTime(time) {
-    return atMinutes(this.startOf('day'), dateTime(time).getTimeDuration().asMinutes());
+    const given = dateTime(time);
+    // Where an hour comes twice, the library would answer the first one. So a time of this day stays.
+    if (givenMinutes(given) === undefined && given.isSame(this, 'day'))
+      return dayjs(Math.floor(given.valueOf() / 60_000) * 60_000);
+    return atMinutes(this.startOf('day'), given.getTimeDuration().asMinutes());
   },
 
   normalize() {

@@ -28,6 +28,9 @@ test('the end follows from the start and the planned durations', () => {
 test('a time of day stays the same on the day on which the clocks change', () => {
   const date = new Date('2026-03-29T20:00').getTime();
   expect(new Date(joinDateAndTime({ date, time: at('08:30') })).getHours()).toBe(8);
+  // The second 02:15 of that day.
+  const time = Date.parse('2026-10-25T01:15Z');
+  expect(joinDateAndTime({ date: time, time })).toBe(time);
 });
 
 test('an assignment opens as it is, and the whole order has all tasks', () => {

@@ -207,6 +207,13 @@ test('a change keeps measured time where there is no input for it', () => {
   expect(changePiece({ ...entry, ActivityType: 'OTHER' }, 'MIN', held)?.Duration).toBe('1');
 });
 
+test('a booking stays in the hour that comes twice when its activity changes', () => {
+  const times = { StartDate: inAutumn('02:15+01:00'), EndDate: inAutumn('02:45+01:00') };
+  const entry = { ActivityType: 'OTHER', Type: TIME_FIELD_RANGE, Date: times.StartDate, ...times };
+  const held = { ActivityType: '1', ...times, Duration: '30' };
+  expect(changePiece(entry, 'MIN', held)).toEqual({ ...times, Duration: '30' });
+});
+
 describe('the form', () => {
   const tooLate = 'From cannot be in the future and must be less or equal to 12:00';
   const endTooLate = tooLate.replace('From', 'Till');
