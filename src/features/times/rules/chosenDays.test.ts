@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { dateTime } from '~/core/dateTime';
 import type { RecordOf } from '~/schema';
 import { type ChosenDays, markPeriod, markStatuses, pressDay } from './chosenDays';
@@ -33,6 +33,14 @@ it('marks a period from its first to its last day', () => {
     endingDay: true,
   });
   expect(markPeriod({ start: day(23) }, {}, look)['2026-12-23']).toMatchObject({ endingDay: false });
+});
+
+it('marks the last day also after one that begins at 01:00', () => {
+  vi.stubEnv('TZ', 'Africa/Cairo');
+  onTestFinished(() => void vi.unstubAllEnvs());
+  const [start, end] = ['2026-04-23', '2026-04-25'].map(day => dateTime(day).valueOf());
+  const marks = markPeriod({ start, end }, {}, { color: 'green', frameColor: 'black' });
+  expect(marks['2026-04-25']?.endingDay).toBe(true);
 });
 
 it('shows the statuses of a day, and a check mark where all is approved', () => {

@@ -30,7 +30,12 @@ const limitsOf = ({ start, end }: ChosenDays) => [start ?? end, end ?? start] as
 export function markPeriod(days: ChosenDays, dots: MarkedDates, look: { color: string; frameColor: string }) {
   const marks: MarkedDates = { ...dots };
   const [first, last] = limitsOf(days);
-  for (let day = dateTime(first); last !== undefined && day.valueOf() <= last; day = day.add(1, 'day')) {
+  for (
+    let day = dateTime(first);
+    last !== undefined && day.valueOf() <= last;
+    // Where clocks go forward at midnight, a day begins at 01:00. The next one doesn't.
+    day = day.add(1, 'day').startOf('day')
+  ) {
     const key = toDayKey(day.valueOf());
     const startingDay = day.valueOf() === first;
     // While the user has only chosen a start, the period has no end.
