@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import { Api } from '~/core/api';
+import { dateTime } from '~/core/dateTime';
 import { registerDialogs } from '~/core/dialogs';
 import { ESync } from '~/core/sync';
 import { setSelection } from '~/models/orders/selection';
@@ -9,16 +10,14 @@ import { startWithOrder } from '~tests/order';
 import { readPdf } from '~tests/readPdf';
 import { getReportData } from './reportData';
 
-const DAY = 24 * 60 * 60_000;
+const yesterday = dateTime().subtract(1, 'day').valueOf();
 const onOrder = {
   ObjectId: 'pump',
   ObjectType: 'WorkOrder',
   OrganizationId: 'north',
   WorkOrderSchedulingAssignmentId: 'pump-ada',
 };
-const stamp = (daysAgo = 0) => ({
-  ChangeControl: { UserId: 'ada@example.com', TimeStamp: Date.now() - daysAgo * DAY },
-});
+const stamp = (TimeStamp = Date.now()) => ({ ChangeControl: { UserId: 'ada@example.com', TimeStamp } });
 const shown = (OrderPosition: number) => ({ IsVisible: true, OrderPosition });
 
 const records: Records = {
@@ -29,7 +28,7 @@ const records: Records = {
   User: [{ Email: 'bob@example.com', FirstName: 'Bob', LastName: 'Lund' }],
   Comment: [
     { CommentId: 'new', Text: 'Sealed it. Żółć äß {{x}}', ...onOrder, ...stamp() },
-    { CommentId: 'old', Text: 'Opened it.', ...onOrder, ...stamp(1) },
+    { CommentId: 'old', Text: 'Opened it.', ...onOrder, ...stamp(yesterday) },
     { CommentId: 'secret', Text: 'Grumpy customer', CommentType: 'INTERNAL', ...onOrder, ...stamp() },
   ],
   TimeConfirmation: [
@@ -47,19 +46,19 @@ const records: Records = {
       Unit: 'H',
       StartDate: Date.now(),
     },
-    { TimeConfirmationId: 'yesterday', ActivityType: ActivityTypes.OVER_NIGHT, StartDate: Date.now() - DAY },
+    { TimeConfirmationId: 'yesterday', ActivityType: ActivityTypes.OVER_NIGHT, StartDate: yesterday },
     {
       TimeConfirmationId: 'detour',
       ActivityType: 'DETOUR',
       Duration: '0.75',
       Unit: 'KM',
-      StartDate: Date.now() - DAY,
+      StartDate: yesterday,
     },
   ].map(time => ({ ...time, UserId: 'bob@example.com', ToolId: '', ...onOrder })),
   ProductConfirmation: [
     { ProductConfirmationId: 'taken', Quantity: '0.3', ...stamp() },
     { ProductConfirmationId: 'returned', Quantity: '0.1', Type: 'RETURN', ...stamp() },
-    { ProductConfirmationId: 'before', Quantity: '2', ...stamp(1) },
+    { ProductConfirmationId: 'before', Quantity: '2', ...stamp(yesterday) },
   ].map(line => ({ ...line, ...onOrder, ProductId: '007', Title: 'Tape', Unit: 'm', Status: 'PENDING' })),
   ServiceReportSettings: [
     {
