@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Api } from '~/core/api';
 import { dateTime } from '~/core/dateTime';
@@ -73,6 +73,9 @@ test.each([
   '%s and %s both show that they are in the wrong order, and another day for one clears both',
   async (from, till) => {
     await start(['Details.StartDate', 'Details.EndDate', 'Damage.StartDate', 'Damage.EndDate']);
+    // In the last hour of a month the proposed ends are in the next one.
+    vi.useFakeTimers({ now: new Date(2026, 4, 6, 12), toFake: ['Date'] });
+    onTestFinished(() => void vi.useRealTimers());
     navigationRef.navigate(TICKET, { creationType: 'IsFollowOn' });
     const lastMonth = dateTime().subtract(1, 'month').format('MMMM YYYY');
     const choose = async (name: string, day: number) => {
