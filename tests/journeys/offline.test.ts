@@ -94,6 +94,22 @@ test('the app opens with unsent work whatever the network answers, and new versi
   }
 }, 600_000);
 
+test("the app comes from the server if the browser can't read its cache, also when only a newer version is there", async () => {
+  const { page } = await startFirstVersion();
+  await page
+    .context()
+    .serviceWorkers()[0]
+    ?.evaluate(() => {
+      CacheStorage.prototype.match = () => Promise.reject(new DOMException('Damaged', 'UnknownError'));
+    });
+  for (const version of [1, 2]) {
+    deploy(folder, version);
+    await restart(page);
+    await untilReady(page);
+    expect(await readVersion(page)).toBe(version);
+  }
+});
+
 test('the question "App Update" comes once the new files are here, and the restart shows them', async () => {
   const { page, cloud, gateway } = await startFirstVersion();
   const question = page.getByText('A new app version is available.');

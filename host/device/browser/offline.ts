@@ -1,6 +1,6 @@
 import { clientsClaim } from 'workbox-core';
 import { PrecacheController, type PrecacheEntry, PrecacheRoute } from 'workbox-precaching';
-import { registerRoute } from 'workbox-routing';
+import { registerRoute, setCatchHandler } from 'workbox-routing';
 import { NetworkFirst } from 'workbox-strategies';
 
 /**
@@ -35,6 +35,10 @@ if (FILES) {
     new NetworkFirst({ matchOptions }),
   );
 }
+
+// Without this the browser would say that the app can't be reached if it can't read its cache, even with a network. The server may
+// have a newer version by now. Its page names files of its own, and those aren't on the list above.
+setCatchHandler(({ request }) => fetch(request));
 
 // The page that has installed the first version gets its further files from here at once.
 clientsClaim();
