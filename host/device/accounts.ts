@@ -7,7 +7,7 @@ import { passDamage } from './damage';
 import type { Disk } from './disk';
 import { nobodyLoggedIn, sessionEnded } from './failure';
 import { createQueue } from './queue';
-import { protect } from './secrets';
+import type { Secrets } from './secrets';
 import { label } from './shared';
 import type { Sql } from './sql';
 import { openValues } from './values';
@@ -16,7 +16,7 @@ interface Parts {
   disk: Disk;
   /** The database that all users share. */
   sql: Sql;
-  key: CryptoKey;
+  sessions: Secrets;
   /** The id of the device. */
   uniqueId: string;
   connection: Connection;
@@ -34,10 +34,10 @@ export type Accounts = Awaited<ReturnType<typeof createAccounts>>;
 /**
  * Keeps the users of a device apart. A user stays logged in until a logout or another user's login, also over restarts.
  */
-export async function createAccounts({ disk, sql, key, uniqueId, connection, bundles, fetchFiles }: Parts) {
+export async function createAccounts(parts: Parts) {
+  const { disk, sql, sessions, uniqueId, connection, bundles, fetchFiles } = parts;
   /** The name of each user's database. */
   const databases = openValues(sql, 'account');
-  const sessions = protect(openValues(sql, 'session'), key);
   /** The owners of damaged databases. Their files stay, since they may hold unsent work. */
   const damaged = openValues(sql, 'damaged');
   const globals = openValues(sql, 'global');
@@ -131,6 +131,8 @@ export async function createAccounts({ disk, sql, key, uniqueId, connection, bun
     return inTurn(() => {
       leave();
       sessions.remove('last');
+      // If the device has a spare key, this is an earlier login, which would come back with the first key.
+      openValues(sql, 'session').remove('last');
     });
   }
 

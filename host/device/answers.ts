@@ -38,12 +38,18 @@ interface Parts {
   start: (bundlename: string | null) => void;
   log: (message: string) => void;
   globals: Values;
+  /** Holds the variables that the app encrypts with a key from the secure storage. */
+  credentials: Values;
   storage: Values;
   secrets: Secrets;
 }
 
 export function createAnswers(parts: Parts): Answers {
-  const { accounts, bundles, connection, running, start, log, globals, storage, secrets } = parts;
+  const { accounts, bundles, connection, running, start, log, globals, credentials, storage, secrets } =
+    parts;
+
+  const variables = (key: string) =>
+    ['password', 'identityProviderAuth'].includes(key) ? credentials : globals;
 
   function account() {
     const account = accounts.current();
@@ -144,13 +150,13 @@ export function createAnswers(parts: Parts): Answers {
         return transfer(holdings.pools.clear);
       },
       resetBlobStorage: () => account().holdings.blobs.clear(),
-      setGlobalContextData: ({ key, value }) => globals.set(key, JSON.stringify(value ?? null)),
+      setGlobalContextData: ({ key, value }) => variables(key).set(key, JSON.stringify(value ?? null)),
       getGlobalContextData({ key }) {
         // Variables whose name ends with a user's address hold that user's unsent work. They need a login.
         if (/~.+@/.test(key)) account();
-        return JSON.parse(globals.get(key) ?? 'null') ?? undefined;
+        return JSON.parse(variables(key).get(key) ?? 'null') ?? undefined;
       },
-      deleteGlobalContextData: ({ key }) => globals.remove(key),
+      deleteGlobalContextData: ({ key }) => variables(key).remove(key),
     },
 
     LogManager: { error: ({ message }) => log(message) },

@@ -15,6 +15,8 @@ export interface Disk {
   isFull(): Promise<boolean>;
   /** The key that encrypts the device's secrets. It can be used but not read. */
   secretKey(): Promise<CryptoKey>;
+  /** Stands in for that key while it can't be opened. It may be another one in each run. */
+  spareKey(): Promise<CryptoKey>;
 }
 
 export const sqliteModule = () => sqlite({ print: () => undefined, printErr: () => undefined });
@@ -28,6 +30,7 @@ let loaded: ReturnType<typeof sqliteModule> | undefined;
 export function createMemoryDisk() {
   const databases = new Map<string, Sql>();
   const key = createSecretKey();
+  const spare = createSecretKey();
   return {
     databases,
     reopen: () => undefined,
@@ -48,6 +51,7 @@ export function createMemoryDisk() {
     },
     isFull: async () => false,
     secretKey: () => key,
+    spareKey: () => spare,
     close() {
       for (const database of databases.values()) database.close();
       databases.clear();

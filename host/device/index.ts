@@ -8,6 +8,7 @@ import { createConnection } from './connection';
 import { isDamage } from './damage';
 import type { Disk } from './disk';
 import { diskFull, Failure, toFailureText } from './failure';
+import { openKey } from './key';
 import { protect } from './secrets';
 import { openShared } from './shared';
 import { openValues } from './values';
@@ -36,7 +37,7 @@ export type Launch = Omit<LaunchProperties, 'device'> & {
 /** Starts the host. Each start of a bundle needs a new one, unless it follows the start-up bundle. */
 export async function startDevice({ disk, cloud, fetchFiles, launch, start, tell, log }: DeviceParts) {
   const sql = await openShared(disk);
-  const key = await disk.secretKey();
+  const { key, valuesOf } = await openKey(disk, sql);
   const uniqueId = openValues(sql, 'setting').get('uniqueId') ?? '';
   const device = { uniqueId, hasNotch: false, version: '1.4.0', buildNumber: '', ...launch.device };
 
@@ -51,7 +52,7 @@ export async function startDevice({ disk, cloud, fetchFiles, launch, start, tell
   const accounts = await createAccounts({
     disk,
     sql,
-    key,
+    sessions: protect(valuesOf('session'), key),
     uniqueId,
     connection,
     bundles,
@@ -66,8 +67,9 @@ export async function startDevice({ disk, cloud, fetchFiles, launch, start, tell
     start,
     log,
     globals: openValues(sql, 'global'),
+    credentials: valuesOf('global'),
     storage: openValues(sql, 'storage'),
-    secrets: protect(openValues(sql, 'secret'), key),
+    secrets: protect(valuesOf('secret'), key),
   });
   const methods = new Map(
     Object.entries(answers).flatMap(([manager, methods]) =>

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { getAccountUser } from '~/device/account';
 import { startApp } from '~tests/app';
 import { PASSWORD } from '~tests/device';
@@ -10,6 +10,7 @@ import { logIn, registerTokenRenewal, resumeLogin } from './login';
 import { selectNeedsSync } from './models/appError';
 import { forgetCredentials, getUserContext } from './storedLogin';
 import { Sync } from './sync';
+import { hasUnsentWork } from './unsentWork';
 
 const [ada, bob] = ['ada@example.com', 'bob@example.com'];
 const user = (Email: string) => ({ Email, Settings: { IsUserActive: true } });
@@ -82,6 +83,50 @@ it('opens the app with a warning mark if something is unsent, until the first sy
   }
   await Sync.full();
   expect(isMarked()).toBe(false);
+});
+
+it('opens unsent records with a new login if the device has lost its key, and the first login comes back with that', async () => {
+  const open = async () => {
+    await app.restart();
+    app.store.dispatch.app.reset();
+    await resumeLogin();
+    return getUser();
+  };
+  const loseKey = async () => {
+    const { disk } = app.device;
+    const reading = vi.spyOn(disk, 'secretKey').mockRejectedValue(new Error('Damaged'));
+    // What fails on a full disk doesn't count.
+    vi.spyOn(disk, 'isFull').mockResolvedValueOnce(true);
+    for (const _ of ['full', 'damaged']) {
+      await expect(open()).rejects.toThrow('Damaged');
+      vi.setSystemTime(Date.now() + 60_000);
+    }
+    expect(await open()).toBeUndefined();
+    return () => reading.mockRestore();
+  };
+  vi.useFakeTimers({ toFake: ['Date'] });
+  await logIn({ email: ada, password: PASSWORD });
+  await Api.patch('Comment', { CommentId: 'last' }, 'last');
+
+  let findKey = await loseKey();
+  await logIn({ email: ada, password: PASSWORD });
+  expect(await hasUnsentWork()).toBe(true);
+  expect(await open()).toBe(ada);
+  // As after a wrong password.
+  await forgetCredentials();
+  findKey();
+  expect(await open()).toBe(ada);
+
+  // It doesn't come back after a logout, or if somebody else has logged in.
+  for (const email of [ada, bob]) {
+    findKey = await loseKey();
+    await logIn({ email, password: PASSWORD });
+    if (email === ada) await app.store.dispatch.app.logoutUser(false);
+    findKey();
+    expect([await open(), await getAccountUser()]).toEqual([undefined, '']);
+    await logIn({ email: ada, password: PASSWORD });
+  }
+  vi.useRealTimers();
 });
 
 it("forgets a remembered login whose records can't be read, as soon as somebody else signs in", async () => {

@@ -1,4 +1,4 @@
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { startApp } from '~tests/app';
 import { GlobalContext } from './globalContext';
 import { getUserContext, type IdentityProviderAuth, writeCredential } from './storedLogin';
@@ -39,6 +39,14 @@ it.each([
   expect(
     JSON.stringify([await GlobalContext.read('password'), await GlobalContext.read('identityProviderAuth')]),
   ).not.toContain('hush');
+});
+
+it('still knows the password after a moment in which the device could not read the key', async () => {
+  app = await startApp();
+  await writeCredential('password', 'hush');
+  vi.spyOn(crypto.subtle, 'decrypt').mockRejectedValueOnce(new Error('Not now.'));
+  expect((await getUserContext()).password).toBeUndefined();
+  expect((await getUserContext()).password).toBe('hush');
 });
 
 it('reads variables as they were written, and reports failures', async () => {

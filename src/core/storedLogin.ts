@@ -88,7 +88,7 @@ async function readCredential<Name extends keyof Credentials>(
   const encrypted = await GlobalContext.read<string>(name);
   if (!encrypted) return undefined;
   try {
-    return JSON.parse(await decrypt(encrypted, await getKey()));
+    return JSON.parse(await decrypt(encrypted, (await getItem(KEY)) ?? ''));
   } catch (failure) {
     logFailure(`Cannot read ${name}: `, failure);
     return undefined;
@@ -96,10 +96,13 @@ async function readCredential<Name extends keyof Credentials>(
 }
 
 /** The key is stored only in the device's secure storage. */
+const KEY = 'credentialKey';
+
+/** Answers the key, and creates it if there is none. Only call this to write: the device may just be unable to read it now. */
 const getKey = oneAtATime(async () => {
-  const held = await getItem('credentialKey');
+  const held = await getItem(KEY);
   if (held) return held;
   const key = createKey();
-  await setItem('credentialKey', key);
+  await setItem(KEY, key);
   return key;
 });

@@ -1,4 +1,4 @@
-import { mkdtemp, rm } from 'node:fs/promises';
+import { mkdtemp, readdir, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type BrowserContext, type Page, chromium as playwright } from 'playwright-core';
@@ -16,9 +16,10 @@ const cloud = createCloud({
 });
 
 /** A page that starts the host and, in place of the app, loads the calls to it. */
-const html = `<!doctype html><body><script type="module">
+const html = `<!doctype html><body><div id="splash"></div><script type="module">
   import { startHost } from '/host/device/browser/page.ts';
   await startHost();
+  document.getElementById('splash').remove();
   globalThis.platform = await import('/src/platform/index.ts');
 </script>`;
 
@@ -37,6 +38,10 @@ beforeAll(async () => {
   });
   await server.listen();
   profile = await mkdtemp(join(tmpdir(), 'browser-'));
+  await startBrowser();
+});
+
+async function startBrowser() {
   browser = await playwright.launchPersistentContext(profile, {
     executablePath: chromium(),
     // It would answer the pages below, which no server has.
@@ -44,7 +49,7 @@ beforeAll(async () => {
   });
   await browser.route('**/device', route => route.fulfill({ contentType: 'text/html', body: html }));
   await browser.route('**/bare', route => route.fulfill({ contentType: 'text/html', body: '' }));
-});
+}
 
 afterAll(async () => {
   await browser?.close();
@@ -222,12 +227,16 @@ test('removed downloads are gone from the files of the browser, too', async () =
   expect(await readDisk()).toEqual(['Unsent words']);
 });
 
-/** Has the worker run this script first, which imitates a browser's failures. */
-const changeWorker = (change: string) =>
-  browser.route('**/browser/worker.ts?*', async route => {
-    const response = await route.fetch();
-    await route.fulfill({ response, body: change + (await response.text()) });
-  });
+/** Has the worker run this script first, which imitates a browser's failures. `times` is for how many starts. */
+const changeWorker = (change: string, times?: number) =>
+  browser.route(
+    '**/browser/worker.ts?*',
+    async route => {
+      const response = await route.fetch();
+      await route.fulfill({ response, body: change + (await response.text()) });
+    },
+    { times },
+  );
 
 /** Names the failure to open a file that is in use as Safari does. */
 const safarisName = `
@@ -508,6 +517,42 @@ test('the page hears that its worker has died, and can restart', async () => {
   await startedAgain;
   await killAtStart();
   await page.getByText("The app couldn't start. It will try again in a moment.").waitFor();
+  await page.close();
+});
+
+/** Passes time in the worker ten times as fast, and has IndexedDB never answer. */
+const isSilent = `
+  const { setTimeout } = globalThis;
+  globalThis.setTimeout = (run, time) => setTimeout(run, time / 10);
+  IDBFactory.prototype.open = () => ({});`;
+
+test('the page loads again if IndexedDB never answers', async () => {
+  await changeWorker(isSilent, 1);
+  const page = await openTab();
+  await page.waitForEvent('load');
+  await started(page);
+  await page.close();
+});
+
+test('a device with a damaged IndexedDB starts after a minute, and a login lasts', async () => {
+  await browser.close();
+  for (const file of await readdir(profile, { recursive: true }))
+    if (/IndexedDB.*MANIFEST/.test(file)) await rm(join(profile, file));
+  await startBrowser();
+  const page = await openTab();
+  await page.getByText('It will try again in a moment.').waitFor();
+  await changeWorker('const { now } = Date; Date.now = () => now() + 60_000;');
+  await started(page);
+  const readUser = () => page.evaluate(() => platform.ask('Accounts', 'getUser'));
+  expect(await readUser()).toBe('');
+
+  await page.evaluate(email => {
+    const login = new platform.IntegrationCallDataBuilder('login-user');
+    return platform.SyncManager.callIntegration(login.setPayload({ email, password: 'secret' }).build());
+  }, ADA);
+  await page.reload();
+  await started(page);
+  expect(await readUser()).toBe(ADA);
   await page.close();
 });
 

@@ -1,8 +1,9 @@
-import { createSecretKey, type Disk, sqliteModule } from '../disk';
+import { type Disk, sqliteModule } from '../disk';
 import { createQueue, share } from '../queue';
 import { createSql, type Sql } from '../sql';
 import { watchSqlite } from './crash';
 import { closeFiles, FOLDER, protectFiles, reopenFiles } from './databaseFiles';
+import { secretKey, spareKey } from './key';
 import { isFull } from './room';
 
 /**
@@ -47,6 +48,7 @@ export async function openBrowserDisk(): Promise<Disk> {
     reopen: () => (sqlite.hasCrashed() ? startAgain() : reopenFiles()),
     isFull,
     secretKey: () => key,
+    spareKey,
   };
 }
 
@@ -77,22 +79,3 @@ async function startSqlite() {
     },
   };
 }
-
-/** The key is kept in IndexedDB, which can store a key without revealing it. */
-async function secretKey(): Promise<CryptoKey> {
-  const opening = indexedDB.open('device');
-  opening.onupgradeneeded = () => opening.result.createObjectStore('keys');
-  const database = await done(opening);
-  const keys = () => database.transaction('keys', 'readwrite').objectStore('keys');
-  const kept = await done<CryptoKey | undefined>(keys().get('secret'));
-  if (kept) return kept;
-  const key = await createSecretKey();
-  await done(keys().put(key, 'secret'));
-  return key;
-}
-
-const done = <Result>(request: IDBRequest<Result>) =>
-  new Promise<Result>((resolve, reject) => {
-    request.onsuccess = () => resolve(request.result);
-    request.onerror = () => reject(request.error);
-  });
