@@ -129,6 +129,17 @@ test.concurrent('the page begins with the language that the app had last', async
   expect(await readLanguages()).toEqual(['de', 'de']);
 });
 
+test.concurrent("the app starts if the browser can't note for the page which bundle runs", async () => {
+  const { page } = await start('phone');
+  await page.addInitScript(() => {
+    Storage.prototype.setItem = () => {
+      throw new DOMException('No room', 'QuotaExceededError');
+    };
+  });
+  await restart(page);
+  await page.getByTestId(testIds.login.screen).waitFor();
+});
+
 test.concurrent('without HTTPS the page says once that it needs it', async ({ expect }) => {
   const { page } = await start('phone', { locale: 'de-DE' });
   const [insecure, { origin }] = ['http://service.example', new URL(page.url())];

@@ -47,8 +47,12 @@ function readKeptName() {
 }
 
 function keepName(bundlename: string | null) {
-  if (bundlename === null) sessionStorage.removeItem('bundle');
-  else sessionStorage.setItem('bundle', bundlename);
+  try {
+    if (bundlename === null) sessionStorage.removeItem('bundle');
+    else sessionStorage.setItem('bundle', bundlename);
+  } catch {
+    // The browser can't store it. The next page then begins with the start-up bundle, which leads to the app.
+  }
 }
 
 /** The app has asked for a restart itself, so the browser must not ask about unsaved input. */
