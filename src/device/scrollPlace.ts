@@ -15,8 +15,9 @@ export function useScrollPlace(ref: RefObject<ScrollView | null>) {
     /** The first entry in sight, and where it was in the content. */
     let first: HTMLElement | undefined;
     let top = 0;
-    /** The entry to which the list was scrolled last. It stays at the top until the user scrolls on. */
+    /** The entry to which the list was scrolled last, and where it was then. It stays at the top until the user scrolls on. */
     let goal: HTMLElement | undefined;
+    let goalTop = 0;
     let isGliding = false;
 
     const note = () => {
@@ -24,12 +25,18 @@ export function useScrollPlace(ref: RefObject<ScrollView | null>) {
       first = entries.find(({ offsetTop, offsetHeight }) => offsetTop + offsetHeight > list.scrollTop);
       top = first?.offsetTop ?? 0;
     };
-    const scrollToGoal = () =>
-      list.scroll({ top: goal?.offsetTop, behavior: isGliding ? 'smooth' : 'instant' });
+    const scrollToGoal = () => {
+      goalTop = goal?.offsetTop ?? 0;
+      list.scroll({ top: goalTop, behavior: isGliding ? 'smooth' : 'instant' });
+    };
     const keep = () => {
+      // While another screen covers the list, it can't glide. It is at its goal when it shows again.
+      if (!list.clientHeight) isGliding = false;
       const shift = first?.isConnected ? first.offsetTop - top : 0;
       if (shift && (isGliding || !goal)) list.scrollTop += shift;
-      if (goal && (shift || !isGliding)) scrollToGoal();
+      // What lies between the first entry in sight and the goal can grow or shrink, too.
+      const hasMoved = shift || (goal?.isConnected && goal.offsetTop !== goalTop);
+      if (goal && (hasMoved || !isGliding)) scrollToGoal();
       note();
     };
     place.current = {

@@ -60,6 +60,17 @@ test.each([
   await expect.poll(() => page.getByRole('heading').elements().length).toBe(items.length);
 });
 
+const list = () => page.getByTestId(testIds.calendar.agendaList);
+
+const expectAtTop = (name: string) =>
+  expect
+    .poll(() => {
+      const heading = page.getByRole('heading', { name });
+      const [day = 0, top = 0] = [heading, list()].map(it => it.element().getBoundingClientRect().top);
+      return Math.abs(day - top);
+    })
+    .toBeLessThan(1);
+
 /** Like an order, which shows its asset and partner as soon as they are loaded. */
 function GrowingEntry() {
   const [height, setHeight] = useState(20);
@@ -80,15 +91,6 @@ test('the list opens at today and glides to another day, although entries above 
       renderItem={({ item }) => <GrowingEntry key={item} />}
     />,
   );
-  const list = page.getByTestId(testIds.calendar.agendaList);
-  const expectAtTop = (name: string) =>
-    expect
-      .poll(() => {
-        const heading = page.getByRole('heading', { name });
-        const [day = 0, top = 0] = [heading, list].map(it => it.element().getBoundingClientRect().top);
-        return Math.abs(day - top);
-      })
-      .toBeLessThan(1);
   const countGrown = () =>
     page
       .getByTestId('entry')
@@ -99,12 +101,50 @@ test('the list opens at today and glides to another day, although entries above 
 
   const week = page.getByTestId(testIds.calendar.weak);
   await week.getByLabelText('Saturday, 17 January 2026').click({ position: { x: 20, y: 36 } });
-  const first = list.element().querySelector('h1')?.nextElementSibling as HTMLElement;
+  const first = list().element().querySelector('h1')?.nextElementSibling as HTMLElement;
   for (const height of [200, 400, 600]) {
     await new Promise(resolve => setTimeout(resolve, 60));
     first.style.height = `${height}px`;
   }
   await expectAtTop(january(17));
+});
+
+const HighDays = ({ days, isCovered = false }: { days: typeof items; isCovered?: boolean }) => (
+  <View style={{ flex: 1, display: isCovered ? 'none' : 'flex' }}>
+    <AgendaCalendar
+      items={days}
+      renderSectionHeader={title => <Text role="heading">{title}</Text>}
+      renderItem={({ item }) => <View key={item} style={{ height: 80 }} />}
+    />
+  </View>
+);
+
+test('a chosen period opens at its last day, although the days before it turn out shorter', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 0, 31, 14), toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const render = show(<HighDays days={items.slice(30)} />);
+  await expectAtTop(january(31));
+  // The list is empty until both days are chosen.
+  render(<HighDays days={[]} />);
+  for (const name of ['December 2025', 'January 2026'])
+    await page.getByRole('button', { name, exact: true }).click();
+  render(<HighDays days={items.slice(29)} />);
+  await expect.element(page.getByRole('heading', { name: january(30) })).toBeInTheDocument();
+  await expectAtTop(january(31));
+});
+
+test('a list that is covered on its way to a day has reached it when it shows again', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 0, 4, 14), toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const render = show(<HighDays days={items} />);
+  await expect.poll(() => page.getByRole('heading').elements().length).toBe(items.length);
+  await expectAtTop(january(4));
+  const week = page.getByTestId(testIds.calendar.weak);
+  await week.getByLabelText('Thursday, 1 January 2026').click({ position: { x: 20, y: 36 } });
+  render(<HighDays days={items} isCovered />);
+  await expect.element(list()).not.toBeVisible();
+  render(<HighDays days={items} />);
+  await expectAtTop(january(1));
 });
 
 test.each([
