@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { Animated, StyleSheet, type View } from 'react-native';
 import { CALENDAR_FORMAT, type DateInput, dateTime } from '~/core/dateTime';
 import { useCovered } from '~/device/focus/dialogFocus';
+import { useIsPictured } from '~/hooks/useIsPictured';
 import { useToday } from '~/hooks/useToday';
 import { CalendarDays, MonthHeader } from '~/kit/dates/Calendar';
 import type { MarkedDates } from '~/kit/dates/look';
@@ -107,11 +108,7 @@ function Week({ progress, isOpen, children }: Part) {
 /** Nobody sees it before the sheet opens, so it is drawn after the first picture of the screen. */
 function Month({ progress, isOpen, children }: Part) {
   const ref = useRef<View>(null);
-  const [isDrawn, setDrawn] = useState(false);
-  useEffect(() => {
-    const frame = requestAnimationFrame(() => setTimeout(() => setDrawn(true)));
-    return () => cancelAnimationFrame(frame);
-  }, []);
+  const isDrawn = useIsPictured();
   useCovered(ref, !isOpen);
   const top = progress.interpolate({ inputRange: [0, 1], outputRange: [-340, 70] });
   return (

@@ -1,11 +1,12 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { View } from 'react-native';
-import { Provider } from 'react-redux';
+import { Provider, useSelector } from 'react-redux';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { Text } from '~/components';
 import { ValidationProvider } from '~/components/checks/ValidationProvider';
 import { Modal } from '~/components/overlays/Modal';
+import type { RootState } from '~/core/store';
 import { getLocaleOverrides } from '~/i18n';
 import { createStackNavigator } from '~/navigation/createStackNavigator';
 import '~/features/tickets/routes';
@@ -148,20 +149,39 @@ test('a card that fails leaves the others', async () => {
   await expect.element(page.getByText('Manual')).toBeVisible();
 });
 
-const Part = () => <View testID="part" style={{ height: 100 }} />;
+const places = ['CommentsCard', 'ChecklistsCard', 'ProductsCard', 'LinksCard', 'ImagesCard', 'ToolsCard'];
 
-test('first draws the cards that fill the screen, and then those below it', async () => {
-  const places = ['CommentsCard', 'ChecklistsCard', 'ProductsCard', 'LinksCard', 'ImagesCard', 'ToolsCard'];
+function fillPlaces(Card: DetailsCard['Card']) {
   const fill = (card?: DetailsCard) =>
     detailsCards.register(Object.fromEntries(places.map(place => [place, card])));
-  fill({ isShown: () => true, Card: Part });
+  fill({ isShown: () => true, Card });
   onTestFinished(() => fill());
+}
+
+const countParts = () => page.getByTestId('part').elements().length;
+
+test('first draws the cards that fill the screen, and then those below it', async () => {
+  fillPlaces(() => <View testID="part" style={{ height: 100 }} />);
   const firstPicture = getFirstPicture('[data-testid=part]');
   await openOrder({});
   const last = (await firstPicture).at(-1);
   expect(last?.top).toBeLessThan(innerHeight);
   expect(last?.bottom).toBeGreaterThanOrEqual(innerHeight);
-  await expect.poll(() => page.getByTestId('part').elements().length).toBe(places.length);
+  await expect.poll(countParts).toBe(places.length);
+});
+
+test('the cards below the screen come soon, although a sync changes the store all the time', async () => {
+  fillPlaces(() => {
+    useSelector(({ app }: RootState) => app.syncDate);
+    // As on a cheap phone.
+    for (const begin = performance.now(); performance.now() - begin < 10; );
+    return <View testID="part" style={{ height: 400 }} />;
+  });
+  let answers = 0;
+  const sync = setInterval(() => app?.store.dispatch.app.setSyncDate(++answers), 10);
+  onTestFinished(() => clearInterval(sync));
+  await openOrder({});
+  await expect.poll(countParts, { timeout: 3000 }).toBe(places.length);
 });
 
 test('shows the cards and fields that the settings enable, without empty ones', async () => {

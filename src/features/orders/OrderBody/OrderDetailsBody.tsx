@@ -1,10 +1,11 @@
-import { memo, type ReactNode, startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { memo, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { FLOAT_ROOM } from '~/components';
 import { CardBoundary } from '~/components/PartBoundary';
 import { type RootState, store } from '~/core/store';
 import { getHeightBelow } from '~/device/scrollPlace';
+import { useIsPictured } from '~/hooks/useIsPictured';
 import { type DetailsCard, detailsCards } from '../rules/places';
 
 interface OrderDetailsBodyProps {
@@ -27,18 +28,18 @@ export function OrderDetailsBody({ isLocked, children }: OrderDetailsBodyProps) 
 
 /** So many places for cards are drawn at first. */
 const FIRST = 6;
-const ALL = Number.POSITIVE_INFINITY;
 
-/** An order shows as soon as its cards fill the screen. Those below follow in the background. */
+/** An order shows as soon as its cards fill the screen. Those below follow right after that. */
 const Cards = memo(({ isLocked }: { isLocked: boolean }) => {
   const list = useRef<ScrollView>(null);
   const cards = detailsCards.get();
+  const isPictured = useIsPictured();
+  const [first, setFirst] = useState(FIRST);
   // During work all are drawn at once: a status change must find the completion checks of all cards.
-  const [count, setCount] = useState(isLocked ? FIRST : ALL);
+  const count = isLocked && !isPictured ? first : cards.length;
   useLayoutEffect(() => {
-    if (count < cards.length && getHeightBelow(list.current) < FLOAT_ROOM) setCount(count => count + 1);
+    if (count < cards.length && getHeightBelow(list.current) < FLOAT_ROOM) setFirst(count + 1);
   });
-  useEffect(() => startTransition(() => setCount(ALL)), []);
   return (
     <ScrollView ref={list} contentContainerStyle={styles.cards}>
       {cards.slice(0, count).map((card, place) => (
