@@ -57,6 +57,8 @@ function AssignmentItem({ assignmentId }: { assignmentId: string }) {
 }
 
 function EventItem({ event, start }: Extract<CalendarItem, { type: 'Event' }>) {
+  // The office can change the format of the times.
+  useSelector(({ app }: RootState) => app.user.Settings);
   const type = useSelector((state: RootState) => selectUserEventType(state, event.UserEventTypeId));
   const title = getTranslationByDescription(type.Title);
   const end = start + (event.Duration ?? 0) * 60_000;

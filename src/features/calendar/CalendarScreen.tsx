@@ -9,6 +9,7 @@ import { keepEqualParts } from '~/core/helpers/keepEqualParts';
 import { type RootState, store } from '~/core/store';
 import { createQueryHook } from '~/hooks/createQueryHook';
 import { useToday } from '~/hooks/useToday';
+import { useTranslation } from '~/i18n';
 import { selectWosaOrders } from '~/models/orders/list/orderList';
 import type { RecordOf } from '~/schema';
 import { CalendarDayItem } from './CalendarDayItem';
@@ -85,6 +86,8 @@ export function CalendarScreen() {
 const renderItem = ({ item }: { item: CalendarItem }) => <CalendarDayItem item={item} />;
 
 function DayHeader({ day, isToday }: { day: string; isToday: boolean }) {
+  // Draws the name again when the language changes.
+  useTranslation();
   return (
     <View style={[styles.day, isToday && styles.today]}>
       <Text type="body2" role="heading" color={isToday ? 'main' : 'black'}>

@@ -109,6 +109,8 @@ type PartProps = SectionProps &
 
 /** A part with its quantity on the order. A press opens it. Most of many parts stay as they are when one is changed. */
 const Part = memo(({ row, isLocked, route = ERoute.EDIT_PRODUCT_FORM, ...rest }: PartProps) => {
+  // Draws the quantity again when the language changes.
+  useTranslation();
   const { openBeside } = useNavigation();
   const rowKey = getRowKey(row);
   const isOpen = useOpenPart(part => part.rowKey === rowKey);
