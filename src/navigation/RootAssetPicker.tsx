@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { theme } from '~/components/theme';
 import { useDialogFocus, useEscape } from '~/device/focus/dialogFocus';
@@ -14,11 +14,12 @@ import { SplitModalFrame } from './split/SplitModalFrame';
 /** The asset picker for forms that lie above all stacks. Within a stack, that draws the same frame. */
 export function RootAssetPicker() {
   const { t } = useTranslation('screens');
-  const isTablet = useIsTablet();
+  // The picker keeps its first frame. When a tablet is turned, another one would draw it anew, without the choice.
+  const [isDialog] = useState(useIsTablet());
   const navigation = useNavigation();
   const { modalTitle, modalSubTitle, ...options } = assetPicker;
   const title = t(titles.ASSET_PICKER_VIEW);
-  if (isTablet)
+  if (isDialog)
     return (
       <SplitModalFrame
         {...options}

@@ -1,14 +1,15 @@
 import { NavigationContainer, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
 import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { type AssetPickerValue, FormInputs } from '~/components/form';
 import { createStackNavigator } from '~/navigation/createStackNavigator';
+import { RootAssetPicker } from '~/navigation/RootAssetPicker';
 import { ERoute } from '~/schema';
 import { startApp } from '~tests/app';
 import { show } from '~tests/show';
-import { AssetPickerScreen } from './AssetPickerScreen';
 
 const { AssetPicker } = FormInputs;
 const Stack = createStackNavigator();
@@ -27,8 +28,9 @@ function Form() {
   return <AssetPicker value={value} onChange={change} validationRules={{ asset }} />;
 }
 
-async function openForm(first: AssetPickerValue) {
+async function openForm(first: AssetPickerValue, type: 'Handset' | 'Tablet' = 'Handset') {
   const app = await startApp({
+    device: { type },
     records: {
       Asset: [
         { AssetId: 'hall', Title: 'Pump hall', Type: 'LOCATION' },
@@ -43,10 +45,12 @@ async function openForm(first: AssetPickerValue) {
   show(
     <Provider store={app.store}>
       <NavigationContainer documentTitle={{ enabled: false }}>
-        <Stack.Navigator>
-          <Stack.Screen name="Form" component={Form} initialParams={first} />
-          <Stack.Screen name={ERoute.ASSET_PICKER_VIEW} component={AssetPickerScreen} />
-        </Stack.Navigator>
+        <SafeAreaProvider>
+          <Stack.Navigator>
+            <Stack.Screen name="Form" component={Form} initialParams={first} />
+            <Stack.Screen name={ERoute.ASSET_PICKER_VIEW} component={RootAssetPicker} />
+          </Stack.Navigator>
+        </SafeAreaProvider>
       </NavigationContainer>
     </Provider>,
   );
@@ -77,6 +81,17 @@ test('an asset is chosen with the location in which it stands, and an untouched 
   await choose('Pump hall');
   await press('Save selection');
   await expect.poll(() => changes.at(-1)).toEqual({ assetId: undefined, locationId: 'hall' });
+});
+
+test('the choice stays when a tablet is turned', async () => {
+  onTestFinished(() => page.viewport(390, 844));
+  await page.viewport(1024, 768);
+  await openForm({ assetId: 'motor' }, 'Tablet');
+  await press('Select Asset');
+  await choose('Pump in the van');
+  await page.viewport(768, 1024);
+  await press('Save selection');
+  await expect.poll(() => changes.at(-1)).toEqual({ assetId: 'van' });
 });
 
 test('the newest value is shown, and only a missing asset brings a warning', async () => {
