@@ -1,4 +1,12 @@
-import { type ReactNode, type Ref, type RefObject, Suspense, useImperativeHandle, useRef } from 'react';
+import {
+  type ReactNode,
+  type Ref,
+  type RefObject,
+  Suspense,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
 import { Pressable, StyleSheet, View, type ViewProps } from 'react-native';
 import { useEscape } from '~/device/focus/dialogFocus';
 import { getPlatform } from '~/device/launch';
@@ -58,7 +66,15 @@ export function CustomPortal({
   const isTablet = useIsTablet();
   const anchorRef = useRef<View>(null);
   const contentRef = useRef<View>(null);
-  const { shown, show, hide, isVisible } = useOpening({ onOpen, onClose });
+  // The content keeps the frame with which it was opened. Another one would draw it anew when a tablet is turned.
+  const [isSheet, setSheet] = useState(false);
+  const { shown, show, hide, isVisible } = useOpening({
+    onOpen() {
+      setSheet(fullScreen && !isTablet);
+      onOpen?.();
+    },
+    onClose,
+  });
   const coversAnchor = !disableClose && !persistHeader;
   const { anchor, style } = useAnchored({
     anchorRef,
@@ -78,7 +94,7 @@ export function CustomPortal({
 
   function draw() {
     const content = <Suspense fallback={<Loading />}>{children}</Suspense>;
-    if (fullScreen && !isTablet) return <Sheet onBack={hide}>{content}</Sheet>;
+    if (isSheet) return <Sheet onBack={hide}>{content}</Sheet>;
     const frame = {
       ref: contentRef,
       style: [styles.frame, { maxHeight }, getPlatform() === 'windows' && styles.border, style],

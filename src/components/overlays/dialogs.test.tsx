@@ -8,6 +8,7 @@ import { Alert as KitAlert } from '~/kit';
 import { ActionSheet } from '~/kit/display/ActionSheet';
 import { Popover } from '~/kit/overlays/Popover';
 import { createStackNavigator } from '~/navigation/createStackNavigator';
+import { bridge } from '~/platform';
 import { navigationRef } from '~/routing/navigationRef';
 import { show } from '~tests/show';
 import { Button } from '../Button';
@@ -319,4 +320,26 @@ test.each<[string, (keep: Keep) => ReactNode]>([
   show(<Opener draw={draw} />);
   await page.getByText('Open').click();
   await expect.element(page.getByText('Content')).toBeVisible();
+});
+
+test('what a field has opened keeps its input when a tablet is turned', async () => {
+  const { device } = bridge().launch;
+  const { type } = device;
+  onTestFinished(async () => {
+    device.type = type;
+    await page.viewport(390, 844);
+  });
+  device.type = 'Tablet';
+  await page.viewport(1024, 768);
+  const draw = (keep: Keep) => (
+    <CustomPortal ref={keep} renderHeader={anchor => <View ref={anchor} />}>
+      <TextInput aria-label="Search" />
+    </CustomPortal>
+  );
+  show(<Opener draw={draw} />);
+  await page.getByText('Open').click();
+  const search = page.getByRole('textbox');
+  await search.fill('valve');
+  await page.viewport(768, 1024);
+  await expect.element(search).toHaveValue('valve');
 });
