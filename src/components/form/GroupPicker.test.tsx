@@ -44,3 +44,20 @@ test('groups are a tree that the arrow keys open and close, and walk through', a
   await entry('Code 2').click();
   expect(change.mock.lastCall?.[0]).toMatchObject({ key: 'Code 2', value: { parent: groups[19] } });
 });
+
+test('a large tree with an open group only draws the rows around the shown ones', async () => {
+  const values = list('Group', 500).map(group => ({ ...group, Codes: list('Code', 10) }));
+  show(<GroupPicker label="Damage" keyId="key" values={values} />);
+  await page.getByRole('combobox').click();
+  const entries = page.getByRole('treeitem');
+  await entries.nth(19).click();
+  await expect.element(entries.nth(20)).toHaveAttribute('aria-level', '2');
+  let drawn = 0;
+  const isComplete = () => {
+    const former = drawn;
+    drawn = entries.elements().length;
+    return drawn === former;
+  };
+  await expect.poll(isComplete, { interval: 500 }).toBe(true);
+  expect(drawn).toBeLessThan(100);
+});

@@ -160,13 +160,16 @@ function Tree({ name, items, onChoose }: TreeProps) {
       </Choice>
     );
   };
+  const rows = getRows(items);
+  const openRows = rows.length - items.length;
   return (
     <List
       {...({ role: 'tree', 'aria-label': name } as object)}
       dataSet={{ showsMore: '' }}
-      // The codes of an open group stay drawn, since the left arrow key leads from each to its group.
-      {...(open.length > 0 && { windowSize: 1000 })}
-      data={getRows(items)}
+      // The left arrow key leads from each code to its group. So as many rows as the open groups have stay drawn above and below the
+      // shown ones, of which there are at least five.
+      windowSize={Math.max(7, 1 + 2 * Math.ceil(openRows / 5))}
+      data={rows}
       keyExtractor={(_, index) => String(index)}
       getItemLayout={getItemLayout}
       renderItem={renderItem}
