@@ -129,13 +129,14 @@ test.concurrent('the page begins with the language that the app had last', async
   expect(await readLanguages()).toEqual(['de', 'de']);
 });
 
-test.concurrent("the app starts if the browser can't note for the page which bundle runs", async () => {
+test.concurrent("the app starts if the browser can't store notes for the page, also at the second try", async () => {
   const { page } = await start('phone');
   await page.addInitScript(() => {
     Storage.prototype.setItem = () => {
       throw new DOMException('No room', 'QuotaExceededError');
     };
   });
+  await page.route(/assets.worker-/, route => route.abort(), { times: 1 });
   await restart(page);
   await page.getByTestId(testIds.login.screen).waitFor();
 });

@@ -37,7 +37,11 @@ async function load(reason?: string): Promise<boolean> {
     await new Promise(resolve => setTimeout(resolve, isRepeated ? 10_000 : 1000));
     isRepeated = true;
     if (!(await isReachable()) || !isStarting()) continue;
-    sessionStorage.setItem('startedAgain', `${Date.now()}`);
+    try {
+      sessionStorage.setItem('startedAgain', `${Date.now()}`);
+    } catch {
+      // The browser can't store it. The next page then tries again after a second, without telling the user.
+    }
     location.reload();
     return true;
   }
