@@ -97,14 +97,10 @@ it('opens unsent records with a new login if the device has lost its key, and th
     const reading = vi.spyOn(disk, 'secretKey').mockRejectedValue(new Error('Damaged'));
     // What fails on a full disk doesn't count.
     vi.spyOn(disk, 'isFull').mockResolvedValueOnce(true);
-    for (const _ of ['full', 'damaged']) {
-      await expect(open()).rejects.toThrow('Damaged');
-      vi.setSystemTime(Date.now() + 60_000);
-    }
+    for (let tries = 0; tries < 7; tries++) await expect(open()).rejects.toThrow('Damaged');
     expect(await open()).toBeUndefined();
     return () => reading.mockRestore();
   };
-  vi.useFakeTimers({ toFake: ['Date'] });
   await logIn({ email: ada, password: PASSWORD });
   await Api.patch('Comment', { CommentId: 'last' }, 'last');
 
@@ -126,7 +122,6 @@ it('opens unsent records with a new login if the device has lost its key, and th
     expect([await open(), await getAccountUser()]).toEqual([undefined, '']);
     await logIn({ email: ada, password: PASSWORD });
   }
-  vi.useRealTimers();
 });
 
 it("forgets a remembered login whose records can't be read, as soon as somebody else signs in", async () => {

@@ -520,14 +520,13 @@ test('the page hears that its worker has died, and can restart', async () => {
   await page.close();
 });
 
-/** Passes time in the worker ten times as fast, and has IndexedDB never answer. */
-const isSilent = `
+/** Passes time ten times as fast. */
+const isFast = `
   const { setTimeout } = globalThis;
-  globalThis.setTimeout = (run, time) => setTimeout(run, time / 10);
-  IDBFactory.prototype.open = () => ({});`;
+  globalThis.setTimeout = (run, time) => setTimeout(run, time / 10);`;
 
 test('the page loads again if IndexedDB never answers', async () => {
-  await changeWorker(isSilent, 1);
+  await changeWorker(`${isFast} IDBFactory.prototype.open = () => ({});`, 1);
   const page = await openTab();
   await page.waitForEvent('load');
   await started(page);
@@ -539,9 +538,9 @@ test('a device with a damaged IndexedDB starts after a minute, and a login lasts
   for (const file of await readdir(profile, { recursive: true }))
     if (/IndexedDB.*MANIFEST/.test(file)) await rm(join(profile, file));
   await startBrowser();
+  await browser.addInitScript(isFast);
   const page = await openTab();
   await page.getByText('It will try again in a moment.').waitFor();
-  await changeWorker('const { now } = Date; Date.now = () => now() + 60_000;');
   await started(page);
   const readUser = () => page.evaluate(() => platform.ask('Accounts', 'getUser'));
   expect(await readUser()).toBe('');
