@@ -140,3 +140,18 @@ it('the noted end of a timer stays, whatever the clock says at later starts', as
   }
   expect([...offers]).toEqual(['05 20:00 - 06 01:50']);
 });
+
+it('no more is offered if the form was already open when the end arrived, on a device whose clock was set back', async () => {
+  const now = at('01 08:00');
+  vi.useFakeTimers({ now, toFake: ['Date'] });
+  await endElsewhere([], '06 02:00');
+  await app.store.dispatch.timeConfirmations.addTimeConfirmation({
+    ActivityType: '1',
+    Type: TimeConfirmationField.TIME_FIELD_RANGE,
+    Date: at('01 06:00'),
+    StartDate: at('01 06:00'),
+    EndDate: now,
+    capturedUntil: now,
+  });
+  expect(app.store.getState().time).toEqual({});
+});

@@ -163,7 +163,8 @@ export async function toBookedTimer(until: number): Promise<Change[]> {
   const { time } = store.getState();
   if (!isTimer(time)) return [];
   const timer = time.endedAt ? await readTimer() : time;
-  const isOver = !timer || (timer.endedAt && timer.endedAt <= until);
+  // If the clock was set back, the form can have opened before the timer's start. Then the user has entered all of the time.
+  const isOver = !timer || (timer.endedAt && (timer.endedAt <= until || until < timer.timestamp));
   return [await timerChangeOf(isOver ? undefined : { ...timer, timestamp: until, isContinued: true })];
 }
 
