@@ -60,6 +60,7 @@ export async function startDevice(options: DeviceOptions = {}) {
   let writesLeft = Number.POSITIVE_INFINITY;
   let writes = 0;
   let failing = 0;
+  let isLate = false;
 
   async function start(bundlename = BundleName.Lumenfold as string | null) {
     // The calls of the last run are never answered.
@@ -80,7 +81,10 @@ export async function startDevice(options: DeviceOptions = {}) {
       if (writesLeft < 1) throw toFailureText('The app was killed.');
       if (/^(insert|set|delete)/.test(call.method)) {
         writesLeft--;
-        if (++writes === failing) throw toFailureText('The disk is full.');
+        if (++writes === failing) {
+          if (isLate) await host.answer(structuredClone(call));
+          throw toFailureText('The disk is full.');
+        }
       }
       return host.answer(structuredClone(call));
     };
@@ -134,9 +138,10 @@ export async function startDevice(options: DeviceOptions = {}) {
       writesLeft = writes;
     },
     isAlive: () => writesLeft > 0,
-    /** The write with this number fails, counted from now on. All others work. */
-    failAt(write: number) {
+    /** The write with this number fails, counted from now on. All others work. A late failure comes when the value is stored. */
+    failAt(write: number, late = false) {
       failing = writes + write;
+      isLate = late;
     },
     /** How many writes the app has asked for so far. */
     countWrites: () => writes,

@@ -62,6 +62,15 @@ test('a save that fails changes nothing, and the next one starts from the earlie
   expect((await Api.get('Comment', 'old'))?.Text).toBe('Seal is worn, replaced');
 });
 
+it('succeeds if the single value is stored, although the host has failed after that', async () => {
+  app = await start();
+  for (const change of changes()) {
+    app.device.failAt(1, true);
+    await save([change]);
+  }
+  expect(await read()).toContain('Seal is worn, replaced');
+});
+
 it("shows and sends nothing of a save that can't be undone yet, and stores nothing before", async () => {
   app = await start();
   app.device.killAfter(4);

@@ -3,7 +3,7 @@ import { isSoftDeleted, joinRecords, toDescribedForm, type WrittenPool } from '~
 import { inTurns } from '../async';
 import { logFailure } from '../log';
 import { type Edit, Overtaken, storeEdits, undoSave } from './openSave';
-import { isSamePlace, type Place, readPlace, writePlace } from './places';
+import { isSamePlace, isVersion, type Place, readPlace, versionOf, writePlace } from './places';
 import type { RecordIn } from './read';
 import { edited, stampAfter } from './stamp';
 import { noteWrite } from './writes';
@@ -45,7 +45,7 @@ async function write(changes: Change[]): Promise<Edit[]> {
   try {
     // A single write needs no preparation: it is stored or it isn't.
     if (changed.length > 1) await storeEdits(changed);
-    else for (const { place, next } of changed) await writePlace(place, next);
+    else for (const edit of changed) await storeSingle(edit);
   } catch (cause) {
     // The office's version is newer, so the changes are applied to that one.
     if (cause instanceof Overtaken) return write(changes);
@@ -53,6 +53,15 @@ async function write(changes: Change[]): Promise<Edit[]> {
   }
   for (const { place } of changed) noteWrite(place.pool ?? place.key);
   return edits;
+}
+
+/** Some failures come when the value is already on the disk. If the user heard of one, a second try would store it twice. */
+async function storeSingle({ place, next }: Edit): Promise<void> {
+  try {
+    await writePlace(place, next);
+  } catch (failure) {
+    if (!isVersion(await readPlace(place), versionOf(place, next))) throw failure;
+  }
 }
 
 /** Applies the changes to the present versions. */
