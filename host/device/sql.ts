@@ -75,7 +75,7 @@ export function createSql(database: Database, sqlite: Sqlite3Static, watch: Watc
       for (const statement of statements.values()) statement.finalize();
       statements.clear();
       database.close();
-      crossing.close();
+      watch(crossing.close);
     },
   };
 }
