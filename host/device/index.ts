@@ -34,6 +34,12 @@ export type Launch = Omit<LaunchProperties, 'device'> & {
   device: Partial<DeviceInfo> & Pick<DeviceInfo, 'name' | 'type'>;
 };
 
+/**
+ * Calls that are repeated if SQLite breaks off during them. The app can't always tell a failed read from an empty answer: without
+ * the remembered user it would ask for a login, which needs a connection.
+ */
+const onlyReads = /^(count|exists|get|has|is|list|query|read)/;
+
 /** Starts the host. Each start of a bundle needs a new one, unless it follows the start-up bundle. */
 export async function startDevice({ disk, cloud, fetchFiles, launch, start, tell, log }: DeviceParts) {
   const sql = await openShared(disk);
@@ -90,9 +96,15 @@ export async function startDevice({ disk, cloud, fetchFiles, launch, start, tell
       try {
         const asked = methods.get(`${manager}.${method}`);
         if (!asked) throw new Error(`The host refuses ${manager}.${method}.`);
-        // Mostly the files are open, and nothing may delay the answer. Others who have waited may have crashed SQLite again.
-        for (let opening = disk.reopen(); opening; opening = disk.reopen()) await opening;
-        return await asked(parameters);
+        const ask = async () => {
+          // Mostly the files are open, and nothing may delay the answer. Others who have waited may have crashed SQLite again.
+          for (let opening = disk.reopen(); opening; opening = disk.reopen()) await opening;
+          return asked(parameters);
+        };
+        return await ask().catch(failure => {
+          if (failure instanceof WebAssembly.RuntimeError && onlyReads.test(method)) return ask();
+          throw failure;
+        });
       } catch (error) {
         if (isDamage(error)) accounts.noteDamage();
         const isRoomMissing = !(error instanceof Failure) && (await disk.isFull());

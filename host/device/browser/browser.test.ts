@@ -378,7 +378,7 @@ test('records are stored after the browser has closed the files, also during a s
   await page.close();
 });
 
-/** After each message, SQLite breaks off in the middle of one of the next saves, since its functions are gone. */
+/** After each message, SQLite breaks off in the middle of one of the next saves, or at once, since its functions are gone. */
 const breaksOff = `
   let functions;
   let savesLeft;
@@ -389,11 +389,13 @@ const breaksOff = `
     functions = started.instance.exports.__indirect_function_table;
     return started;
   };
+  const breakOff = () => {
+    for (let place = 0; place < functions.length; place++) functions.set(place, null);
+  };
   const { write, flush } = FileSystemSyncAccessHandle.prototype;
   FileSystemSyncAccessHandle.prototype.write = function (...given) {
     // The first write still belongs to the last save.
-    if (savesLeft === 0 && ++writes === 3)
-      for (let place = 0; place < functions.length; place++) functions.set(place, null);
+    if (savesLeft === 0 && ++writes === 3) breakOff();
     return write.apply(this, given);
   };
   FileSystemSyncAccessHandle.prototype.flush = function () {
@@ -402,12 +404,13 @@ const breaksOff = `
     flush.call(this);
   };
   const crash = new BroadcastChannel('crash');
-  crash.onmessage = () => {
-    savesLeft = 10;
+  crash.onmessage = ({ data }) => {
+    if (data === 'at once') breakOff();
+    else savesLeft = 10;
     crash.postMessage('');
   };`;
 
-test('of many waiting saves only the one fails in whose middle SQLite breaks off', async () => {
+test('of many waiting saves only the one fails in whose middle SQLite breaks off, and no read', async () => {
   await changeWorker(breaksOff);
   const page = await openTab();
   await started(page);
@@ -432,6 +435,9 @@ test('of many waiting saves only the one fails in whose middle SQLite breaks off
   await page.reload();
   await started(page);
   const found = await page.evaluate(async () => {
+    const crash = new BroadcastChannel('crash');
+    crash.postMessage('at once');
+    await new Promise(resolve => crash.addEventListener('message', resolve));
     const query = new platform.BOQueryBuilder('Comment').setSelection("CommentId LIKE '%.%'").build();
     return [...(await platform.DataManager.queryBusinessObjects(query)).keys()];
   });
