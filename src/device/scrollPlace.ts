@@ -36,7 +36,9 @@ export function useScrollPlace(ref: RefObject<ScrollView | null>) {
       if (shift && (isGliding || !goal)) list.scrollTop += shift;
       // What lies between the first entry in sight and the goal can grow or shrink, too.
       const hasMoved = shift || (goal?.isConnected && goal.offsetTop !== goalTop);
-      if (goal && (hasMoved || !isGliding)) scrollToGoal();
+      // WebKit ends a glide when the list becomes shorter than where it is, as when all days but the pressed one disappear.
+      const isStopped = goal?.isConnected && first?.isConnected === false;
+      if (goal && (hasMoved || isStopped || !isGliding)) scrollToGoal();
       note();
     };
     place.current = {

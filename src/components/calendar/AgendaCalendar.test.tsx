@@ -133,6 +133,18 @@ test('a chosen period opens at its last day, although the days before it turn ou
   await expectAtTop(january(31));
 });
 
+test('a pressed day of a period shows from its beginning, although the other days disappear on the way there', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 0, 31, 14), toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const render = show(<HighDays days={items.slice(27)} />);
+  await expectAtTop(january(31));
+  const week = page.getByTestId(testIds.calendar.weak);
+  await week.getByLabelText('Wednesday, 28 January 2026').click({ position: { x: 20, y: 36 } });
+  render(<HighDays days={items.slice(27, 28)} />);
+  await expect.element(page.getByRole('heading', { name: january(31) })).not.toBeInTheDocument();
+  await expectAtTop(january(28));
+});
+
 test('a list that is covered on its way to a day has reached it when it shows again', async () => {
   vi.useFakeTimers({ now: new Date(2026, 0, 4, 14), toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
