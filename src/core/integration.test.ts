@@ -19,14 +19,19 @@ it.each([
   expect(() => readResponse({ integrationCallResult })).toThrow(message);
 });
 
-it('answers the data without credentials, or an empty record', async () => {
+it('answers the data without credentials and as a list if its entries are numbered, or an empty record', async () => {
   const providers = [{ ClientId: 'app', ClientSecret: 'hush' }];
-  const answers = { 'read-comments': () => undefined, 'read-global-setting-mobile': () => ({ providers }) };
+  const answers = {
+    'read-comments': () => undefined,
+    'read-global-setting-mobile': () => ({ providers }),
+    'read-order-histories-basic': () => ({ 0: 'old', 2: 'new' }),
+  };
   app = await startApp({ cloud: { answers } });
   expect(await Integration.call('read-comments', {})).toEqual({});
   expect(await Integration.call('read-global-setting-mobile', {})).toEqual({
     providers: [{ ClientId: 'app' }],
   });
+  expect(await Integration.call('read-order-histories-basic', {})).toEqual(['old', 'new']);
 });
 
 it('takes `false` and errors for a lost answer to a change, and all others for a success', async () => {

@@ -5,7 +5,7 @@ import {
   perSession,
   SyncManager,
 } from '~/platform';
-import { formOf, IntegrationName } from '~/schema';
+import { formOf, IntegrationName, toList } from '~/schema';
 import type { Field } from '~/schema/fields';
 import { oneAtATime } from './async';
 import { isAuthenticationError, ToldError } from './helpers/errors';
@@ -45,7 +45,7 @@ export const Integration = {
       throw new IntegrationError(`No response, integration: ${name}`);
     }
     const data = await (ofLogin.includes(name) ? send() : askCloud(send));
-    return withoutSecrets(data ?? {}) as Answer;
+    return withoutSecrets(toList(data) ?? {}) as Answer;
   },
 
   /** Runs an operation that changes something, and rejects if `checkChange` finds an error in the answer. */

@@ -41,6 +41,24 @@ const cases: [string, PoolName, object, object][] = [
     { Tags: ['urgent'], AssetList: [{ AssetId: 'P7' }] },
   ],
   [
+    'makes a list of numbered entries, but not of a map',
+    'CheckListData',
+    { Answers: { 1: { Values: { 0: 'dry', 2: 'clean' } } }, Tickets: { 1: { TicketId: 'T1' } } },
+    { Answers: { 1: { Values: ['dry', 'clean'] } }, Tickets: [{ TicketId: 'T1' }] },
+  ],
+  [
+    'does the same with the rows of a group',
+    'SmartFormData',
+    { Answers: [{ Values: { 1: 'dry', 2: { 0: 'wet', 2: 'dirty' } } }] },
+    { Answers: [{ Values: ['dry', ['wet', 'dirty']] }] },
+  ],
+  [
+    'reads flags that come as numbers or texts',
+    'TimeConfirmation',
+    { IsFinal: 1, IsOverNight: 0, IsNonWorkOrderTime: '0' },
+    { IsFinal: true, IsOverNight: false, IsNonWorkOrderTime: false },
+  ],
+  [
     'looks into lists and maps, and keeps what it does not know',
     'CheckListData',
     { Answers: { a: { Values: null, Comment: '' }, b: null }, Tickets: [null, { Old: null }], Colour: null },

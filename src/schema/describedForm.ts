@@ -28,13 +28,17 @@ const number: Form = {
 
 const flag: Form = {
   type: 'boolean',
-  convert: value => (value === null || value === undefined ? undefined : Boolean(value)),
+  convert: value =>
+    value === null || value === undefined
+      ? undefined
+      : Boolean(value) && !['0', 'false'].includes(String(value)),
 };
 
 const bring = (value: unknown, { type, convert }: Form) => (typeof value === type ? value : convert(value));
 
 const listOf = (form: Form): Form => ({
-  convert(value) {
+  convert(given) {
+    const value = toList(given);
     if (!Array.isArray(value)) {
       // Some back ends send a list of one as its only entry, and an empty list as an empty text or record.
       const entry = isEmpty(value) ? undefined : bring(value, form);
@@ -44,6 +48,13 @@ const listOf = (form: Form): Form => ({
     return isFine ? value : value.map(entry => bring(entry, form)).filter(entry => entry !== undefined);
   },
 });
+
+/** PHP writes a list from which an entry was removed as { "0": …, "2": … }. This makes a list of it, and leaves all else as it is. */
+export function toList(value: unknown): unknown {
+  if (Array.isArray(value) || typeof value !== 'object' || isEmpty(value)) return value;
+  const entries = value as Values;
+  return Object.keys(entries).every(name => /^\d+$/.test(name)) ? Object.values(entries) : value;
+}
 
 const isEmpty = (value: unknown) => !value || (typeof value === 'object' && Object.keys(value).length === 0);
 
@@ -63,7 +74,7 @@ const simple: { [Name in Extract<Field, string>]: Form } = {
   'texts or null': orNull(listOf(text)),
   'text or texts': {
     type: 'string',
-    convert: value => (Array.isArray(value) ? bring(value, listOf(text)) : text.convert(value)),
+    convert: value => bring(value, typeof value === 'object' ? listOf(text) : text),
   },
   'number or null': orNull(number),
   'number or text': { type: 'number', convert: value => bring(value, text) },

@@ -7,10 +7,12 @@ type TicketStatusType = RecordOf<'StatusCategoryType'>;
 /** The statuses that a ticket can have, in their order. Rejects if they can't be read: without one, a ticket is locked. */
 export async function readTicketStatusTypes(): Promise<TicketStatusType[]> {
   const found = await Api.getOrThrow('StatusCategoryType', {
-    selection: 'ObjectType = ? AND IsActive = ?',
-    selectionArgs: ['Ticket', 'true'],
+    selection: 'ObjectType = ?',
+    selectionArgs: ['Ticket'],
   });
-  return [...found.values()].sort((one, other) => (one.SortingOrder ?? 0) - (other.SortingOrder ?? 0));
+  // Not part of the query, since some back ends send flags as 0 and 1.
+  const active = [...found.values()].filter(({ IsActive }) => IsActive);
+  return active.sort((one, other) => (one.SortingOrder ?? 0) - (other.SortingOrder ?? 0));
 }
 
 /** What a ticket stores of its status. */

@@ -4,6 +4,7 @@ import { startApp } from '~tests/app';
 import { selectAttachments } from '../attachments/attachments';
 import { loadOpenTicket } from '../orders/openOrder';
 import { dropStaged, getStagedOf, takeStaged, toStagingKey } from './staging';
+import { readTicketStatusTypes } from './statusTypes';
 import { selectTicketByOrderId, type TicketPayload } from './ticket';
 import { getTicketChanges, type TicketFormValues, toSubItems } from './ticketFields';
 import { selectTicketExtensions } from './ticketLabels';
@@ -215,6 +216,14 @@ test('a ticket from a history keeps the pictures that came with it, also after a
     ObjectId: 'far',
     ChangeControl: { Deleted: 'X' },
   });
+});
+
+test('only active statuses can be chosen, also if the back end sends flags as 0 and 1', async () => {
+  const toStatusType = (IsActive: unknown, index: number) =>
+    ({ StatusCategoryTypeId: `${IsActive}`, ObjectType: 'Ticket', IsActive, SortingOrder: -index }) as object;
+  app = await startApp({ records: { StatusCategoryType: [true, false, 1, 0].map(toStatusType) } });
+  const offered = await readTicketStatusTypes();
+  expect(offered.map(({ StatusCategoryTypeId }) => StatusCategoryTypeId)).toEqual(['1', 'true']);
 });
 
 test('a card shows the extension fields that can be seen when its ticket is open', async () => {
