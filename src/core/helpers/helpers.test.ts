@@ -147,6 +147,7 @@ describe('links to maps', () => {
     const device = await startDevice({ platform });
     expect(getMapLink({ latitude: 48.4, longitude: 10 }, address)).toEqual(withPosition);
     expect(getMapLink({ latitude: '', longitude: undefined }, address)).toEqual(withoutPosition);
+    expect(getMapLink({ latitude: 0, longitude: 0 }, address)).toEqual(withoutPosition);
     await device.stop();
   });
 

@@ -36,7 +36,9 @@ export const openNavigatorApp = (position: Position, address: Address | undefine
 /** The link that opens the map application. Without a position it searches for the address. */
 export function getMapLink({ latitude, longitude }: Position, address: Address = {}): string {
   const isKnown = (value: unknown) => value !== undefined && value !== null && value !== '';
-  const position = isKnown(latitude) && isKnown(longitude) ? `${latitude},${longitude}` : '';
+  // Some back ends send 0 and 0 for an unknown position.
+  const isPlace = isKnown(latitude) && isKnown(longitude) && (latitude || longitude);
+  const position = isPlace ? `${latitude},${longitude}` : '';
   const label = [address.Street, address.City, address.Country].filter(Boolean).join(', ');
   const text = encode(position ? label : getAddress(address));
   const platform = isIosDevice() ? 'ios' : getPlatform();
