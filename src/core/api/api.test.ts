@@ -71,15 +71,17 @@ it('stamps records that the device writes, and keeps a stamp that the record alr
   expect(await Api.count('ProductStock')).toBe(0);
 });
 
-it.each<[string, () => Promise<unknown>]>([
+it.each<[string, () => Promise<unknown>, form?: (time: number) => unknown]>([
   ['edited', () => editRecord('Status', 'a', { Text: 'new' }, {})],
   ['replaced', () => Api.patch('Status', { StatusId: 'a' }, 'a')],
   ['deleted', () => Api.delete('Status', 'a')],
-])('gives a record that is %s a later stamp, even if the clock was set back', async (_, change) => {
-  const TimeStamp = Date.now() + 3_600_000;
+  ['sent with a text as its stamp, and edited,', () => editRecord('Status', 'a', { Text: 'new' }), String],
+])('gives a record that is %s a later stamp, even if the clock was set back', async (_, change, form) => {
+  const time = Date.now() + 3_600_000;
+  const TimeStamp = (form?.(time) ?? time) as number;
   app = await startApp({ records: { Status: [{ StatusId: 'a', ChangeControl: { TimeStamp } }] } });
   await change();
-  expect((await Api.get('Status', 'a'))?.ChangeControl?.TimeStamp).toBeGreaterThan(TimeStamp);
+  expect((await Api.get('Status', 'a'))?.ChangeControl?.TimeStamp).toBe(time + 1);
 });
 
 it("reports failed reads and writes, and doesn't overwrite a record that it could not read", async () => {

@@ -1,5 +1,5 @@
 import type { StoredRecord } from '~/platform';
-import { EDataSource } from '~/schema';
+import { EDataSource, formOf } from '~/schema';
 import { store } from '../store';
 import type { Change } from './save';
 import type { Version } from './upload/unsent';
@@ -40,8 +40,11 @@ const readStamp = (
   record: { ChangeControl?: { Deleted?: string; Source?: string; TimeStamp?: number } } = {},
 ) => record.ChangeControl;
 
+/** Some clouds send time stamps as text, to which 1 would be appended in place of added. */
+const toTime = formOf<number>('time');
+
 /** When a record was changed last. */
-export const timeStampOf = (record?: object) => readStamp(record)?.TimeStamp;
+export const timeStampOf = (record?: object) => toTime(readStamp(record)?.TimeStamp);
 
 /** Whether the current user has changed the record last. */
 export const isOwn = (record?: { ChangeControl?: { UserId?: string } }) =>
