@@ -10,6 +10,7 @@ import {
   SyncType,
 } from '~/platform';
 import type { Pool } from '~/schema';
+import { answerOddly } from '~tests/answerOddly';
 import { PASSWORD, startDevice } from '~tests/device';
 
 const ADA = 'ada@example.com';
@@ -226,6 +227,21 @@ describe('a sync', () => {
     expect(failure).toEqual({ ErrorCode: 401, ErrorMessage: expect.any(String) });
     expect((await upload('Comment'))?.integrationCallResult.responseObject?.status).toBe(401);
   });
+});
+
+test.each([
+  [{ success: false }, ['a', 'b']],
+  [{ refused: { 1: { poolname: 'Comment', key: 'b' } } }, ['b']],
+])('sends again what the cloud refuses, also if it reports a success and answers %j', async (data, left) => {
+  const { cloud, requests } = await startDevice();
+  answerOddly(cloud, 'create-update-bo', data);
+  for (const key of ['a', 'b']) await write('Comment', key, { CommentId: key });
+  await upload('Comment');
+  requests.length = 0;
+  await upload('Comment');
+  expect(requests.flatMap(({ payload }) => (payload as { key: string }[]).map(({ key }) => key))).toEqual(
+    left,
+  );
 });
 
 test('an upload that breaks off twice sends each picture once, and none comes back', async () => {

@@ -1,4 +1,4 @@
-import type { IntegrationCallData } from '~/platform';
+import { type IntegrationCallData, isRefused, namedRefused } from '~/platform';
 import type { IntegrationResult } from '../protocol';
 import type { Account } from './account';
 import type { Upload } from './pools';
@@ -34,11 +34,13 @@ export async function upload(
 }
 
 /** The records of a call that the cloud has accepted. It can refuse single ones and accept the others. */
-function acceptedOf(entries: Upload[], result: IntegrationResult): Upload[] {
-  if (result.status < 300) return entries;
-  const { refused } = (result.data ?? {}) as { refused?: Upload[] };
-  if (!refused) return [];
-  return entries.filter(
+function acceptedOf(entries: Upload[], { status, data }: IntegrationResult): Upload[] {
+  const answers = [data].flat();
+  if (status < 300 && !answers.some(isRefused)) return entries;
+  const refused = answers.flatMap(namedRefused);
+  const accepted = entries.filter(
     ({ poolname, key }) => !refused.some(other => other.poolname === poolname && other.key === key),
   );
+  // If it names none of them, it has refused all.
+  return accepted.length < entries.length ? accepted : [];
 }

@@ -45,6 +45,13 @@ it('takes `false` and errors for a lost answer to a change, and all others for a
     [{ error: { code: 7, message: 'Too late' } }, 'Too late'],
     [{ status: 409, message: 'Too late' }, 'Too late'],
     [{ hasError: true, errorMessage: 'Too late' }, 'Too late'],
+    [{ Error: 'Too late' }, 'Too late'],
+    [{ success: false, message: 'Too late' }, 'Too late'],
+    [{ Success: 0, Message: 'Too late' }, 'Too late'],
+    [{ status: 'fail', data: { Text: 'Too long' } }, 'Something is wrong, try again later'],
+    [{ status: false, id: 'N1' }, 'Something is wrong, try again later'],
+    [{ errors: { Text: ['Too late'] } }, 'Too late'],
+    [[{ success: true, message: 'Saved' }, { errors: [{ code: 7, message: 'Too late' }] }], 'Too late'],
   ] as const;
   for (const [error, message] of errors) {
     answer = error;
@@ -62,6 +69,11 @@ it('takes `false` and errors for a lost answer to a change, and all others for a
     { status: 'OPEN', error: [] },
     { message: 'Saved' },
     { error: { code: '', message: null }, hasError: 'false' },
+    { Success: true, Errors: [], error: { code: 0, fields: [] }, hasError: '0' },
+    [
+      { CommentId: 'N1', Status: 400 },
+      { ObjectId: 'N2', Status: 'fail', Message: 'Pump failed' },
+    ],
   ]) {
     answer = success;
     await change();

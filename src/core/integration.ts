@@ -2,7 +2,9 @@ import { getGlobalT } from '~/i18n';
 import {
   type CallIntegrationResponse,
   IntegrationCallDataBuilder,
+  isRefused,
   perSession,
+  reasonIn,
   SyncManager,
 } from '~/platform';
 import { formOf, IntegrationName, toList } from '~/schema';
@@ -57,18 +59,12 @@ export const Integration = {
 };
 
 /**
- * Some clouds report success for a change, but answer `false`, an error or what they have refused. Then this throws as after a lost
- * answer, since the change may have been made. Any other answer is a success, also an empty one.
+ * Some clouds report success for a change, but refuse it in their answer (`isRefused`). Then this throws as after a lost answer,
+ * since the change may have been made. A list can have an answer for each record.
  */
 export function checkChange(answer: unknown): void {
-  const { error, hasError, refused, status } = Object(answer);
-  const isRefused = String(answer) === 'false' || Number(status) >= 300;
-  if (isRefused || [error, hasError, refused].some(isGiven)) throw toError(answer);
+  for (const entry of [answer].flat()) if (isRefused(entry)) throw toError(entry);
 }
-
-/** An empty text, list or record in the place of an error means that there is none, and so does "false". */
-const isGiven = (error: unknown) =>
-  error === true || (error !== 'false' && Object.values(Object(error)).some(Boolean));
 
 /**
  * Makes a function that brings what was read from the cloud into a form, as `formOf` does. It throws if the answer has
@@ -89,13 +85,8 @@ export function answerOf<Answer>(field: Field): (answer: unknown) => Answer | un
 }
 
 /** The error that the cloud has answered as if it was the data. */
-function toError(answer: unknown): IntegrationError {
-  const { error, errorMessage, message } = Object(answer);
-  const reason = [message, errorMessage, Object(error).message, error].find(
-    text => text && typeof text === 'string',
-  );
-  return new IntegrationError(reason ?? getGlobalT()('screens:Error.description'), 200, answer);
-}
+const toError = (answer: unknown) =>
+  new IntegrationError(reasonIn(answer) ?? getGlobalT()('screens:Error.description'), 200, answer);
 
 /** The calls of the login. They don't wait for a login, and when one is refused, no session has ended. */
 const ofLogin: IntegrationName[] = [IntegrationName.LOGIN_USER, IntegrationName.READ_GLOBAL_SETTING_MOBILE];

@@ -114,8 +114,9 @@ export function createPlainCloud(
       if (name === 'read-user-mobile') return { status: 200, data: { Settings: { IsUserActive: true } } };
       if (name !== 'create-update-bo') return { status: 404, message: `There is no ${name}.` };
       const uploads = payload as Upload[];
+      const message = 'Not accepted.';
       if (cloud.refusesAll || uploads.some(({ key }) => cloud.refused.has(key)))
-        return { status: cloud.refusalStatus, message: 'Not accepted.' };
+        return { status: cloud.refusalStatus, message, data: { success: false, message } };
       for (const upload of uploads) accept(upload);
       return { status: 200 };
     },

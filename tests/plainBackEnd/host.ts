@@ -6,6 +6,7 @@ import {
   type HostCalls,
   type HostFailure,
   type IntegrationCallData,
+  isRefused,
   type StoredRecord,
   SyncType,
 } from '~/platform';
@@ -108,7 +109,8 @@ export async function startPlainHost(cloud: PlainCloud, user: string) {
     const responseObject = cloud.answer(user, name, payload);
     if (host.losesAnswers) throw failure('There was no answer.', 455);
     // If the user has changed a record meanwhile, the cloud has yet to get its new version.
-    if (name === 'create-update-bo' && responseObject.status < 300)
+    const isAccepted = responseObject.status < 300 && !isRefused(responseObject.data);
+    if (name === 'create-update-bo' && isAccepted)
       for (const { poolname, key, data } of payload as Upload[])
         run(`UPDATE "${poolname}" SET _state = 'accepted' WHERE _key = ? AND _record = ?`, [key, data]);
     return { integrationCallResult: { hasError: false, errorMessage: '', responseObject } };

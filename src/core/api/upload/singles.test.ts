@@ -48,6 +48,7 @@ const readEdits = () => [
 it.each([
   [0, 400],
   [4, 500],
+  [7, 200],
   [11, 422],
 ])(
   'a refused record holds up no others, and the user hears of it once (%i, status %i)',

@@ -1,5 +1,5 @@
 import { getGlobalT } from '~/i18n';
-import { type CallIntegrationResponse, SyncManager } from '~/platform';
+import { type CallIntegrationResponse, namedRefused, SyncManager } from '~/platform';
 import {
   IntegrationName,
   isSoftDeleted,
@@ -163,9 +163,7 @@ const isSame = (one: Pick<Version, 'poolname' | 'key'>, other: Version) =>
 /** The records that the cloud has refused while it accepted the others of the call. */
 function findRefused(chunk: Unsent[], failure: unknown): Refused[] {
   if (!(failure instanceof IntegrationError)) return [];
-  const { refused = [] } = (failure.data ?? {}) as {
-    refused?: (Version & { message?: string; isOver?: boolean })[];
-  };
+  const refused = namedRefused(failure.data);
   return chunk.flatMap(entry => {
     const no = refused.find(other => isSame(other, entry));
     if (!no) return [];
