@@ -220,6 +220,21 @@ describe('a sync', () => {
     expect(pages).toBe(5 + 1 + 6);
   });
 
+  test('refuses ids that are numbers and get rounded, since two records would become one', async () => {
+    const ids = ['9007199254740992', '9007199254740993'];
+    const assets = ids.map(AssetId => ({ AssetId, Title: `"AssetId":${AssetId}`, Latitude: 1e21 }));
+    const { cloud } = await startDevice({ cloud: { records: { Asset: assets } } });
+    const { line } = cloud;
+    cloud.line = async request =>
+      JSON.parse(JSON.stringify(await line(request)).replace(/"AssetId":"(\d+)"/g, '"AssetId":$1'));
+    const failure = await sync().catch(JSON.parse);
+    expect(failure).toEqual({ ErrorCode: 0, ErrorMessage: expect.stringContaining('ids of Asset') });
+    expect(await keys('Asset')).toEqual([]);
+    cloud.line = line;
+    await sync();
+    expect(await keys('Asset')).toEqual(ids);
+  });
+
   test('fails with the status when the session has ended', async () => {
     const { cloud } = await startDevice();
     cloud.endSessions();

@@ -2,6 +2,7 @@ import type { BOCountQuery, BOQuery, StoredRecord } from '~/platform';
 import { EDataSource, Pool, type PoolName, schema } from '~/schema';
 import { type ChangeMarks, type ChangePage, seenPool } from '../../protocol';
 import { salvage } from '../damage';
+import { Failure } from '../failure';
 import type { Sql } from '../sql';
 import { count, select } from './query';
 import { fillRow, layTables, tableName } from './tables';
@@ -143,6 +144,8 @@ export function createPools(sql: Sql) {
           sql.run('REPLACE INTO outdated SELECT id FROM record WHERE pool = ? AND unsent = 0', [pool]);
         const hasOutdated = Boolean(sql.first('SELECT 1 FROM outdated LIMIT 1'));
         for (const { pool, key, record, isSent } of changes) {
+          checkId(pool, key);
+          checkId(pool, record?.[schema[pool].key]);
           const [id, unsent] = find(pool, key) ?? [];
           if (hasOutdated && id) sql.run('DELETE FROM outdated WHERE id = ?', [id]);
           if (unsent) continue;
@@ -171,6 +174,18 @@ export function createPools(sql: Sql) {
       });
     },
   };
+}
+
+/**
+ * JavaScript rounds larger numbers, so two records could become one. All other ids in a record are those of further records, and
+ * are checked with these.
+ */
+function checkId(pool: PoolName, id: unknown) {
+  if (typeof id !== 'number' || Math.abs(id) <= Number.MAX_SAFE_INTEGER) return;
+  throw new Failure(
+    0,
+    `The cloud must send the ids of ${pool} as text, since they are too large for numbers.`,
+  );
 }
 
 /** A record of a damaged database; undefined if its text is no record any more. */
