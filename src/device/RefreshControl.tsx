@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
 interface Props {
@@ -19,8 +19,7 @@ const GAP = 10;
  */
 export function RefreshControl({ refreshing, onRefresh, color }: Props) {
   const node = useRef<View>(null);
-  const refresh = useRef(onRefresh);
-  refresh.current = onRefresh;
+  const refresh = useEffectEvent(onRefresh);
   const [pulled, setPulled] = useState(0);
 
   useEffect(() => {
@@ -46,7 +45,7 @@ export function RefreshControl({ refreshing, onRefresh, color }: Props) {
       pull(Math.max(0, moved));
     };
     const end = () => {
-      if (distance >= ENOUGH) refresh.current();
+      if (distance >= ENOUGH) refresh();
       start = undefined;
       pull(0);
     };

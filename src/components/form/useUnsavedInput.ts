@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { ask, choose } from '~/core/questions';
 import { askBeforeExit } from '~/device/pageExit';
 import { getGlobalT, type TextKey } from '~/i18n';
@@ -20,11 +20,9 @@ export function useUnsavedInput(
   question: Question = unsavedChanges,
 ): (leave?: () => void) => void {
   const navigation = useNavigation();
-  const inner = useRef(closeInner);
-  inner.current = closeInner;
+  const getInner = useEffectEvent(() => closeInner);
+  const getQuestion = useEffectEvent(() => question);
   const letGo = useRef(() => {});
-  const asked = useRef(question);
-  asked.current = question;
   /** Set while the user is asked. It closes the question. */
   const asking = useRef<AbortController>(undefined);
 
@@ -32,16 +30,17 @@ export function useUnsavedInput(
     if (!isEdited) return;
     let isUnsaved = true;
     letGo.current = navigation.onGoBack(({ isStepBack }) => {
-      if (isStepBack && inner.current) return inner.current();
+      const inner = isStepBack && getInner();
+      if (inner) return inner();
       const leave = () => {
         letGo.current();
-        asked.current.onLeave?.();
+        getQuestion().onLeave?.();
         navigation.recall();
       };
       const own = new AbortController();
       asking.current = own;
       // If the input was stored while the question was open, there is nothing left to decide.
-      askToLeave(asked.current, leave, () => isUnsaved, own.signal).finally(() => {
+      askToLeave(getQuestion(), leave, () => isUnsaved, own.signal).finally(() => {
         if (asking.current === own) asking.current = undefined;
       });
     }, true);
@@ -56,9 +55,10 @@ export function useUnsavedInput(
   useEffect(() => {
     if (isEdited) return;
     return navigation.addListener('beforeRemove', event => {
-      if (!inner.current || !isStepBack(event.data.action)) return;
+      const inner = isStepBack(event.data.action) && getInner();
+      if (!inner) return;
       event.preventDefault();
-      inner.current();
+      inner();
     });
   }, [navigation, isEdited]);
 

@@ -1,4 +1,4 @@
-import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import { watchAppState } from '../appState';
 import { readContent } from '../chooseFiles';
 import { getScale, type Picture, type PictureSettings, writePicture } from '../pictures/preparePicture';
@@ -45,18 +45,19 @@ const readCapabilities = (track: MediaStreamTrack): Capabilities => track.getCap
  * the app open. Browsers stop the picture of a page that isn't visible, and not all of them let it go on afterwards. So the
  * camera starts again when the user comes back.
  */
-export function Camera({ ref, isLit = false, zoom, onReady, onError, onCode }: CameraProps) {
+export function Camera({ ref, isLit = false, zoom, ...handlers }: CameraProps) {
   const video = useRef<HTMLVideoElement>(null);
   const [track, setTrack] = useState<MediaStreamTrack>();
-  const handlers = useRef({ onReady, onError, onCode });
-  handlers.current = { onReady, onError, onCode };
+  const onReady = useEffectEvent((features: CameraFeatures) => handlers.onReady?.(features));
+  const onError = useEffectEvent((failure: unknown) => handlers.onError?.(failure));
+  const onCode = useEffectEvent((code: string) => handlers.onCode?.(code));
 
   useEffect(() => {
     let ending = new AbortController();
     function start() {
       const { signal } = ending;
       const shown = video.current as HTMLVideoElement;
-      const tell = (failure: unknown) => signal.aborted || handlers.current.onError?.(failure);
+      const tell = (failure: unknown) => signal.aborted || onError(failure);
       startCamera(shown, signal)
         .then(track => {
           signal.throwIfAborted();
@@ -65,7 +66,7 @@ export function Camera({ ref, isLit = false, zoom, onReady, onError, onCode }: C
           // Browsers can also pause the picture of a page that stays visible, such as during a call.
           shown.addEventListener('pause', () => shown.play().catch(tell), { signal });
           setTrack(track);
-          handlers.current.onReady?.({ hasLight: torch, zoom: zoom && { ...zoom, step: zoom.step || 0.1 } });
+          onReady({ hasLight: torch, zoom: zoom && { ...zoom, step: zoom.step || 0.1 } });
         })
         .catch(tell);
     }
@@ -88,13 +89,13 @@ export function Camera({ ref, isLit = false, zoom, onReady, onError, onCode }: C
     track.applyConstraints({ advanced: [wanted as MediaTrackConstraintSet] }).catch(() => undefined);
   }, [track, isLit, zoom]);
 
-  const readsCodes = Boolean(onCode && track);
+  const readsCodes = Boolean(handlers.onCode && track);
   useEffect(() => {
     if (!readsCodes) return;
     const ending = new AbortController();
     findCode(video.current as HTMLVideoElement, ending.signal)
-      .then(code => code && handlers.current.onCode?.(code))
-      .catch(failure => ending.signal.aborted || handlers.current.onError?.(failure));
+      .then(code => code && onCode(code))
+      .catch(failure => ending.signal.aborted || onError(failure));
     return () => ending.abort();
   }, [readsCodes]);
 

@@ -1,4 +1,12 @@
-import { type Ref, useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type Ref,
+  useEffect,
+  useEffectEvent,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { flushSync } from 'react-dom';
 import { createDrawing, type Stroke } from './drawing';
 
@@ -43,23 +51,23 @@ interface DrawingCanvasProps {
 export const DrawingCanvas = (props: DrawingCanvasProps) => <Canvas key={props.picture} {...props} />;
 
 function Canvas({ ref, picture, color = 'black', strokeWidth = 2, ...props }: DrawingCanvasProps) {
-  const { disabled = false, label, onStart, onEnd, onEdit } = props;
+  const { disabled = false, label, onEdit } = props;
   const box = useRef<HTMLDivElement>(null);
   const canvas = useRef<HTMLCanvasElement>(null);
   const ground = useRef<HTMLImageElement>(null);
   const [drawing] = useState(createDrawing);
   const image = useImage(picture, props);
-  const handlers = useRef({ onStart, onEnd, onEdit });
-  handlers.current = { onStart, onEnd, onEdit };
+  const onStart = useEffectEvent(() => props.onStart?.());
+  const onEnd = useEffectEvent(() => props.onEnd?.());
 
   const isReady = !picture || Boolean(image);
   useLayoutEffect(() => {
     if (!canvas.current) return;
     return drawing.attach(
       canvas.current,
-      () => handlers.current.onStart?.(),
+      () => onStart(),
       // The next press can wait already, and must find a form that knows the last stroke.
-      () => flushSync(() => handlers.current.onEnd?.()),
+      () => flushSync(() => onEnd()),
     );
   }, [drawing]);
   useLayoutEffect(() => drawing.setPen({ color, width: strokeWidth }));
@@ -88,11 +96,11 @@ function Canvas({ ref, picture, color = 'black', strokeWidth = 2, ...props }: Dr
       getStrokes: drawing.getStrokes,
       add(stroke) {
         drawing.add(stroke);
-        handlers.current.onEdit?.();
+        onEdit?.();
       },
       undo() {
         drawing.undo();
-        handlers.current.onEdit?.();
+        onEdit?.();
       },
       clear: drawing.clear,
       toPicture: (type, keepsSize) =>
@@ -100,7 +108,7 @@ function Canvas({ ref, picture, color = 'black', strokeWidth = 2, ...props }: Dr
           ? picture
           : drawing.toPicture(type === 'image/jpg' ? 'image/jpeg' : type, image, keepsSize),
     }),
-    [drawing, picture, image],
+    [drawing, picture, image, onEdit],
   );
 
   return (
@@ -120,10 +128,10 @@ function Canvas({ ref, picture, color = 'black', strokeWidth = 2, ...props }: Dr
 const layer = { gridArea: '1 / 1', width: 0, height: 0 };
 
 /** Loads the picture. Undefined until it can be drawn. */
-function useImage(picture: string | undefined, { onLoad, onError }: DrawingCanvasProps) {
+function useImage(picture: string | undefined, handlers: DrawingCanvasProps) {
   const [image, setImage] = useState<HTMLImageElement>();
-  const handlers = useRef({ onLoad, onError });
-  handlers.current = { onLoad, onError };
+  const onLoad = useEffectEvent(() => handlers.onLoad?.());
+  const onError = useEffectEvent(() => handlers.onError?.());
   useEffect(() => {
     if (!picture) return;
     let isWanted = true;
@@ -131,7 +139,7 @@ function useImage(picture: string | undefined, { onLoad, onError }: DrawingCanva
     loading.src = picture;
     loading.decode().then(
       () => isWanted && setImage(loading),
-      () => isWanted && handlers.current.onError?.(),
+      () => isWanted && onError(),
     );
     return () => {
       isWanted = false;
@@ -139,7 +147,7 @@ function useImage(picture: string | undefined, { onLoad, onError }: DrawingCanva
   }, [picture]);
   // By now the canvas has the picture's size.
   useEffect(() => {
-    if (image) handlers.current.onLoad?.();
+    if (image) onLoad();
   }, [image]);
   return image;
 }

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { LogManager } from '~/platform';
 import { clearPages } from './clearPages';
 import type { Pdf } from './showPdf';
@@ -28,18 +28,19 @@ interface PdfViewProps extends Handlers {
  * Shows the pages of a PDF file below each other. It shows texts, pictures and links, but runs no scripts and opens no
  * attached files. The PDF library is loaded with the first document.
  */
-export function PdfView({ source, scale = 1, ...given }: PdfViewProps) {
+export function PdfView({ source, scale = 1, ...handlers }: PdfViewProps) {
   const container = useRef<HTMLDivElement>(null);
   const [pdf, setPdf] = useState<Pdf>();
-  const handlers = useRef<Handlers>(given);
-  handlers.current = given;
+  const onLink = useEffectEvent(handlers.onLink);
+  const onLoad = useEffectEvent(() => handlers.onLoad?.());
+  const onError = useEffectEvent((failure: unknown) => handlers.onError?.(failure));
 
   useEffect(() => {
     if (!container.current) return;
     return keepOpen(container.current, source, setPdf, {
-      onLink: address => handlers.current.onLink(address),
-      onLoad: () => handlers.current.onLoad?.(),
-      onError: failure => handlers.current.onError?.(failure),
+      onLink: address => onLink(address),
+      onLoad: () => onLoad(),
+      onError: failure => onError(failure),
     });
   }, [source]);
   useEffect(() => pdf?.zoom(scale), [pdf, scale]);
