@@ -87,6 +87,26 @@ export async function restart(page: Page) {
   await page.reload();
 }
 
+/**
+ * Ends the app as phones do: some time after the user has gone to another one, and without telling the page. Answers the page on
+ * which it starts again.
+ */
+export async function endInBackground(page: Page) {
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  });
+  // The device answers once it has done what the app has asked for before.
+  await askDevice(page, 'generateUUID', {}, 'UtilsManager');
+  const next = await page.context().newPage();
+  const ended = page.waitForEvent('crash');
+  page.goto('chrome://crash').catch(() => undefined);
+  await ended;
+  await next.goto(new URL(page.url()).origin);
+  await page.close();
+  return next;
+}
+
 /** Logs in by password. */
 export async function logIn(page: Page, email: string, password = PASSWORD) {
   const { fields, submit } = testIds.login;

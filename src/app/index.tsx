@@ -8,8 +8,10 @@ import { Alert } from '~/components/overlays/Alert';
 import { Modal } from '~/components/overlays/Modal';
 import { Toast } from '~/components/overlays/Toast';
 import { theme } from '~/components/theme';
+import { storeDrafts } from '~/core/drafts';
 import { offerRestart } from '~/core/offerRestart';
 import { createStore } from '~/core/store';
+import { watchAppState } from '~/device/appState';
 import { watchBackButton } from '~/device/backButton';
 import { guardDoublePresses } from '~/device/doublePress';
 import { watchHostEnd } from '~/device/hostEnd';
@@ -44,6 +46,7 @@ export default function AppRoot() {
   useEffect(() => watchBackButton(() => navigationRef.canGoBack() && navigationRef.goBack()), []);
   useEffect(guardDoublePresses, []);
   useEffect(() => watchHostEnd(offerRestart), []);
+  useEffect(() => watchAppState(state => void (state === 'background' && storeDrafts())), []);
   return (
     <Providers>
       <RootNavigator />

@@ -1,18 +1,18 @@
 import { perSession } from '~/platform';
 import { GlobalContext } from './globalContext';
+import { logFailure } from './log';
 import { store } from './store';
 
-/** The unsaved input of a form. */
+/** The unsaved input of a form that was open when the app ended. */
 interface Draft {
-  /** What the form is for, such as a new comment on this order. */
-  form: string;
+  name: string;
   input: unknown;
 }
 
 interface Drafts {
-  /** The open forms with unsaved input. */
+  /** The open forms. Each answers its unsaved input, if there is any. */
   open: Set<() => Draft>;
-  /** The drafts of an earlier run whose forms haven't opened since. They are read when the first form opens. */
+  /** The drafts whose forms haven't opened again. They are read when the first form opens. */
   left?: Promise<Draft[]>;
   /** Whether the device may hold drafts. */
   isStored: boolean;
@@ -33,7 +33,8 @@ export const storeDrafts = (): Promise<void> => write(current());
 
 async function write(own: Drafts, except?: Draft) {
   const left = (await own.left) ?? [];
-  const drafts = [...left.filter(draft => draft !== except), ...Array.from(own.open, read => read())];
+  const edited = Array.from(own.open, read => read()).filter(({ input }) => input);
+  const drafts = [...left.filter(draft => draft !== except), ...edited];
   own.isStored ||= left.length > 0 || drafts.length > 0;
   if (!own.isStored) return;
   if (drafts.length) await GlobalContext.write(variable(), drafts.slice(-MOST));
@@ -41,31 +42,37 @@ async function write(own: Drafts, except?: Draft) {
 }
 
 /**
- * Has the input of a form stored whenever the app leaves the screen. The answered function ends this, and forgets what is stored.
- * Call it once the input is saved or the user has left the form.
+ * Call this when a form opens, and the answered function when it closes. Until then its unsaved input is stored whenever the app
+ * leaves the screen: what `read` answers. If the app has ended with the same form open, `restore` gets the input of that time.
  */
-export function holdDraft(read: () => Draft): () => void {
+export function openDraft<Input>(
+  name: string,
+  read: () => Input | undefined,
+  restore: (input: Input) => unknown,
+): () => void {
   const own = current();
-  own.open.add(read);
+  const form = () => ({ name, input: read() });
+  own.open.add(form);
+  take(own, name, () => own.open.has(form))
+    .then(input => input && restore(input as Input))
+    .catch(failure => logFailure('Cannot bring back the input of a form: ', failure));
   return () => {
-    own.open.delete(read);
+    own.open.delete(form);
     // After a logout the draft waits for its owner.
     if (own.isStored && own === current()) write(own);
   };
 }
 
 /**
- * Answers what a form held when the app ended. The device forgets it before, so that input with which the form can't be drawn
- * fails only once. If the user has left the form meanwhile, the draft waits until it opens again.
+ * Answers a draft once the device has forgotten it, so that a form that can't be drawn with it fails only once. If the user has
+ * left the form meanwhile, which stores all drafts again, this one waits until it opens the next time.
  */
-export async function takeDraft(form: string, isOpen: () => boolean): Promise<unknown> {
-  const own = current();
+async function take(own: Drafts, name: string, isOpen: () => boolean) {
   own.left ??= GlobalContext.read<Draft[]>(variable()).then(found => found ?? []);
   const left = await own.left;
-  const draft = left.findLast(held => held.form === form);
+  const draft = left.findLast(held => held.name === name);
   if (!draft || !isOpen()) return undefined;
   await write(own, draft);
-  if (!isOpen() || !left.includes(draft)) return void write(own);
-  left.splice(left.indexOf(draft), 1);
-  return draft.input;
+  const place = left.indexOf(draft);
+  return isOpen() && place >= 0 ? left.splice(place, 1)[0]?.input : undefined;
 }

@@ -9,5 +9,7 @@ export { type InputError, InputFrame } from './InputFrame';
 export { ListView } from './ListView';
 export type { PickerItem } from './PickerList';
 export { ScannerButton } from './ScannerButton';
+export { useDraft } from './useDraft';
+export { useFormDraft } from './useFormDraft';
 export { useSaving } from './useSaving';
 export { useUnsavedInput } from './useUnsavedInput';

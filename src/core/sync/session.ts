@@ -6,6 +6,7 @@ import { isAccountOf } from '../account';
 import { Api } from '../api';
 import { inTime, oneAtATime } from '../async';
 import { dialogs } from '../dialogs';
+import { storeDrafts } from '../drafts';
 import { GlobalContext } from '../globalContext';
 import { Integration } from '../integration';
 import { logFailure } from '../log';
@@ -31,6 +32,8 @@ export const sessionEffects = (dispatch: Dispatch) => {
   const leave = oneAtATime(async () => {
     // From here on, late answers to this user's calls can't change the store or the next user's records.
     await endSession();
+    // The forms that are open get it back after the user's next login.
+    await storeDrafts();
     await noteLastWork().catch(cause => logFailure('Cannot note the orders in work: ', cause));
     await handOverWork().catch(cause => logFailure('Cannot keep unsent work aside: ', cause));
     await closeAccount().catch(cause => logFailure('Cannot close the account: ', cause));

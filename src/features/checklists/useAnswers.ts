@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
+import { useDraft } from '~/components/form';
 import type { ImageRaw } from '~/components/media/imageRaw';
 import { type RootState, store } from '~/core/store';
 import { selectWosaAttachments } from '~/models/attachments/attachments';
@@ -32,12 +33,22 @@ const isSameChange = (one: AnswerChange = {}, other: AnswerChange = {}) =>
   !one.Values === !other.Values &&
   toText(one.Values) === toText(other.Values);
 
+interface Options {
+  isLocked?: boolean;
+  /** A form whose changes are staged starts with them. */
+  staged?: AnswerChanges;
+  /** The requests that the user raises from answers are staged under this owner, and stored together with the answers. */
+  ticketOwner?: string;
+}
+
 /**
  * The answers in a form: what the user has changed, laid over the stored answers. Ids of questions may contain points,
- * which the form library would take for paths. A form whose changes are staged starts with them. The requests that the
- * user raises from answers are staged under `ticketOwner`, and stored together with the answers.
+ * which the form library would take for paths.
  */
-export function useAnswers(owner: ChecklistOwner, staged: AnswerChanges = {}, ticketOwner = '') {
+export function useAnswers(
+  owner: ChecklistOwner,
+  { isLocked = false, staged = {}, ticketOwner = '' }: Options = {},
+) {
   const joined = useSelector((state: RootState) => selectJoinedAnswers(state, owner));
   const attachments = useSelector(selectWosaAttachments);
   const [start] = useState(staged);
@@ -94,6 +105,20 @@ export function useAnswers(owner: ChecklistOwner, staged: AnswerChanges = {}, ti
   }
   const isEdited =
     raised > 0 || Object.keys({ ...start, ...changes }).some(id => !isSameChange(changes[id], start[id]));
+
+  const orderId = useSelector(({ orders }: RootState) => orders.selectedId);
+  useDraft(
+    isLocked ? undefined : ['answers', orderId, ...Object.values(owner)].join(' '),
+    () => {
+      const requests = getStagedOf(store.getState(), ticketOwner);
+      return isEdited || requests.length ? { changes, requests } : undefined;
+    },
+    draft => {
+      setGiven(held => ({ ...draft.changes, ...held }));
+      const requests = draft.requests.map(([id, request]) => [toStagingKey(ticketOwner, id), request]);
+      store.dispatch.ticket.addStaged(Object.fromEntries(requests));
+    },
+  );
   return { answers, pictures, changes, isEdited, change, save };
 }
 

@@ -1,7 +1,8 @@
 import { useEffect } from 'react';
 import { useSelector } from 'react-redux';
-import { FormFrame, FormInputs, schemaBuilder, useForm, useSaving } from '~/components/form';
+import { FormFrame, FormInputs, schemaBuilder, useForm, useFormDraft, useSaving } from '~/components/form';
 import { getTranslationByDescription } from '~/core/labels';
+import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
@@ -30,10 +31,13 @@ export function NoteFormScreen() {
     return () => setSelected('');
   }, [id, setSelected]);
 
-  const { control, formState, handleSubmit } = useForm({
+  const form = useForm({
     schema: object({ text: string().trim().required().label(t(kind.texts.text)) }),
     defaultValues: { type: note?.type ?? types[0]?.value ?? '', text: note?.text ?? '' } satisfies NoteInput,
   });
+  const { control, formState, handleSubmit } = form;
+  const orderId = useSelector(({ orders }: RootState) => orders.selectedId);
+  useFormDraft(isLocked ? undefined : [kindName, orderId, id].join(' '), form);
   const save = useSaving(formState.isDirty);
   const submit = handleSubmit(values => save(kind.save({ id, ...values })));
   const remove = id && !isLocked ? () => save(kind.remove(id)) : undefined;

@@ -35,6 +35,12 @@ type Any = any;
 /** The control of any form, for inputs that are used in several forms. */
 export type AnyControl = Control<Any, Any, Any>;
 
+/** What any form offers to read and change its values. */
+export type AnyForm = { control: Pick<AnyControl, '_names'> } & Pick<
+  UseFormReturn<Any, Any, Any>,
+  'getFieldState' | 'getValues' | 'setValue'
+>;
+
 /** The library's type with loose options, since only these would keep it from fitting `AnyControl`. */
 type FormControl<Inputs extends FieldValues, Output> = Omit<Control<Inputs, unknown, Output>, '_options'> & {
   _options: Any;

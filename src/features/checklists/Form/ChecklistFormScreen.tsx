@@ -40,7 +40,7 @@ function ChecklistForm({ checklist, owner, isLocked }: Props) {
     ({ workOrderSchedulingAssignment }: RootState) => workOrderSchedulingAssignment.selectedId,
   );
   const ticketOwner = ['answers', assignmentId, ...Object.values(owner)].join(' ');
-  const answering = useAnswers(owner, undefined, ticketOwner);
+  const answering = useAnswers(owner, { isLocked, ticketOwner });
   const { isSaving, attempts, close, submit, cancel } = useAnswerSaving(checklist, answering);
   return (
     <>

@@ -49,7 +49,7 @@ function ProductForm({ checklist, owner, isLocked: isShownOnly }: Props) {
   const [staged] = useState(() =>
     selectStagedForms(store.getState()).find(form => form.productId === productId),
   );
-  const answering = useAnswers(owner, staged?.changes);
+  const answering = useAnswers(owner, { isLocked, staged: staged?.changes });
   const save = useSaving(answering.isEdited);
   const [isSaving, setSaving] = useState(false);
   const [attempts, setAttempts] = useState(0);

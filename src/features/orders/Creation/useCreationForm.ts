@@ -1,19 +1,24 @@
-import { useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
-import { useForm } from '~/components/form';
+import { useForm, useFormDraft } from '~/components/form';
 import { type RootState, store } from '~/core/store';
 import { selectExtensionFieldList } from '~/models/assets/extensionField';
 import type { LocalWorkOrder } from '~/models/orders/creation/newOrder';
 import { selectPriorities } from '~/models/types/priority';
 import { selectWorkTypes } from '~/models/types/workTypes';
-import { getStartValues, selectSettingsInForce, type WorkOrderCreationValues } from './creationValues';
+import {
+  getStartValues,
+  NEW_ORDER,
+  selectSettingsInForce,
+  type WorkOrderCreationValues,
+} from './creationValues';
 import { getWorkOrderCreationSchema } from './schema';
 
 /** The form for a new order. It is filled once; its fields and rules follow the chosen order type. */
 export function useCreationForm(isFollowUp: boolean, refused?: LocalWorkOrder) {
   const [start] = useState(() => getStartValues(store.getState(), isFollowUp, refused));
   const form = useForm<WorkOrderCreationValues>({ mode: 'all', defaultValues: start });
-  const { getValues, setValue, updateSchema, watch } = form;
+  const { getValues, setValue, trigger, updateSchema, watch } = form;
   const orderType = watch('OrderTypeId');
   const settings = useSelector((state: RootState) => selectSettingsInForce(state, orderType));
   const definitions = useSelector((state: RootState) => selectExtensionFieldList(state, 'WorkOrder'));
@@ -24,18 +29,31 @@ export function useCreationForm(isFollowUp: boolean, refused?: LocalWorkOrder) {
 
   // Only another order type changes what was entered, and a reload of the settings doesn't.
   const lastType = useRef(start.OrderTypeId);
+  const followType = useCallback(
+    (orderType: string) => {
+      lastType.current = orderType;
+      const state = store.getState();
+      setValue('WorkTypeId', '');
+      const isOffered = selectPriorities(state, orderType).some(
+        ({ value }) => value === getValues('PriorityId'),
+      );
+      if (!isOffered) setValue('PriorityId', '');
+      const { HasDirectProcessing = false } = selectSettingsInForce(state, orderType) ?? {};
+      setValue('hasDirectProcessing', HasDirectProcessing);
+    },
+    [getValues, setValue],
+  );
   useEffect(() => {
     if (orderType === lastType.current) return;
-    lastType.current = orderType;
-    const state = store.getState();
-    setValue('WorkTypeId', '', { shouldValidate: true });
-    const isOffered = selectPriorities(state, orderType).some(
-      ({ value }) => value === getValues('PriorityId'),
-    );
-    if (!isOffered) setValue('PriorityId', '');
-    const { HasDirectProcessing = false } = selectSettingsInForce(state, orderType) ?? {};
-    setValue('hasDirectProcessing', HasDirectProcessing);
-  }, [orderType, getValues, setValue]);
+    followType(orderType);
+    trigger('WorkTypeId');
+  }, [orderType, followType, trigger]);
+
+  const orderId = useSelector(({ orders }: RootState) => (isFollowUp ? orders.selectedId : ''));
+  useFormDraft(['order', orderId, refused?.workOrderTasks[0].taskId].join(' '), form, {
+    owner: { ObjectType: 'WorkOrder', ObjectId: NEW_ORDER },
+    prepare: ({ OrderTypeId }) => OrderTypeId && followType(String(OrderTypeId)),
+  });
 
   useEffect(() => {
     const lacking: Record<string, boolean> = {

@@ -2,6 +2,9 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Api } from '~/core/api';
 import { dateTime } from '~/core/dateTime';
+import { storeDrafts } from '~/core/drafts';
+import { GlobalContext } from '~/core/globalContext';
+import { bridge, startSession } from '~/platform';
 import { navigationRef } from '~/routing/navigationRef';
 import { ERoute } from '~/schema';
 import { startWithOrder } from '~tests/order';
@@ -12,15 +15,13 @@ const { ORDER_DETAILS, TICKET } = ERoute;
 const save = () => page.getByRole('button', { name: 'Save' }).click();
 
 /** Shows an order from which requests with these fields can be raised. */
-async function start(fields: string[], IsMandatory = false) {
+async function start(fields: string[], IsMandatory = false, types = ['T1']) {
   const app = await startWithOrder({
-    TicketType: [
-      {
-        TicketTypeId: 'T1',
-        CatalogProfileId: 'damages',
-        Descriptions: [{ Language: 'EN', Text: 'Malfunction' }],
-      },
-    ],
+    TicketType: types.map(TicketTypeId => ({
+      TicketTypeId,
+      CatalogProfileId: 'damages',
+      Descriptions: [{ Language: 'EN', Text: 'Malfunction' }],
+    })),
     CatalogProfile: [
       { CatalogProfileId: 'damages', DamageLocation: { CatalogId: 'places', CodeGroups: ['pump'] } },
     ],
@@ -30,7 +31,7 @@ async function start(fields: string[], IsMandatory = false) {
       Type,
       IsFollowOn: true,
       Organizations: ['north'],
-      TicketTypes: ['T1'],
+      TicketTypes: types,
       Fields: fields.map(Key => ({ Key, IsVisible: true, IsEditable: true, IsMandatory })),
     })),
   });
@@ -91,3 +92,40 @@ test.each([
     await expect.poll(() => problems.elements()).toHaveLength(0);
   },
 );
+
+test('after the app has ended, a request gets back only what the user has typed, and keeps what is newer', async () => {
+  await start(['Details.Title', 'Details.Description', 'Damage.StartDate'], false, ['T1', 'T2']);
+  const field = (name: string) => page.getByRole('textbox', { name });
+  const open = async () => {
+    navigationRef.navigate(TICKET, { creationType: 'IsFollowOn' });
+    await page.getByRole('combobox', { name: 'Type' }).click();
+    await page.getByRole('option', { name: 'T2' }).click();
+  };
+  await open();
+  await userEvent.fill(field('Title'), 'Pump');
+  await userEvent.clear(field('Title'));
+  await userEvent.fill(field('Title'), 'Pump leaks');
+  await userEvent.fill(field('Description'), 'Behind the door');
+  await storeDrafts();
+  const typed = { TicketType: 'T2', 'Details.Title': 'Pump leaks', 'Details.Description': 'Behind the door' };
+  const [draft] = (await GlobalContext.read<{ input: object }[]>('drafts~ada@example.com')) ?? [];
+  expect(draft?.input).toEqual({ values: typed, pictures: [] });
+
+  // The next session begins as after a restart, and the device is busy.
+  startSession();
+  navigationRef.goBack();
+  await page.getByRole('button', { name: 'Leave', exact: true }).click();
+  await expect.poll(getRoute).toBe(ORDER_DETAILS);
+  const { call } = bridge();
+  const held: (() => void)[] = [];
+  bridge().call = (...asked) => {
+    if (asked[0].parameters?.key === 'drafts~ada@example.com') held.push(() => call(...asked));
+    else call(...asked);
+  };
+  await open();
+  await userEvent.fill(field('Title'), 'Pump drips');
+  bridge().call = call;
+  for (const answer of held) answer();
+  await expect.element(field('Description')).toHaveValue('Behind the door');
+  await expect.element(field('Title')).toHaveValue('Pump drips');
+});

@@ -21,7 +21,7 @@ export function useTicketForm(
 ) {
   const isNew = !opened;
   const form = useForm<TicketFormValues>({ mode: 'all', defaultValues: start });
-  const { control, formState, getValues, setValue, trigger, updateSchema, watch } = form;
+  const { control, formState, getValues, resetField, setValue, trigger, updateSchema, watch } = form;
   const { errors } = formState;
   const type = watch('TicketType');
   const settings = useSelector((state: RootState) => selectTicketSettings(state, type, creationType));
@@ -48,9 +48,13 @@ export function useTicketForm(
     if (hasField('Details.Priority', settings) && allowed && !allowed.includes(Details.Priority))
       setValue('Details.Priority', '');
     const proposed = proposeDamageDates(settings);
-    for (const name of ['StartDate', 'EndDate'] as const)
-      if (!Damage[name]) setValue(`Damage.${name}`, proposed[name]);
-  }, [type, settings, allowed, isNew, getValues, setValue]);
+    for (const name of ['StartDate', 'EndDate'] as const) {
+      if (Damage[name]) continue;
+      setValue(`Damage.${name}`, proposed[name]);
+      // The form library would otherwise count it among the user's input.
+      resetField(`Damage.${name}`, { defaultValue: proposed[name] });
+    }
+  }, [type, settings, allowed, isNew, getValues, resetField, setValue]);
 
   const hasBreakDown = watch('Damage.HasBreakDown');
   // biome-ignore lint/correctness/useExhaustiveDependencies: another answer may correct the error of the duration

@@ -1,7 +1,7 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
-import { useUnsavedInput } from '~/components/form';
+import { useFormDraft, useUnsavedInput } from '~/components/form';
 import { type RootState, store } from '~/core/store';
 import { selectExtensionFieldList } from '~/models/assets/extensionField';
 import { getRemovedKeys, getStagedPictures } from '~/models/attachments/attachments';
@@ -27,9 +27,10 @@ interface Saved {
 
 /** Stores or stages the ticket of a form, and asks before unsaved input is lost. */
 export function useTicketSaving(
-  { formState, handleSubmit }: ReturnType<typeof useTicketForm>,
+  form: ReturnType<typeof useTicketForm>,
   { params, prepared, settings, isReadOnly }: Saved,
 ) {
+  const { formState, handleSubmit } = form;
   const { id = '', isTicketStaged = false, creationType = '' } = params;
   const { ticketId, opened, values: start, statusTypes } = prepared;
   const navigation = useNavigation();
@@ -37,6 +38,10 @@ export function useTicketSaving(
   const orderId = useOrderId();
   useSelection(opened ? ticketId : '');
   const arePicturesEdited = useArePicturesEdited(ticketId);
+  const about = [orderId, id, creationType, params.assetId, params.locationId];
+  useFormDraft(opened || isReadOnly ? undefined : ['request', ...about].join(' '), form, {
+    owner: { ObjectType: 'Ticket', ObjectId: ticketId },
+  });
 
   async function write(values: TicketFormValues) {
     const state = store.getState();
