@@ -46,7 +46,13 @@ export default function AppRoot() {
   useEffect(() => watchBackButton(() => navigationRef.canGoBack() && navigationRef.goBack()), []);
   useEffect(guardDoublePresses, []);
   useEffect(() => watchHostEnd(offerRestart), []);
-  useEffect(() => watchAppState(state => void (state === 'background' && storeDrafts())), []);
+  useEffect(
+    () =>
+      watchAppState(state => {
+        if (state === 'background') storeDrafts();
+      }),
+    [],
+  );
   return (
     <Providers>
       <RootNavigator />

@@ -74,5 +74,7 @@ async function take(own: Drafts, name: string, isOpen: () => boolean) {
   if (!draft || !isOpen()) return undefined;
   await write(own, draft);
   const place = left.indexOf(draft);
-  return isOpen() && place >= 0 ? left.splice(place, 1)[0]?.input : undefined;
+  if (!isOpen() || place < 0) return undefined;
+  left.splice(place, 1);
+  return draft.input;
 }

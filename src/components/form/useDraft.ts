@@ -17,15 +17,9 @@ export function useDraft<Input>(
 ) {
   const readNow = useEffectEvent(read);
   const restoreNow = useEffectEvent(restore);
-  useEffect(
-    () =>
-      name
-        ? openDraft<Input>(
-            name,
-            () => readNow(),
-            input => restoreNow(input),
-          )
-        : undefined,
-    [name],
-  );
+  useEffect(() => {
+    if (!name) return;
+    const getInput = () => readNow();
+    return openDraft<Input>(name, getInput, input => restoreNow(input));
+  }, [name]);
 }

@@ -109,7 +109,7 @@ test('after the app has ended, a request gets back only what the user has typed,
   await storeDrafts();
   const typed = { TicketType: 'T2', 'Details.Title': 'Pump leaks', 'Details.Description': 'Behind the door' };
   const [draft] = (await GlobalContext.read<{ input: object }[]>('drafts~ada@example.com')) ?? [];
-  expect(draft?.input).toEqual({ values: typed, pictures: [] });
+  expect(draft?.input).toEqual({ changed: typed, pictures: [] });
 
   // The next session begins as after a restart, and the device is busy.
   startSession();
