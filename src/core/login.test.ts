@@ -158,10 +158,10 @@ it('begins with an empty store if the app was closed in the last moment of a log
   expect(app.store.getState().followUpTask.selectedId).toBeUndefined();
 });
 
-it('renews a token that has run out before it logs in, and asks again after nobody answered', async () => {
+it('renews a token that runs out within a minute before it logs in, and asks again after nobody answered', async () => {
   const tokens = (id_token: string, expires_in: number) =>
     ({ id_token, expires_in, session_state: '', scope: '', token_type: 'id_token' }) as const;
-  await logIn({ email: ada, password: PASSWORD, identityProviderAuth: tokens('old', 1) });
+  await logIn({ email: ada, password: PASSWORD, identityProviderAuth: tokens('old', Date.now() + 50_000) });
   await app.restart();
   await resumeLogin();
   const renewed: string[] = [];

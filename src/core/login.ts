@@ -77,10 +77,13 @@ async function startOtherApp({ Settings }: RecordOf<'User'>) {
 /** How many seconds calls wait for a login. An answer that comes later still counts. */
 const PATIENCE = 20;
 
+/** How many milliseconds before its end a token is renewed. It could otherwise run out on its way to the cloud. */
+const MARGIN = 60_000;
+
 /** Repeats a remembered login until the server accepts it. If the server refuses it, the user is logged out. */
 const logInAgain = (remembered: Login) => async (done: () => void) => {
   const { email, identityProviderAuth: held } = remembered;
-  const isExpired = held?.expires_in && held.expires_in < Date.now();
+  const isExpired = held?.expires_in && held.expires_in - MARGIN < Date.now();
   const login = isExpired ? toLogin(email, await renewToken(email, held.id_token)) : remembered;
   async function ask() {
     try {
