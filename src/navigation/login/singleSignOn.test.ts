@@ -65,6 +65,14 @@ it.each<[string, object, Visit['provider']?, typeof keys?]>([
   expect(await returnWith(claims, provider, signedBy)).toEqual({ ...refused, needsPage: true });
 });
 
+it('logs why it refuses a token, but not the token', async () => {
+  const app = await startApp();
+  onTestFinished(() => app.stop());
+  await returnWith({ ...good, email: 'bob@example.com' });
+  await expect.poll(() => app.device.errors.join()).toContain('"email"');
+  expect(app.device.errors.join()).not.toContain('eyJ');
+});
+
 it.each([
   ['two hours fast', 120, 180],
   ['half an hour fast', 30, 60],

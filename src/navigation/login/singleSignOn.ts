@@ -1,5 +1,6 @@
 import type { JSONWebKeySet, JWTPayload } from 'jose';
 import { Integration } from '~/core/integration';
+import { logFailure } from '~/core/log';
 import { endProviderSession } from '~/core/providerSession';
 import type { IdentityProviderAuth } from '~/core/storedLogin';
 import { isWebAddress, toWebAddress } from '~/core/webAddress';
@@ -92,7 +93,10 @@ export async function readOutcome(address: string, visit: Visit): Promise<Outcom
   // Anybody can create such an address, so its texts are never shown to the user.
   const error = getGlobalT()('appError:AuthenticationError.title');
   if (answer.get('error_subcode') === 'cancel') return 'cancelled';
-  if (failure) return { error, needsPage: failure.endsWith('_required') };
+  if (failure) {
+    logFailure('The identity provider refuses the login: ', answer.get('error_description') ?? failure);
+    return { error, needsPage: failure.endsWith('_required') };
+  }
   if (!id_token) return 'cancelled';
   try {
     const expires_in = (await verify(id_token, visit)) * 1000;
@@ -101,7 +105,8 @@ export async function readOutcome(address: string, visit: Visit): Promise<Outcom
     return {
       tokens: { id_token, session_state, expires_in, scope: Scope, token_type: 'id_token', end_session },
     };
-  } catch {
+  } catch (cause) {
+    logFailure("Cannot accept the identity provider's token: ", cause);
     // Another user of the device is still logged in there, or has just logged in by mistake.
     endProviderSession({ id_token, end_session: visit.endSession });
     return { error, needsPage: true };
@@ -129,11 +134,14 @@ async function verify(token: string, visit: Visit): Promise<number> {
     requiredClaims: ['exp'],
     clockTolerance,
   });
-  // If the token has no name, the server checks whose it is.
-  const named = payload[provider.UserProperty || 'email'];
-  const isOwn = named === undefined || String(named).toLowerCase() === email.toLowerCase();
-  const isRenewed = !subject || payload.sub === subject;
-  if (payload.nonce !== nonce || !isOwn || !isRenewed) throw new Error('The token is for somebody else.');
+  const name = provider.UserProperty || 'email';
+  const claims: [string, boolean][] = [
+    ['nonce', payload.nonce === nonce],
+    // If the token has no name, the server checks whose it is.
+    [name, payload[name] === undefined || String(payload[name]).toLowerCase() === email.toLowerCase()],
+    ['sub', !subject || payload.sub === subject],
+  ];
+  for (const [claim, isRight] of claims) if (!isRight) throw new Error(`unexpected "${claim}" claim value`);
   return findEnd(payload);
 }
 
