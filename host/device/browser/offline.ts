@@ -31,7 +31,8 @@ if (FILES) {
   registerRoute(new PrecacheRoute(files, { ignoreURLParametersMatching: [/./] }));
 } else {
   registerRoute(
-    ({ sameOrigin, url }) => sameOrigin && !/^\/(cloud|sign-in|catalog)\b/.test(url.pathname),
+    // Of the page `signed-in.html` the cache would also keep the address, which holds a token.
+    ({ sameOrigin, url }) => sameOrigin && !/^\/(cloud|sign-in|signed-in|catalog)\b/.test(url.pathname),
     new NetworkFirst({ matchOptions }),
   );
 }

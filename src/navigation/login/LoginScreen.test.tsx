@@ -7,7 +7,8 @@ import { startApp } from '~tests/app';
 import { showScreens } from '~tests/showScreens';
 import { LoginScreen } from './LoginScreen';
 
-test("the user is told in their language that the identity provider can't be reached", async () => {
+/** Shows the login of a user whose identity provider can't be reached. */
+async function showLogin() {
   const provider = {
     Type: 'MOBILE_SSO',
     AuthorizationEndpoint: 'https://id.invalid/authorize',
@@ -23,7 +24,20 @@ test("the user is told in their language that the identity provider can't be rea
   onTestFinished(() => setLanguage('EN'));
   await showScreens(app.store, ERoute.ORDERS, { [ERoute.LOGIN]: LoginScreen });
   navigationRef.navigate(ERoute.LOGIN);
+}
+
+test("the user is told in their language that the identity provider can't be reached", async () => {
+  await showLogin();
   await page.getByRole('textbox').fill('ada@example.com');
   await page.getByRole('button', { name: 'Weiter' }).click();
   await expect.element(page.getByText('Etwas ist schiefgelaufen')).toBeVisible();
+});
+
+test('the answer to a renewal logs nobody in after the logout, and is forgotten', async () => {
+  sessionStorage.setItem('signedIn', `${location.origin}/signed-in.html#id_token=x`);
+  localStorage.setItem('signedIn', JSON.stringify({ email: 'ada@example.com', nonce: 'n', subject: 'ada' }));
+  await showLogin();
+  await expect.element(page.getByRole('button', { name: 'Weiter' })).toHaveAttribute('aria-busy', 'false');
+  await expect.element(page.getByRole('textbox')).toHaveValue('');
+  expect([localStorage.getItem('signedIn'), sessionStorage.getItem('signedIn')]).toEqual([null, null]);
 });

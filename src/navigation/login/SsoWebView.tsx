@@ -5,9 +5,11 @@ import { Text } from '~/components';
 import { Spinner } from '~/components/Spinner';
 import { theme } from '~/components/theme';
 import type { IdentityProviderAuth } from '~/core/storedLogin';
+import { needsWindow, type ReturnedVisit } from '~/device/signInWindow';
 import { WebView } from '~/device/WebView';
 import { useTranslation } from '~/i18n';
-import { getSignInAddress, prepareVisit, readOutcome, type Visit } from './singleSignOn';
+import { SignInButton } from './SignInButton';
+import { getSignInAddress, type Prompt, prepareVisit, readOutcome, type Visit } from './singleSignOn';
 
 interface SsoWebViewProps {
   email: string;
@@ -16,6 +18,8 @@ interface SsoWebViewProps {
    * user.
    */
   token?: string;
+  /** Set if the whole page was away for this visit. Then it only has to be finished. */
+  returned?: ReturnedVisit;
   /** Called when the page needs input by the user, so that it can be shown. */
   onAsk?: () => void;
   onSuccess: (tokens: IdentityProviderAuth) => void;
@@ -27,15 +31,20 @@ interface SsoWebViewProps {
 }
 
 /** The identity provider's sign-in page. */
-export function SsoWebView({ email, token, ...on }: SsoWebViewProps) {
+export function SsoWebView({ email, token, returned, ...on }: SsoWebViewProps) {
   const { t } = useTranslation();
   const [visit, setVisit] = useState<Visit>();
-  const [prompt, setPrompt] = useState<'login' | 'none'>(token ? 'none' : 'login');
+  const [prompt, setPrompt] = useState<Prompt>(token ? 'none' : 'login');
   // biome-ignore lint/correctness/useExhaustiveDependencies: one visit each time the page opens
   useEffect(() => {
     let isOpen = true;
-    prepareVisit(email, token).then(
-      prepared => isOpen && (prepared ? setVisit(prepared) : on.onCancel()),
+    prepareVisit(email, token, returned?.nonce).then(
+      async prepared => {
+        if (!isOpen) return;
+        if (!prepared) return on.onCancel();
+        if (returned) await follow(returned.address, prepared);
+        setVisit(prepared);
+      },
       failure => isOpen && on.onUnreachable(failure),
     );
     return () => {
@@ -43,23 +52,34 @@ export function SsoWebView({ email, token, ...on }: SsoWebViewProps) {
     };
   }, []);
 
-  async function follow(address: string) {
-    const outcome = visit && (await readOutcome(address, visit));
+  async function follow(address: string, visit: Visit) {
+    const outcome = await readOutcome(address, visit);
     if (!outcome) return;
     if (outcome === 'cancelled') return on.onCancel();
     if ('tokens' in outcome) return on.onSuccess(outcome.tokens);
     if (prompt === 'login' || !outcome.needsPage) return on.onError(outcome.error);
-    setPrompt('login');
+    // In a window the provider may still know the user.
+    const isKnown = prompt === 'none' && !returned && needsWindow(getSignInAddress(visit, prompt));
+    setPrompt(isKnown ? undefined : 'login');
     on.onAsk?.();
   }
+
+  const address = visit && getSignInAddress(visit, prompt);
+  if (address && prompt !== 'none' && needsWindow(address))
+    return (
+      <SafeAreaView style={styles.page}>
+        <SignInButton address={address} expected={visit} onReturn={address => follow(address, visit)} />
+        <SsoCancelBar onPress={on.onCancel} />
+      </SafeAreaView>
+    );
   return (
     <SafeAreaView role="main" style={styles.page}>
-      {visit ? (
+      {address ? (
         <View style={styles.frame}>
           <WebView
-            address={getSignInAddress(visit, prompt)}
+            address={address}
             label={t('screens:Login.submit')}
-            onNavigate={follow}
+            onNavigate={address => follow(address, visit)}
           />
         </View>
       ) : (

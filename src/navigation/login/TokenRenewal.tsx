@@ -5,6 +5,7 @@ import { registerTokenRenewal } from '~/core/login';
 import { showFailure } from '~/core/showFailure';
 import type { IdentityProviderAuth } from '~/core/storedLogin';
 import { useDialogFocus, useEscape } from '~/device/focus/dialogFocus';
+import { type ReturnedVisit, takeReturned } from '~/device/signInWindow';
 import { getGlobalT } from '~/i18n';
 import { perSession } from '~/platform';
 import { SsoWebView } from './SsoWebView';
@@ -15,6 +16,7 @@ interface Renewal {
   email: string;
   /** The expired token. */
   token: string;
+  returned?: ReturnedVisit;
   resolve: (tokens: IdentityProviderAuth) => void;
   reject: (failure: unknown) => void;
 }
@@ -34,13 +36,22 @@ export function TokenRenewal() {
   const [renewal, setRenewal] = useState<Renewal>();
   const [isShown, setShown] = useState(false);
   const ref = useRef<View>(null);
-  useEffect(
-    () =>
-      registerTokenRenewal(
-        (email, token) => new Promise((resolve, reject) => setRenewal({ email, token, resolve, reject })),
-      ),
-    [],
-  );
+  useEffect(() => {
+    let returned = takeReturned();
+    // The app asks for a renewal as soon as it starts. Later this answer would be too old.
+    const timer = setTimeout(forget, PATIENCE);
+    function forget() {
+      returned = undefined;
+    }
+    registerTokenRenewal(
+      (email, token) =>
+        new Promise((resolve, reject) => {
+          setRenewal({ email, token, returned, resolve, reject });
+          forget();
+        }),
+    );
+    return () => clearTimeout(timer);
+  }, []);
   useEffect(() => {
     if (!renewal || isShown) return;
     const timer = setTimeout(() => {
@@ -60,7 +71,7 @@ export function TokenRenewal() {
     renewal?.reject(failure);
   }
   function cancel() {
-    if (isShown) cancellation().isCancelled = true;
+    if (isShown || renewal?.returned) cancellation().isCancelled = true;
     giveUp(new ToldError(getGlobalT()('appError:AuthenticationError.title')));
   }
   return (
@@ -74,6 +85,7 @@ export function TokenRenewal() {
       <SsoWebView
         email={renewal.email}
         token={renewal.token}
+        returned={renewal.returned}
         onAsk={() => (cancellation().isCancelled ? cancel() : setShown(true))}
         onSuccess={tokens => {
           close();

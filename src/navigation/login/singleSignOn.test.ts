@@ -132,4 +132,5 @@ it("keeps the parameters that the page's address already has", () => {
     redirect_uri: 'https://app.example/done',
     prompt: 'none',
   });
+  expect(getSignInAddress(visit, undefined)).not.toContain('prompt');
 });

@@ -5,6 +5,7 @@ import { endProviderSession } from '~/core/providerSession';
 import type { IdentityProviderAuth } from '~/core/storedLogin';
 import { isWebAddress, toWebAddress } from '~/core/webAddress';
 import { fetchJson } from '~/device/fetchJson';
+import type { Expected } from '~/device/signInWindow';
 import { getGlobalT } from '~/i18n';
 import { UtilsManager } from '~/platform';
 import { IdentityProviderType, type RecordOf, toDescribedForm } from '~/schema';
@@ -15,17 +16,11 @@ type Provider = NonNullable<RecordOf<'GlobalSettings'>['IdentityProviders']>[num
 const loadTokens = () => import('jose');
 
 /** A visit to the identity provider's page, with the values that its answer must match. */
-export interface Visit {
-  /** The address of the user who wants to log in. */
-  email: string;
+export interface Visit extends Expected {
   provider: Provider;
   issuer: string;
   keys: JSONWebKeySet;
   endSession?: string;
-  /** Created for this visit, so that answers to earlier visits are refused. */
-  nonce: string;
-  /** The provider's id of the user. Set if the visit renews a login. */
-  subject?: string;
 }
 
 /** What the provider tells about itself. */
@@ -36,10 +31,15 @@ interface Configuration {
 }
 
 /**
- * Prepares a visit. With the token of an earlier visit it renews that login. Answers undefined if no provider is set
- * up, and rejects if the provider can't be reached or the settings have no proper address for it.
+ * Prepares a visit. With the token of an earlier visit it renews that login. With a nonce it goes on with the visit for
+ * which that was created. Answers undefined if no provider is set up, and rejects if the provider can't be reached or the
+ * settings have no proper address for it.
  */
-export async function prepareVisit(email: string, renewed?: string): Promise<Visit | undefined> {
+export async function prepareVisit(
+  email: string,
+  renewed?: string,
+  begun?: string,
+): Promise<Visit | undefined> {
   const settings: RecordOf<'GlobalSettings'> = await Integration.call('read-global-setting-mobile', {
     id: 'GLOBAL_SETTING',
   });
@@ -55,15 +55,18 @@ export async function prepareVisit(email: string, renewed?: string): Promise<Vis
   const { decodeJwt } = await loadTokens();
   const subject = renewed && decodeJwt(renewed).sub;
   const endSession = isWebAddress(end_session_endpoint) ? end_session_endpoint : undefined;
-  const nonce = await UtilsManager.generateUUID();
+  const nonce = begun ?? (await UtilsManager.generateUUID());
   return { email, provider, issuer, keys, endSession, nonce, subject };
 }
 
 /**
- * The address of the provider's page. With the prompt "none" the provider only checks whether the user is still logged
- * in there.
+ * What the provider may ask: for the password in any case, or nothing, so that it only checks whether the user is still logged
+ * in there. Without a prompt it asks for what it needs.
  */
-export function getSignInAddress({ email, provider, nonce }: Visit, prompt: 'login' | 'none'): string {
+export type Prompt = 'login' | 'none' | undefined;
+
+/** The address of the provider's page. */
+export function getSignInAddress({ email, provider, nonce }: Visit, prompt: Prompt): string {
   const address = new URL(provider.AuthorizationEndpoint ?? '');
   const parameters = {
     response_type: 'id_token',
@@ -73,9 +76,9 @@ export function getSignInAddress({ email, provider, nonce }: Visit, prompt: 'log
     grant_type: provider.GrantType,
     scope: provider.Scope,
     redirect_uri: provider.RedirectUri,
-    prompt,
   };
   for (const [name, value = ''] of Object.entries(parameters)) address.searchParams.set(name, value);
+  if (prompt) address.searchParams.set('prompt', prompt);
   return address.href;
 }
 

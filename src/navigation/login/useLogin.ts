@@ -8,6 +8,7 @@ import { endProviderSession } from '~/core/providerSession';
 import { showFailure } from '~/core/showFailure';
 import { forgetCredentials, getUserContext, type IdentityProviderAuth } from '~/core/storedLogin';
 import { forgetSynced } from '~/core/sync/synced';
+import { type ReturnedVisit, takeReturned } from '~/device/signInWindow';
 import { getGlobalT } from '~/i18n';
 import { checkUser } from './checkUser';
 
@@ -30,8 +31,8 @@ export function useLogin() {
   /** The remembered address, or the one that the server has checked, in lower case. */
   const [email, setEmail] = useState('');
   const [isChecked, setChecked] = useState(false);
-  /** The typed address while the identity provider's page is open. */
-  const [visitor, setVisitor] = useState('');
+  /** Set while the identity provider's page is open. The address is as the user has typed it. */
+  const [visitor, setVisitor] = useState<{ email: string; returned?: ReturnedVisit }>();
   const [isBusy, setBusy] = useState(true);
   const { control, handleSubmit, resetField, setValue } = useForm({
     schema,
@@ -40,7 +41,7 @@ export function useLogin() {
   });
 
   async function run(step: () => Promise<unknown>) {
-    setVisitor('');
+    setVisitor(undefined);
     setBusy(true);
     try {
       await step();
@@ -52,7 +53,7 @@ export function useLogin() {
   }
 
   async function startOver() {
-    setVisitor('');
+    setVisitor(undefined);
     setChecked(false);
     resetField('password');
     await forgetCredentials();
@@ -63,15 +64,19 @@ export function useLogin() {
     if (isChecked) return logIn({ email, password });
     const usesProvider = await checkUser(email);
     setEmail(email);
-    if (usesProvider) setVisitor(username);
+    if (usesProvider) setVisitor({ email: username });
     else setChecked(true);
   }
 
   async function offerAddress() {
-    const { email } = await getUserContext();
+    const returned = takeReturned();
+    // The answer to a renewal came too late: meanwhile the user has logged out.
+    const visitor = returned?.subject ? undefined : returned;
+    const email = visitor?.email ?? (await getUserContext()).email;
     if (!email) return;
-    setEmail(email);
+    setEmail(email.toLowerCase());
     setValue('username', email);
+    if (visitor) setVisitor({ email, returned: visitor });
   }
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => void run(offerAddress), []);
@@ -98,10 +103,10 @@ export function useLogin() {
 
     /** The properties of the identity provider's page while it is open. */
     visit: visitor && {
-      email: visitor,
+      ...visitor,
       onSuccess: (identityProviderAuth: IdentityProviderAuth) =>
         run(() =>
-          logIn(toLogin(visitor, identityProviderAuth)).catch(failure => {
+          logIn(toLogin(visitor.email, identityProviderAuth)).catch(failure => {
             endProviderSession(identityProviderAuth);
             throw failure;
           }),

@@ -1,0 +1,106 @@
+import type { Page } from 'playwright-core';
+import { test } from 'vitest';
+import { testIds } from '~/components/testIds';
+import { IdentityProviderType } from '~/schema';
+import type { Cloud } from '~host/cloud';
+import { NILS, PASSWORD } from '~host/demo/people';
+import { prepareJourneys, pressButton, restart, untilReady } from '~tests/journey';
+
+const start = prepareJourneys();
+
+const PROVIDER = 'https://id.example/sign-in';
+
+/**
+ * Moves the cloud's sign-in service to an origin of its own. As most identity providers it can't be shown in a frame, and gets no
+ * cookies there.
+ */
+async function moveProvider(page: Page, cloud: Cloud) {
+  const done = `${PROVIDER}/done`;
+  const RedirectUri = new URL('/signed-in.html', page.url()).href;
+  const provider = {
+    Type: IdentityProviderType.MOBILE_SSO,
+    AuthorizationEndpoint: `${PROVIDER}/authorize`,
+    OpenIdConfiguration: `${PROVIDER}/openid-configuration`,
+    RedirectUri,
+    ClientId: 'field-service',
+    Scope: 'openid email',
+  };
+  const settings = cloud.records.get('GlobalSettings', 'GLOBAL_SETTING');
+  cloud.records.put('GlobalSettings', { ...settings, IdentityProviders: [provider] });
+
+  await page.context().route(`${PROVIDER}/**`, async route => {
+    const asked = route.request();
+    // The service itself only returns to its own origin.
+    const address = asked.url().replace(encodeURIComponent(RedirectUri), encodeURIComponent(done));
+    const request = new Request(address, { method: asked.method(), body: asked.postData() });
+    const answer = await cloud.signIn(request);
+    const { location, ...headers } = Object.fromEntries(answer.headers);
+    await route.fulfill({
+      status: answer.status,
+      headers: {
+        ...headers,
+        ...(location && { location: location.replace(done, RedirectUri) }),
+        'access-control-allow-origin': '*',
+        'x-frame-options': 'DENY',
+      },
+      body: await answer.text(),
+    });
+  });
+}
+
+/** Logs in on the identity provider's page. */
+async function signIn(provider: Page) {
+  await provider.getByLabel('Password').fill(PASSWORD);
+  await provider.getByRole('button').click();
+}
+
+/** Whatever the browser keeps for the next user of the device. */
+const readStorage = (page: Page) => page.evaluate(() => JSON.stringify([localStorage, sessionStorage]));
+
+test.concurrent('an identity provider that refuses frames opens in a window, of which no token is left', async ({
+  expect,
+}) => {
+  const { page, cloud } = await start('tablet');
+  await page.getByTestId(testIds.login.fields.username).fill(NILS);
+  await moveProvider(page, cloud);
+  await page.getByTestId(testIds.login.submit).click();
+  const [provider] = await Promise.all([page.waitForEvent('popup'), pressButton(page, 'Login')]);
+  await signIn(provider);
+  await untilReady(page);
+
+  expect(await readStorage(page)).not.toContain('signedIn');
+  const history = await page.context().newPage();
+  await history.goto('chrome://history');
+  await history.locator('a[href$="/signed-in.html"]').waitFor();
+  expect(await history.locator('a[href*="#id_token"]').count()).toBe(0);
+});
+
+test.concurrent('where no window opens, the whole page goes to the identity provider and comes back, also for a renewal', async ({
+  expect,
+}) => {
+  const { page, cloud } = await start('phone');
+  await page.addInitScript(() => {
+    window.open = () => null;
+  });
+  await page.reload();
+  await page.getByTestId(testIds.login.fields.username).fill(NILS);
+  await moveProvider(page, cloud);
+  await page.getByTestId(testIds.login.submit).click();
+  await pressButton(page, 'Login');
+  await signIn(page);
+  await untilReady(page);
+
+  // Two hours later the token has run out.
+  await page.addInitScript(() => {
+    const now = Date.now;
+    Date.now = () => now() + 2 * 3_600_000;
+  });
+  const countLogins = () => cloud.requests.filter(({ name }) => name === 'login-user').length;
+  const logins = countLogins();
+  await restart(page);
+  await pressButton(page, 'Login');
+  await signIn(page);
+  await expect.poll(countLogins).toBeGreaterThan(logins);
+  await untilReady(page);
+  expect(await readStorage(page)).not.toContain('signedIn');
+});
