@@ -11,7 +11,7 @@ export const defaultTimeouts = { read: 60, sync: 90 };
  * Whether a request brings something that the user has recorded. On a slow line that still arrives after its time-out, and the
  * cloud copes with what comes twice. Of everything else the user hears that it has failed, so it mustn't happen later.
  */
-const bringsWork = ({ path, body }: CloudRequest) =>
+export const bringsWork = ({ path, body }: CloudRequest) =>
   path === 'integrations' &&
   (body as CloudPaths['integrations']['asks']).calls.some(({ name }) =>
     ['create-update-bo', 'write-work-orders-mobile'].includes(name),

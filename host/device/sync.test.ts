@@ -52,14 +52,19 @@ const call = (name: string, payload: unknown, syncNewAssignments = false) =>
     syncNewAssignments,
   );
 
-/** Sends what the device has written in a pool, `size` records to a call. Answers the last response. */
-async function upload(pool: Pool, size = Number.POSITIVE_INFINITY) {
+/** What the device has written in a pool, as the app sends it. */
+async function findWritten(pool: Pool) {
   const made = new BOQueryBuilder(pool).setSelection('Source = ?').setSelectionArgs(['MOB']).build();
-  const entries = [...(await DataManager.queryBusinessObjects(made))].map(([key, record]) => ({
+  return [...(await DataManager.queryBusinessObjects(made))].map(([key, record]) => ({
     key,
     poolname: pool,
     data: JSON.stringify(record),
   }));
+}
+
+/** Sends what the device has written in a pool, `size` records to a call. Answers the last response. */
+async function upload(pool: Pool, size = Number.POSITIVE_INFINITY) {
+  const entries = await findWritten(pool);
   let response: Awaited<ReturnType<typeof call>>;
   do response = await call('create-update-bo', entries.splice(0, size));
   while (entries.length);
@@ -108,6 +113,19 @@ describe('a sync', () => {
     });
     expect(await keys('WorkOrder')).toEqual(['O1']);
     expect(await read('WorkOrder', 'O1')).toEqual(backend({ Title: 'New pump', Description: 'Leaks' }));
+  });
+
+  test('takes a request that is refused as a whole for no refusal of what was accepted before', async () => {
+    const { cloud } = await startDevice();
+    await write('Comment', 'A', { CommentId: 'A' });
+    await upload('Comment');
+    await write('Comment', 'B', { CommentId: 'B' });
+    cloud.line = async () => ({ status: 403 });
+    const calls = (await findWritten('Comment')).map(entry =>
+      new IntegrationCallDataBuilder('create-update-bo').setPayload([entry]).build(),
+    );
+    const answers = await SyncManager.callIntegrations(calls);
+    expect(answers.map(answer => answer.integrationCallResult?.responseObject?.status)).toEqual([200, 403]);
   });
 
   test('replaces stock that was changed on the device', async () => {

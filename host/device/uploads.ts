@@ -26,10 +26,8 @@ export async function upload(
       ),
     ),
   );
-  // The cloud refuses the session.
-  if (!answer.body) return calls.map(() => answer);
-  for (const [index, { call }] of left.entries())
-    results[call] = answer.body.results[index] as IntegrationResult;
+  // Without results the cloud has refused the session, or all that was sent now.
+  for (const [index, { call }] of left.entries()) results[call] = answer.body?.results[index] ?? answer;
   return results;
 }
 

@@ -46,6 +46,7 @@ const lies: [string, RegExp, (response: ServerResponse) => unknown][] = [
   ['a gateway that is down', /./, answer(503, 'text/html', 'Try again later')],
   ['the login of a guest network', /./, answer(200, 'text/html', '{ "login": "here" }')],
   ["a gateway's refusal", /cloud/, answer(403, 'application/json', '{ "status": 403 }')],
+  ['a cloud that fails at everything', /cloud/, answer(500, 'text/plain', 'Internal Server Error')],
 ];
 
 /** The version of the files that the page consists of. */
@@ -93,6 +94,28 @@ test('the app opens with unsent work whatever the network answers, and new versi
     await expect.poll(() => cloud.records.get('Comment', lie)).toBeTruthy();
   }
 }, 600_000);
+
+test('a note on which the cloud fails holds up no others, and the user hears of it alone', async () => {
+  const { page, cloud } = await startFirstVersion();
+  await page.context().route('**/cloud', route => {
+    const isBad = route.request().postData()?.includes('Note 7.');
+    return isBad ? route.fulfill({ status: 500, body: 'Internal Server Error' }) : route.continue();
+  });
+  const ChangeControl = { Source: 'MOB', UserId: LENA };
+  for (let i = 0; i < 25; i++) {
+    const key = `note-${i}`;
+    const record = { CommentId: key, ObjectId: LENA, Text: `Note ${i}.`, ChangeControl };
+    await askDevice(page, 'insertOrUpdateBusinessObject', { poolname: 'Comment', key, record });
+  }
+  await page.getByTestId(testIds.header.syncButton).click();
+  const message = page.getByText('Something is wrong, try again later');
+  await message.first().waitFor();
+  expect(await message.allTextContents()).toEqual([
+    'Note 7. (Comments): Something is wrong, try again later',
+  ]);
+  const arrived = cloud.records.list('Comment').filter(({ Text }) => String(Text).startsWith('Note '));
+  expect(arrived).toHaveLength(24);
+});
 
 test("the app comes from the server if the browser can't read its cache, also when only a newer version is there", async () => {
   const { page } = await startFirstVersion();

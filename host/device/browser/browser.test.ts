@@ -13,6 +13,7 @@ const others = ['bob@example.com', 'cleo@example.com'];
 const cloud = createCloud({
   records: { User: [ADA, ...others].map(Email => ({ Email, Settings: { IsUserActive: true } })) },
   users: Object.fromEntries([ADA, ...others].map(user => [user, 'secret'])),
+  answers: { 'write-work-orders-mobile': () => ({ OrderIds: ['N'] }) },
 });
 
 /** A page that starts the host and, in place of the app, loads the calls to it. */
@@ -207,6 +208,54 @@ test('any number of answers can get lost without blocking the line, and records 
   expect(aborted).toEqual([...records, ...questions]);
   await page.close();
 });
+
+const note = ['create-update-bo', [{ key: 'N', poolname: 'Comment', data: '{ "CommentId": "N" }' }]] as const;
+const newOrder = ['write-work-orders-mobile', { workOrderTasks: [{ taskId: 'N' }] }] as const;
+const login = ['login-user', { email: ADA, password: 'secret' }] as const;
+
+test.each([
+  ['a note', note, 403, [403, 200, 455]],
+  ['a note that is too large', note, 413, [413, 413, 455]],
+  ['a new order', newOrder, 500, [500, 200, 455]],
+  ['a note without a session', note, 401, [455, 455, 455]],
+  ['a login', login, 403, [455, 455, 455]],
+])(
+  'what the app hears if %s is refused each time, only once, and by a guest network',
+  async (_, call, status, heard) => {
+    const page = await openTab();
+    await started(page);
+    const send = () =>
+      page.evaluate(([name, payload]) => {
+        const call = new platform.IntegrationCallDataBuilder(name).setPayload(payload).build();
+        return platform.SyncManager.callIntegration(call).then(
+          answer => answer?.integrationCallResult?.responseObject?.status,
+          failure => JSON.parse(failure).ErrorCode,
+        );
+      }, call);
+    /** Refuses requests with this text, and all that aren't sent as JSON. */
+    const refuse = (text: string, times?: number) =>
+      page.route(
+        '**/cloud',
+        route => {
+          const request = route.request();
+          const isJson = request.headers()['content-type'] === 'application/json';
+          return isJson && !request.postData()?.includes(text)
+            ? route.continue()
+            : route.fulfill({ status, contentType: 'text/html', body: '<h1>Forbidden</h1>' });
+        },
+        { times },
+      );
+    await refuse(call[0]);
+    const ends = [await send()];
+    await page.unrouteAll();
+    await refuse(call[0], 1);
+    ends.push(await send());
+    await refuse('');
+    ends.push(await send());
+    expect(ends).toEqual(heard);
+    await page.close();
+  },
+);
 
 test('removed downloads are gone from the files of the browser, too', async () => {
   cloud.records.put('Comment', { CommentId: 'D', ObjectId: ADA, Text: 'Downloaded words' });

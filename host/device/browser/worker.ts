@@ -1,5 +1,6 @@
-import type { CloudLine } from '../../protocol';
+import type { CloudAnswer, CloudLine } from '../../protocol';
 import { type Launch, startDevice } from '..';
+import { bodyOf, bringsWork } from '../connection';
 import { openBrowserDisk } from './disk';
 import type { ToHost, ToPage } from './messages';
 import { noticeText } from './notices';
@@ -7,8 +8,14 @@ import { isFull, isOfFullDisk, untilRoom } from './room';
 
 const post = (message: ToPage) => postMessage(message);
 
-const cloud: CloudLine = async (request, onProgress = () => {}, signal) => {
-  const { ok, body } = await fetch('/cloud', { method: 'POST', body: JSON.stringify(request), signal });
+/** Answers the cloud's answer, or only a status if the request was refused without one. */
+async function send(...[request, onProgress = () => {}, signal]: Parameters<CloudLine>) {
+  const { ok, status, body } = await fetch('/cloud', {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify(request),
+    signal,
+  });
   const parts = body?.pipeThrough(
     new TransformStream({
       transform(part, passed) {
@@ -17,10 +24,24 @@ const cloud: CloudLine = async (request, onProgress = () => {}, signal) => {
       },
     }),
   );
-  const answer = await new Response(parts).json();
-  // The cloud always answers 200, with its own status in the text. All else comes from a gateway or a guest network.
-  if (!ok || typeof answer?.status !== 'number') throw new Error('The cloud was not reached.');
-  return answer;
+  const answer = await new Response(parts).json().catch(() => undefined);
+  if (ok && typeof answer?.status === 'number') return { answer: answer as CloudAnswer, isRefused: false };
+  // A guest network can answer a page of its own.
+  if (ok || status === 401 || !bringsWork(request)) throw new Error('The cloud was not reached.');
+  return { answer: { status }, isRefused: true };
+}
+
+/**
+ * The cloud answers 200, with its own status in the text. All else mostly comes from a gateway or a guest network, and counts as no
+ * connection. But a firewall can also refuse a single record, and a cloud can fail on one. That must reach the app, or this record
+ * would hold up all others. So this asks the cloud something else. If that is answered, it sends the record once more, since a
+ * disturbance may just have ended. Only what is too large would travel in vain.
+ */
+const cloud: CloudLine = async (request, ...rest) => {
+  const { answer, isRefused } = await send(request, ...rest);
+  if (!isRefused) return answer;
+  bodyOf(await cloud({ ...request, path: 'bundles', body: null }, ...rest));
+  return answer.status === 413 ? answer : (await send(request, ...rest)).answer;
 };
 
 /** Only the page can install the app's files. */

@@ -26,7 +26,7 @@ export {
 export { readAccepted } from './upload/accepted';
 export { forgetRefused, readRefusalTest } from './upload/refused';
 export { readTitles, type Titles } from './upload/titles';
-export { isUploaded, type Upload, untilPieceIsSent, uploadRecords } from './upload/upload';
+export { isUploaded, reasonOf, type Upload, untilPieceIsSent, uploadRecords } from './upload/upload';
 export { upToDate } from './upToDate';
 export { orThrow } from './write';
 export { watchWrites } from './writes';

@@ -85,11 +85,11 @@ export async function uploadRecords(
   const singles = planSingles(left, upload);
 
   async function sendPiece() {
-    const piece = await takePiece(left, singles.areNext ? 10 : undefined);
+    const piece = await takePiece(left, singles.areNext ? 1 : undefined);
     // Another upload may have sent some of them meanwhile.
     upload.accepted.push(...piece.filter(isAccepted).map(toVersion));
     const unsent = piece.filter(record => record.isAgain || !isAccepted(record));
-    const chunks = sliceIntoChunks(unsent, singles.areNext ? 1 : 10);
+    const chunks = sliceIntoChunks(unsent, 10);
     if (chunks.length) await sending(() => askCloud(() => send(chunks)));
     if (!left.length) singles.fill();
     if (!left.length) await finish();
@@ -172,7 +172,8 @@ function findRefused(chunk: Unsent[], failure: unknown): Refused[] {
   });
 }
 
-const reasonOf = ({ message }: IntegrationError) =>
+/** Why the cloud has refused something, as the user hears it. */
+export const reasonOf = ({ message }: IntegrationError) =>
   message === NO_REASON ? getGlobalT()('screens:Error.description') : message;
 
 function toRefused(entry: Unsent, reason: string): Refused {

@@ -306,6 +306,21 @@ describe('an order that is created in the cloud', () => {
       .toMatchObject([{ ObjectId: pictured?.OrderId }]);
   });
 
+  it('holds no other one back if a firewall refuses it, which gives no reason', async () => {
+    await begin();
+    const { cloud } = app.device;
+    const { line } = cloud;
+    cloud.line = async (request, ...rest) =>
+      JSON.stringify(request).includes('Shut down') ? { status: 403 } : line(request, ...rest);
+    app.device.goOffline();
+    await create('Shut down');
+    await create('Good');
+    app.device.goOnline();
+    expect(await send()).toBe(false);
+    expect([await waiting(), made()]).toEqual([['Shut down'], ['Good']]);
+    expect(messages).toEqual(['Shut down: Something is wrong, try again later']);
+  });
+
   it('is not offered for correction while the cloud is overloaded, and holds no other one back', async () => {
     await begin();
     const needsSync = () => selectNeedsSync(app.store.getState());

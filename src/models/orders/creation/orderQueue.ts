@@ -1,4 +1,4 @@
-import { Api, type Change, save, variableOf } from '~/core/api';
+import { Api, type Change, reasonOf, save, variableOf } from '~/core/api';
 import { changeVariables, GlobalContext } from '~/core/globalContext';
 import { Integration, IntegrationError, isRefusal } from '~/core/integration';
 import { logFailure } from '~/core/log';
@@ -128,7 +128,7 @@ async function trySending(order: LocalWorkOrder): Promise<boolean> {
     if (isCutOff(failure)) return false;
     // An overloaded cloud tells nothing about the order.
     const isRefused = failure instanceof IntegrationError && isRefusal(failure);
-    const refusal = isRefused ? failure.message : order.refusal;
+    const refusal = isRefused ? reasonOf(failure) : order.refusal;
     if (refusal !== order.refusal) await replace(order, [{ ...order, refusal }]);
   }
   return true;
