@@ -141,6 +141,21 @@ test.concurrent("the app starts if the browser can't store notes for the page, a
   await page.getByTestId(testIds.login.screen).waitFor();
 });
 
+test.concurrent('without WebAssembly the page says once that it needs it', async ({ expect }) => {
+  const { page } = await start('phone', { locale: 'fr-FR' });
+  await page.route(/assets.worker-/, async route => {
+    const response = await route.fetch();
+    await route.fulfill({ response, body: `delete globalThis.WebAssembly; ${await response.text()}` });
+  });
+  let loads = 0;
+  page.on('load', () => loads++);
+  await restart(page);
+  await page.getByText('a désactivé WebAssembly').waitFor();
+  // The first other try would come after a second.
+  await page.waitForTimeout(3000);
+  expect(loads).toBe(1);
+});
+
 test.concurrent('without HTTPS the page says once that it needs it', async ({ expect }) => {
   const { page } = await start('phone', { locale: 'de-DE' });
   const [insecure, { origin }] = ['http://service.example', new URL(page.url())];

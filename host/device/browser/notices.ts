@@ -7,6 +7,8 @@ const notices = {
     noStorage:
       'The browser gives the app no storage here. Use a normal window instead of a private one, and allow cookies.',
     insecure: "The app can't start because its address isn't secure. The address has to begin with https.",
+    noWebAssembly:
+      'A strict security mode has turned off WebAssembly, which the app needs. Make an exception for this page in the settings of the browser or the device.',
     startsAgain: "The app couldn't start. It will try again in a moment.",
   },
   de: {
@@ -18,6 +20,8 @@ const notices = {
       'Der Browser gibt der App hier keinen Speicher. Verwenden Sie ein normales Fenster statt eines privaten, und erlauben Sie Cookies.',
     insecure:
       'Die App kann nicht starten, weil ihre Adresse nicht sicher ist. Die Adresse muss mit https beginnen.',
+    noWebAssembly:
+      'Ein strenger Sicherheitsmodus hat WebAssembly abgeschaltet, das die App benötigt. Machen Sie in den Einstellungen des Browsers oder des Geräts eine Ausnahme für diese Seite.',
     startsAgain: 'Die App konnte nicht starten. Sie versucht es gleich noch einmal.',
   },
   es: {
@@ -28,6 +32,8 @@ const notices = {
       'Aquí el navegador no ofrece almacenamiento a la aplicación. Use una ventana normal en lugar de una privada y permita las cookies.',
     insecure:
       'La aplicación no se puede iniciar porque su dirección no es segura. La dirección debe empezar por https.',
+    noWebAssembly:
+      'Un modo de seguridad estricto ha desactivado WebAssembly, que la aplicación necesita. Haga una excepción para esta página en los ajustes del navegador o del dispositivo.',
     startsAgain: 'La aplicación no se ha podido iniciar. Lo volverá a intentar enseguida.',
   },
   fr: {
@@ -39,6 +45,8 @@ const notices = {
       "Le navigateur ne donne ici aucun espace de stockage à l'application. Utilisez une fenêtre normale au lieu d'une fenêtre privée et autorisez les cookies.",
     insecure:
       "L'application ne peut pas démarrer, car son adresse n'est pas sécurisée. L'adresse doit commencer par https.",
+    noWebAssembly:
+      "Un mode de sécurité strict a désactivé WebAssembly, dont l'application a besoin. Ajoutez une exception pour cette page dans les réglages du navigateur ou de l'appareil.",
     startsAgain: "L'application n'a pas pu démarrer. Elle va réessayer dans un instant.",
   },
   nl: {
@@ -48,6 +56,8 @@ const notices = {
     noStorage:
       'De browser geeft de app hier geen opslag. Gebruik een normaal venster in plaats van een privévenster en sta cookies toe.',
     insecure: 'De app kan niet starten, omdat het adres niet veilig is. Het adres moet met https beginnen.',
+    noWebAssembly:
+      'Een strenge beveiligingsmodus heeft WebAssembly uitgeschakeld, dat de app nodig heeft. Maak in de instellingen van de browser of het apparaat een uitzondering voor deze pagina.',
     startsAgain: 'De app kon niet starten. Ze probeert het zo meteen opnieuw.',
   },
   pt: {
@@ -58,6 +68,8 @@ const notices = {
       'Aqui o navegador não oferece armazenamento ao aplicativo. Use uma janela normal em vez de uma anônima e permita cookies.',
     insecure:
       'O aplicativo não pode iniciar porque o endereço não é seguro. O endereço deve começar com https.',
+    noWebAssembly:
+      'Um modo de segurança rigoroso desativou o WebAssembly, de que o aplicativo precisa. Adicione uma exceção para esta página nas configurações do navegador ou do dispositivo.',
     startsAgain: 'O aplicativo não pôde iniciar. Ele tentará de novo em instantes.',
   },
 };

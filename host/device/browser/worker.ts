@@ -96,12 +96,13 @@ async function start(launch: Launch) {
 let device: ReturnType<typeof start>;
 
 /**
- * Tells why the host can't start. Without HTTPS, browsers lack much of what it needs, and some private windows have no storage
- * for the app. No other try would change that. If the disk is full, or was until a moment ago, the page starts again as soon as
- * there is room.
+ * Tells why the host can't start. Without HTTPS, browsers lack much of what it needs. Strict security modes turn off WebAssembly,
+ * in which the database runs. Some private windows have no storage for the app. No other try would change that. If the disk is
+ * full, or was until a moment ago, the page starts again as soon as there is room.
  */
 async function explain(failure: unknown, { bundlename }: Launch) {
   if (!isSecureContext) return post({ notice: noticeText('insecure') });
+  if (!('WebAssembly' in globalThis)) return post({ notice: noticeText('noWebAssembly') });
   if (failure instanceof DOMException && failure.name === 'SecurityError')
     return post({ notice: noticeText('noStorage') });
   const isRoomMissing = await isFull();
