@@ -1,9 +1,10 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { getFullBase64 } from '~/core/helpers/files';
 import { report } from '~/core/report';
 import { useBeforePress } from '~/device/beforePress';
 import { TouchTarget } from '~/headless/TouchTarget';
+import { useDimensions } from '~/hooks/useDimensions';
 import { useTranslation } from '~/i18n';
 import { UtilsManager } from '~/platform';
 import type { RecordOf } from '~/schema';
@@ -60,7 +61,7 @@ function askForIds() {
 export function Signature({ value, onChange, onIncomplete, setScrollEnabled, ...frame }: Props) {
   const { t } = useTranslation('commons');
   const { label, disabled = false } = frame;
-  const { height: screen } = useWindowDimensions();
+  const { height: screen } = useDimensions();
   const canvas = useRef<SignatureHandle>(null);
   const [getId] = useState(askForIds);
 

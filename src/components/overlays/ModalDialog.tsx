@@ -1,6 +1,6 @@
 import { NavigationContext } from '@react-navigation/native';
 import { type ReactNode, use, useEffect } from 'react';
-import { Keyboard, Pressable, StyleSheet, useWindowDimensions, View, type ViewProps } from 'react-native';
+import { Keyboard, Pressable, StyleSheet, View, type ViewProps } from 'react-native';
 import { getDeviceInfo } from '~/device/deviceInfo';
 import { getPlatform } from '~/device/launch';
 import type { IconName } from '~/headless/Glyph';
@@ -8,6 +8,7 @@ import { getText } from '~/headless/getText';
 import { dialogMessage } from '~/headless/overlays/dialogMessage';
 import { Overlay } from '~/headless/overlays/Overlay';
 import { TouchTarget } from '~/headless/TouchTarget';
+import { useDimensions } from '~/hooks/useDimensions';
 import { useIsTablet } from '~/hooks/useIsTablet';
 import { useTranslation } from '~/i18n';
 import { Button } from '../Button';
@@ -59,7 +60,7 @@ export function ModalDialog({
 }: ModalDialogProps) {
   const { t } = useTranslation();
   const navigation = use(NavigationContext);
-  const { width, height } = useWindowDimensions();
+  const { width, height } = useDimensions();
   const isTablet = useIsTablet();
   useEffect(dismissKeyboard, []);
   if (!isVisible) return null;

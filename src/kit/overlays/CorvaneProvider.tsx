@@ -2,6 +2,7 @@ import { type ComponentType, type ReactNode, useEffect } from 'react';
 import { ignoreHeldKeys } from '~/device/doublePress';
 import { walkByArrows } from '~/device/focus/listFocus';
 import { watchLostFocus } from '~/device/focus/lostFocus';
+import { watchKeyboard } from '~/device/keyboard';
 import { pressLinksByKey } from '~/device/linkKeys';
 import { markLongLists } from '~/device/longLists';
 import { setPageLanguage } from '~/device/look';
@@ -23,6 +24,7 @@ export function CorvaneProvider({ children }: { children?: ReactNode }) {
   useEffect(ignoreScannerKeys, []);
   useEffect(ignoreHeldKeys, []);
   useEffect(watchPresses, []);
+  useEffect(watchKeyboard, []);
   useEffect(watchLostFocus, []);
   useEffect(pressLinksByKey, []);
   useEffect(markLongLists, []);
