@@ -41,3 +41,43 @@ test.each(texts)('a very long text of the %s is drawn piece by piece', async (_,
   draw(<Text>{long.slice(0, 3000)}</Text>);
   await expect.poll(shown).toBe(3000);
 });
+
+/** Puts elements in place of all texts, as Chrome does when it translates the page. */
+function translate() {
+  const walker = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+  const found: Node[] = [];
+  while (walker.nextNode()) found.push(walker.currentNode);
+  for (const text of found) {
+    const element = document.createElement('font');
+    text.parentNode?.replaceChild(element, text);
+    element.append(text.textContent ?? '');
+  }
+}
+
+test.each(texts)('a text of the %s still changes once the browser has translated it', async (_, Text) => {
+  const draw = show(null);
+  const mark = <Text> *</Text>;
+  for (const [text, part, whole] of [
+    ['Hall', mark, 'Hall *'],
+    ['Roof', mark, 'Roof *'],
+    [undefined, mark, ' *'],
+    ['Room ', 1, 'Room 1'],
+    ['Room ', 2, 'Room 2'],
+    ['Roof', undefined, 'Roof'],
+  ]) {
+    draw(
+      <Text>
+        {text}
+        {part}
+      </Text>,
+    );
+    await expect.poll(() => document.querySelector('[dir]')?.textContent).toBe(whole);
+    translate();
+  }
+  draw(<Text>{long.slice(0, 6000)}</Text>);
+  await page.getByRole('button', { name: 'Show more' }).click();
+  await expect.poll(shown).toBe(6000);
+  translate();
+  draw(<Text>{long.slice(0, 5500)}</Text>);
+  await expect.poll(shown).toBe(5500);
+});

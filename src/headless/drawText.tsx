@@ -1,6 +1,7 @@
-import { type ReactNode, useState } from 'react';
+import { Children, type ReactNode, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { useTranslation } from '~/i18n';
+import { getText } from './getText';
 import { pressable } from './pressable';
 
 /** How many characters are drawn at first, and how many more with each press. */
@@ -17,23 +18,29 @@ export const fitRow = (numberOfLines?: number) => (numberOfLines ? styles.limite
 /**
  * The content of a text. Phones take up to a minute to lay out a text of a hundred pages, so only its beginning is drawn,
  * with a button that shows more.
+ *
+ * A browser that translates the page puts elements of its own in place of texts, and React would go on changing the old texts. That
+ * does no harm where a text is all that its element contains. So each text beside other parts gets an element of its own.
  */
 export function drawText(content: ReactNode, numberOfLines = 0): ReactNode {
-  if (typeof content !== 'string') return content;
-  if (numberOfLines) return cut(content, numberOfLines * LINE);
-  return content.length > PORTION ? <Beginning text={content} /> : content;
+  const text = getText(content);
+  if (text === undefined) return Children.map(content, part => (getText(part) ? <Text>{part}</Text> : part));
+  if (numberOfLines) return cut(text, numberOfLines * LINE);
+  return text.length > PORTION ? <Beginning text={text} /> : text;
 }
 
 function Beginning({ text }: { text: string }) {
   const { t } = useTranslation();
   const [length, setLength] = useState(PORTION);
-  if (text.length <= length) return text;
+  const isCut = text.length > length;
   return (
     <>
-      <Text>{`${cut(text, length)}… `}</Text>
-      <Text {...pressable(() => setLength(length + PORTION), 'button')} style={styles.more}>
-        {t('components:Description.showMore')}
-      </Text>
+      <Text>{isCut ? `${cut(text, length)}… ` : text}</Text>
+      {isCut && (
+        <Text {...pressable(() => setLength(length + PORTION), 'button')} style={styles.more}>
+          {t('components:Description.showMore')}
+        </Text>
+      )}
     </>
   );
 }
