@@ -171,14 +171,7 @@ test('all strokes stay if the canvas changes its size or loses its content while
   expect(handle.current?.getStrokes()).toHaveLength(2);
 });
 
-test('on an iPad, the joined moves of a pointer are drawn once, if they end at the touch', async () => {
-  // Safari there names itself like this.
-  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Macintosh');
-  for (const target of [window, document]) Object.assign(target, { ontouchstart: null });
-  onTestFinished(() => {
-    vi.restoreAllMocks();
-    for (const target of [window, document]) Reflect.deleteProperty(target, 'ontouchstart');
-  });
+async function showPad() {
   const handle = createRef<DrawingHandle>();
   show(
     <View style={{ width: 200, height: 200 }}>
@@ -186,8 +179,70 @@ test('on an iPad, the joined moves of a pointer are drawn once, if they end at t
     </View>,
   );
   await expect.element(page.getByRole('img', { name: 'Sign' })).toBeVisible();
-  const canvas = page.getByRole('img', { name: 'Sign' }).element();
+  const canvas = page.getByRole('img', { name: 'Sign' }).element() as HTMLCanvasElement;
   const { left, top } = canvas.getBoundingClientRect();
+  return { handle, canvas, left, top };
+}
+
+function imitateIPad() {
+  // Safari there names itself like this.
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Macintosh');
+  for (const target of [window, document]) Object.assign(target, { ontouchstart: null });
+  onTestFinished(() => {
+    vi.restoreAllMocks();
+    for (const target of [window, document]) Reflect.deleteProperty(target, 'ontouchstart');
+  });
+}
+
+const hand = { identifier: 1, touchType: 'direct', pointerType: 'touch' };
+const pen = { identifier: 2, touchType: 'stylus', pointerType: 'pen' };
+/** The other hand holds the device, beside the canvas. */
+const otherHand = { ...hand, identifier: 3 };
+
+test.each(['Windows', 'an iPad'])('on %s, a pen draws beside a hand that lay there first', async system => {
+  if (system !== 'Windows') imitateIPad();
+  const { handle, canvas, left, top } = await showPad();
+  const touches = new Set<typeof hand>();
+  /** Browsers tell of each touch twice. On iPads the second one counts. */
+  function tell(pointer: string, touch: string, who: typeof hand, x: number, y: number) {
+    const isOver = /up|cancel/.test(pointer);
+    if (isOver) touches.delete(who);
+    else touches.add(who);
+    const common = { bubbles: true, cancelable: true };
+    const target = who === otherHand ? document.body : canvas;
+    const told = { ...who, clientX: left + x, clientY: top + y, target };
+    const targetTouches = [...touches].filter(other => (other === otherHand) === (who === otherHand));
+    const lists = { changedTouches: [told], targetTouches, touches: [...touches] };
+    target.dispatchEvent(
+      new PointerEvent(pointer, { ...common, ...told, pointerId: who.identifier, buttons: isOver ? 0 : 1 }),
+    );
+    const isFree = target.dispatchEvent(Object.assign(new Event(touch, common), lists));
+    // Chrome would take a quick stroke for a fling, and ignore the next press.
+    if (touch === 'touchmove') expect(isFree).toBe(who === otherHand);
+  }
+  tell('pointerdown', 'touchstart', otherHand, 150, 250);
+  tell('pointerdown', 'touchstart', hand, 150, 150);
+  for (const y of [20, 60]) {
+    tell('pointerdown', 'touchstart', pen, 20, y);
+    tell('pointermove', 'touchmove', hand, 150, 100 + y);
+    tell('pointermove', 'touchmove', otherHand, 150, 200 + y);
+    tell('pointermove', 'touchmove', pen, 90, y);
+    tell('pointerup', 'touchend', pen, 90, y);
+  }
+  tell('pointerup', 'touchend', hand, 150, 190);
+  // The system finds out by itself that this is a hand.
+  tell('pointerdown', 'touchstart', hand, 150, 150);
+  tell('pointercancel', 'touchcancel', hand, 150, 150);
+
+  const drawn = handle.current?.getStrokes().map(({ points }) => points.map(({ x, y }) => [x, y]));
+  const lines = [20, 60].map(y => [20, 90].map(x => [x, y]));
+  expect(drawn).toEqual(lines);
+  expect((await look(canvas.toDataURL(), [0.75, 0.75])).colours).toEqual([CLEAR]);
+});
+
+test('on an iPad, the joined moves of a pointer are drawn once, if they end at the touch', async () => {
+  imitateIPad();
+  const { handle, canvas, left, top } = await showPad();
   const place = (x: number, y: number) => ({ clientX: left + x, clientY: top + y });
   function touch(type: string, x: number, y: number) {
     const changedTouches = [new Touch({ identifier: 1, target: canvas, ...place(x, y) })];

@@ -1,4 +1,5 @@
 import SignaturePad, { type PointGroup, type SignatureEvent } from 'signature_pad';
+import { followTouch, hearsTouches } from './touches';
 
 export type Stroke = PointGroup;
 
@@ -23,8 +24,11 @@ const SECOND_PRESS = { time: 500, distance: 10 };
 /** iPhones write no pictures with more than 16,777,216 pixels. */
 const MAX_PIXELS = 16_000_000;
 
-/** The style of a ground for black strokes. Chrome on Android can darken the page, but not what is drawn on a canvas. */
-export const lightGround: object = { colorScheme: 'only light' };
+/**
+ * The style of a ground for black strokes. Chrome on Android and the contrast themes of Windows can darken the page, but not what
+ * is drawn on a canvas.
+ */
+export const lightGround: object = { colorScheme: 'only light', forcedColorAdjust: 'none' };
 
 /**
  * The strokes that a user draws on a canvas. They don't depend on the canvas: it may change its size or be replaced, for
@@ -68,17 +72,23 @@ export function createDrawing() {
   return {
     /** Draws on a canvas from now on. Answers a function that ends this. */
     attach(canvas: HTMLCanvasElement, onStart: () => void, onEnd: () => void) {
+      const stop = new AbortController();
+      const { signal } = stop;
+      /** Gives up the present stroke. Who draws with a pen often lays the hand on the canvas first. */
+      const replaceTouch = () => {
+        if (attached.toData().length === strokes.length) return;
+        attached.off();
+        attached.on();
+        redraw();
+      };
+      const notePen = ({ pointerType }: PointerEvent) => pointerType === 'pen' && replaceTouch();
+      canvas.addEventListener('pointerdown', notePen, { capture: true, signal });
+      // Chrome would take a quick stroke for a fling, and the next press would only stop that.
+      canvas.addEventListener('touchmove', event => event.preventDefault(), { passive: false, signal });
+      if (hearsTouches()) followTouch(canvas, replaceTouch, signal);
       const attached = new SignaturePad(canvas, { minDistance: 2, throttle: 0 });
       pad = attached;
       let isSoon = false;
-      /** The last move of a pointer on the canvas, until the library has heard of it. */
-      let lastMove: PointerEvent | undefined;
-      const stop = new AbortController();
-      const { signal } = stop;
-      const noteMove = (event: PointerEvent) => {
-        lastMove = event;
-      };
-      canvas.addEventListener('pointermove', noteMove, { signal });
       // A device short of memory ends the browser's graphics process, for example while another app is open. Afterwards the
       // canvas is empty.
       canvas.addEventListener('contextrestored', () => prepare(canvas, size), { signal });
@@ -88,19 +98,16 @@ export function createDrawing() {
         area ??= size;
         onStart();
       });
-      attached.addEventListener('beforeUpdateStroke', update => {
-        const { detail } = update as CustomEvent<SignatureEvent>;
-        const move = lastMove;
-        // Each move is drawn once.
-        lastMove = undefined;
-        if (detail.type === 'touchmove') addJoinedTouches(detail, move);
-        else addJoinedMoves(detail.event);
-      });
-      attached.addEventListener('endStroke', () => {
+      attached.addEventListener('beforeUpdateStroke', update =>
+        addJoinedMoves((update as CustomEvent<SignatureEvent>).detail.event),
+      );
+      attached.addEventListener('endStroke', ended => {
+        // Some systems recognise a hand, and break its touch off.
+        const isBrokenOff = !(ended as CustomEvent<SignatureEvent>).detail.type.endsWith('up');
         const drawn = attached.toData().at(-1);
         const factor = getFactor();
         area = { width: size.width / factor, height: size.height / factor };
-        if (drawn && isSoon && isDot(drawn)) redraw();
+        if (drawn && (isSoon || isBrokenOff) && isDot(drawn)) redraw();
         else if (drawn) strokes = [...strokes, enlarge(1 / factor)(drawn)];
         onEnd();
       });
@@ -174,22 +181,6 @@ function addJoinedMoves(event: SignatureEvent['event']) {
   for (const { clientX, clientY, pressure } of event.getCoalescedEvents().slice(0, -1)) {
     const move = { pointerId, persistentDeviceId, buttons, clientX, clientY, pressure };
     dispatchEvent(new PointerEvent('pointermove', move));
-  }
-}
-
-/**
- * On iPads the library hears touches, which don't tell their joined moves. The last move of a pointer does. It could be that of
- * another finger or of an earlier touch, so it only counts if it ends where the touch is. They can differ by a point, since
- * browsers round some of these places.
- */
-function addJoinedTouches({ x, y }: SignatureEvent, move?: PointerEvent) {
-  const joined = move?.getCoalescedEvents?.() ?? [];
-  const last = joined.pop();
-  if (!last || Math.abs(last.clientX - x) > 1 || Math.abs(last.clientY - y) > 1) return;
-  for (const { clientX, clientY, pressure } of joined) {
-    const touches = [{ clientX, clientY, force: pressure }];
-    // Not every browser can make touch events. The library only reads these values.
-    dispatchEvent(Object.assign(new Event('touchmove'), { targetTouches: touches, changedTouches: touches }));
   }
 }
 
