@@ -1,11 +1,12 @@
 import { useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Button, Row, Text } from '~/components';
 import { Spinner } from '~/components/Spinner';
 import { theme } from '~/components/theme';
 import { type RootState, store } from '~/core/store';
 import { PdfView } from '~/device/pdf/PdfView';
+import { useDimensions } from '~/hooks/useDimensions';
 import { useTranslation } from '~/i18n';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
@@ -18,7 +19,7 @@ interface Props {
 /** The pages of the report. An older version stays visible while a new one is created. */
 export function ReportPreview({ around }: Props) {
   const { t } = useTranslation('screens:Error');
-  const { height } = useWindowDimensions();
+  const { height } = useDimensions();
   const { reportType } = useRouteParams(ERoute.SIGNATURE);
   const file = useSelector(({ signature }: RootState) => signature.serviceReportBase64);
   const isBusy = useSelector(({ loading }: RootState) => loading.effects.signature.generateServiceReport);
