@@ -4,7 +4,7 @@ import { testIds } from '~/components/testIds';
 import { IdentityProviderType } from '~/schema';
 import type { Cloud } from '~host/cloud';
 import { NILS, PASSWORD } from '~host/demo/people';
-import { prepareJourneys, pressButton, restart, untilReady } from '~tests/journey';
+import { prepareJourneys, pressButton, restart, see, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -73,6 +73,11 @@ test.concurrent('an identity provider that refuses frames opens in a window, of 
   await history.goto('chrome://history');
   await history.locator('a[href$="/signed-in.html"]').waitFor();
   expect(await history.locator('a[href*="#id_token"]').count()).toBe(0);
+
+  // A page that can't close waits for the end of the app, which has no use for the answer.
+  await history.goto(new URL('/signed-in.html#id_token=x', page.url()).href);
+  await see(history, 'The app is open in another tab.');
+  expect(await readStorage(history)).not.toContain('id_token');
 });
 
 test.concurrent('where no window opens, the whole page goes to the identity provider and comes back, also for a renewal', async ({
