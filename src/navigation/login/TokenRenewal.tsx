@@ -61,6 +61,7 @@ export function TokenRenewal() {
     return () => clearTimeout(timer);
   }, [renewal, isShown]);
   if (!renewal) return null;
+  const wasAsked = isShown || Boolean(renewal.returned);
 
   function close() {
     setRenewal(undefined);
@@ -71,7 +72,7 @@ export function TokenRenewal() {
     renewal?.reject(failure);
   }
   function cancel() {
-    if (isShown || renewal?.returned) cancellation().isCancelled = true;
+    if (wasAsked) cancellation().isCancelled = true;
     giveUp(new ToldError(getGlobalT()('appError:AuthenticationError.title')));
   }
   return (
@@ -92,8 +93,9 @@ export function TokenRenewal() {
           renewal.resolve(tokens);
         }}
         onError={text => {
-          if (isShown) showFailure(new ToldError(text));
-          giveUp(new ToldError(text));
+          if (wasAsked) showFailure(new ToldError(text));
+          // Most providers also answer with an error if the user cancels there.
+          cancel();
         }}
         onCancel={cancel}
         onUnreachable={giveUp}
