@@ -1,5 +1,5 @@
-/** Whether the app itself opens another program or page. */
-let isOwn = false;
+/** Whether the page only seems to end, since another program opens. */
+let isStaying = false;
 
 /**
  * Has the browser ask the user before the page is closed or loaded again, which would drop their input. The answered
@@ -7,7 +7,7 @@ let isOwn = false;
  */
 export function askBeforeExit() {
   const ask = (event: Event) => {
-    if (!isOwn) event.preventDefault();
+    if (!isStaying) event.preventDefault();
   };
   addEventListener('beforeunload', ask);
   return () => removeEventListener('beforeunload', ask);
@@ -15,16 +15,7 @@ export function askBeforeExit() {
 
 /** Opens an address in the program for it, such as the one for calls, without asking the user as before an exit. */
 export function openProgram(address: string) {
-  isOwn = true;
+  isStaying = true;
   location.assign(address);
-  isOwn = false;
-}
-
-/** Lets the app open a page in its own place without asking the user. Their input must be stored before. */
-export function allowExit() {
-  isOwn = true;
-  // Safari only asks after the call that opens the page.
-  setTimeout(() => {
-    isOwn = false;
-  }, 1000);
+  isStaying = false;
 }

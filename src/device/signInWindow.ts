@@ -1,5 +1,3 @@
-import { allowExit } from './pageExit';
-
 /** `signed-in.html` uses the same name for the answer. */
 const NAME = 'signedIn';
 
@@ -29,7 +27,6 @@ export function openSignIn(address: string, { email, nonce, subject }: Expected)
   } catch {
     // The browser can't store it. A window answers nevertheless.
   }
-  allowExit();
   // A page on an iPhone's home screen hears nothing from its windows.
   opened = (navigator as { standalone?: boolean }).standalone ? null : window.open(address);
   if (!opened) location.assign(address);

@@ -4,7 +4,7 @@ import { testIds } from '~/components/testIds';
 import { IdentityProviderType } from '~/schema';
 import type { Cloud } from '~host/cloud';
 import { NILS, PASSWORD } from '~host/demo/people';
-import { prepareJourneys, pressButton, restart, see, untilReady } from '~tests/journey';
+import { dismiss, prepareJourneys, pressButton, restart, see, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -84,6 +84,7 @@ test.concurrent('where no window opens, the whole page goes to the identity prov
   expect,
 }) => {
   const { page, cloud } = await start('phone');
+  const appUrl = page.url();
   await page.addInitScript(() => {
     window.open = () => null;
   });
@@ -102,7 +103,34 @@ test.concurrent('where no window opens, the whole page goes to the identity prov
   });
   const countLogins = () => cloud.requests.filter(({ name }) => name === 'login-user').length;
   const logins = countLogins();
+  const title = page.getByRole('textbox', { name: 'Title', exact: true });
+  const beginOrder = async () => {
+    await page.getByTestId(testIds.orders.actions.button).click();
+    await page.getByTestId(testIds.orders.actions.work).click();
+  };
+  // The user is writing by the time the provider answers.
+  await page.context().route(
+    `${PROVIDER}/openid-configuration`,
+    async route => {
+      await beginOrder();
+      await title.fill('The pump drips');
+      await route.fallback();
+    },
+    { times: 1 },
+  );
   await restart(page);
+  const question = page.waitForEvent('dialog');
+  await Promise.all([pressButton(page, 'Login'), question.then(dialog => dialog.accept())]);
+
+  // Who cancels there can go on working until the next sync.
+  await page.getByLabel('Password').waitFor();
+  await page.evaluate(address => location.assign(address), `${appUrl}signed-in.html#error=access_denied`);
+  await dismiss(page, 'Your account could not be authenticated!');
+  await beginOrder();
+  await expect.poll(() => title.inputValue()).toBe('The pump drips');
+  await pressButton(page, 'back');
+  await pressButton(page, 'Continue');
+  await page.getByTestId(testIds.header.syncButton).click();
   await pressButton(page, 'Login');
   await signIn(page);
   await expect.poll(countLogins).toBeGreaterThan(logins);
