@@ -264,8 +264,8 @@ test('on an iPad, the joined moves of a pointer are drawn once, if they end at t
   move([20, 100], [20, 180], [100, 179.5]);
   touch('touchmove', 100, 180);
   touch('touchmove', 101, 180);
-  touch('touchmove', 180, 180);
-  touch('touchend', 180, 180);
+  touch('touchmove', 180.5, 180.25);
+  touch('touchend', 180.5, 180.25);
   const points = handle.current?.getStrokes()[0]?.points.map(({ x, y }) => [x, y]);
   expect(points).toEqual([
     [20, 20],
@@ -273,7 +273,7 @@ test('on an iPad, the joined moves of a pointer are drawn once, if they end at t
     [20, 100],
     [20, 180],
     [100, 180],
-    [180, 180],
+    [180.5, 180.25],
   ]);
 });
 

@@ -55,8 +55,9 @@ export function followTouch(canvas: HTMLCanvasElement, replaceTouch: () => void,
   canvas.addEventListener('pointermove', noteMove, { signal });
 }
 
+/** A real event of a mouse would cut off the fractions of the place, and the signature would get steps. */
 const toMouse = (type: string, { clientX, clientY }: Touch | PointerEvent, buttons = 0) =>
-  new MouseEvent(type, { clientX, clientY, buttons });
+  Object.assign(new Event(type), { clientX, clientY, buttons });
 
 /**
  * Touches don't tell their joined moves. The last move of a pointer does. It could be that of another finger or of an earlier
