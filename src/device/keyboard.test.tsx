@@ -18,6 +18,8 @@ const drawRooms = (isOpen: boolean) => (
   </>
 );
 
+const getDialogHeight = () => page.getByRole('dialog').element().lastElementChild?.clientHeight;
+
 test('a dialog gets the whole height once the keyboard has closed, also if the browser still tells its height', async () => {
   const draw = show(drawRooms(false));
   await page.getByLabelText('Search').click();
@@ -26,9 +28,23 @@ test('a dialog gets the whole height once the keyboard has closed, also if the b
   onTestFinished(() => void vi.restoreAllMocks());
   viewport.dispatchEvent(new Event('resize'));
   draw(drawRooms(true));
-  const getHeight = () => page.getByRole('dialog').element().lastElementChild?.clientHeight;
-  await expect.poll(getHeight).toBeLessThan(innerHeight / 2);
-  await expect.poll(getHeight).toBeGreaterThan(innerHeight * 0.8);
+  await expect.poll(getDialogHeight).toBeLessThan(innerHeight / 2);
+  await expect.poll(getDialogHeight).toBeGreaterThan(innerHeight * 0.8);
+});
+
+test('a dialog keeps its height when the user zooms in on an iPhone', async () => {
+  show(drawRooms(true));
+  await expect.element(page.getByRole('dialog')).toBeVisible();
+  const height = getDialogHeight();
+  const half = innerHeight / 2;
+  vi.spyOn(viewport, 'scale', 'get').mockReturnValue(2);
+  // Safari tells the visible part of the page in both cases.
+  vi.spyOn(viewport, 'height', 'get').mockReturnValue(half);
+  vi.spyOn(window, 'innerHeight', 'get').mockReturnValue(half);
+  onTestFinished(() => void vi.restoreAllMocks());
+  viewport.dispatchEvent(new Event('resize'));
+  await new Promise(requestAnimationFrame);
+  expect(getDialogHeight()).toBe(height);
 });
 
 /** A page that is higher than the window, as Safari makes it for its keyboard. */

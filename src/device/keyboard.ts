@@ -65,8 +65,14 @@ function getHeight() {
 /** The height of the on-screen keyboard, or 0. */
 export const useKeyboardHeight = () => useSyncExternalStore(watch, getHeight);
 
+/** On iPhones and iPads the window's own height shrinks while the user zooms in. */
+function getVisibleHeight() {
+  const { height, scale } = getView();
+  return Math.max(window.innerHeight - getHeight(), Math.round(height * scale));
+}
+
 /** The height of the window above the on-screen keyboard. */
-export const useVisibleHeight = () => useSyncExternalStore(watch, () => window.innerHeight - getHeight());
+export const useVisibleHeight = () => useSyncExternalStore(watch, getVisibleHeight);
 
 /** The largest size of the window since it was turned. */
 const largest = { width: 0, height: 0 };
