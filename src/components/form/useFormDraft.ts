@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { store } from '~/core/store';
 import type { AnyForm } from '~/headless/forms/useForm';
 import { selectAttachments } from '~/models/attachments/attachments';
@@ -17,6 +18,8 @@ interface Options {
 export function useFormDraft(name: string | undefined, form: AnyForm, { owner, prepare }: Options = {}) {
   const getPictures = () =>
     owner ? selectAttachments(store.getState(), owner.ObjectId, owner.ObjectType) : [];
+  /** The form can open with pictures, such as those of a refused order. */
+  const [atFirst] = useState(getPictures);
   useDraft(
     name,
     () => {
@@ -30,7 +33,7 @@ export function useFormDraft(name: string | undefined, form: AnyForm, { owner, p
 
       const { removeAttachmentById, stageAttachments } = store.dispatch.attachments;
       const isKept = (key: string) => pictures.some(picture => picture.key === key);
-      const removed = getPictures().filter(({ key, isStaged }) => isStaged && !isKept(key));
+      const removed = atFirst.filter(({ key, isStaged }) => isStaged && !isKept(key));
       await Promise.all(removed.map(({ key }) => removeAttachmentById(key)));
       await stageAttachments(pictures.map(picture => ({ ...picture, ...owner })));
     },

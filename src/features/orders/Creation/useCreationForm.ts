@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { useForm, useFormDraft } from '~/components/form';
 import { type RootState, store } from '~/core/store';
@@ -18,7 +18,7 @@ import { getWorkOrderCreationSchema } from './schema';
 export function useCreationForm(isFollowUp: boolean, refused?: LocalWorkOrder) {
   const [start] = useState(() => getStartValues(store.getState(), isFollowUp, refused));
   const form = useForm<WorkOrderCreationValues>({ mode: 'all', defaultValues: start });
-  const { getValues, setValue, trigger, updateSchema, watch } = form;
+  const { getValues, setValue, updateSchema, watch } = form;
   const orderType = watch('OrderTypeId');
   const settings = useSelector((state: RootState) => selectSettingsInForce(state, orderType));
   const definitions = useSelector((state: RootState) => selectExtensionFieldList(state, 'WorkOrder'));
@@ -29,30 +29,25 @@ export function useCreationForm(isFollowUp: boolean, refused?: LocalWorkOrder) {
 
   // Only another order type changes what was entered, and a reload of the settings doesn't.
   const lastType = useRef(start.OrderTypeId);
-  const followType = useCallback(
-    (orderType: string) => {
-      lastType.current = orderType;
-      const state = store.getState();
-      setValue('WorkTypeId', '');
-      const isOffered = selectPriorities(state, orderType).some(
-        ({ value }) => value === getValues('PriorityId'),
-      );
-      if (!isOffered) setValue('PriorityId', '');
-      const { HasDirectProcessing = false } = selectSettingsInForce(state, orderType) ?? {};
-      setValue('hasDirectProcessing', HasDirectProcessing);
-    },
-    [getValues, setValue],
-  );
   useEffect(() => {
     if (orderType === lastType.current) return;
-    followType(orderType);
-    trigger('WorkTypeId');
-  }, [orderType, followType, trigger]);
+    lastType.current = orderType;
+    const state = store.getState();
+    setValue('WorkTypeId', '', { shouldDirty: true, shouldValidate: true });
+    const isOffered = selectPriorities(state, orderType).some(
+      ({ value }) => value === getValues('PriorityId'),
+    );
+    if (!isOffered) setValue('PriorityId', '', { shouldDirty: true });
+    const { HasDirectProcessing = false } = selectSettingsInForce(state, orderType) ?? {};
+    setValue('hasDirectProcessing', HasDirectProcessing, { shouldDirty: true });
+  }, [orderType, getValues, setValue]);
 
   const orderId = useSelector(({ orders }: RootState) => (isFollowUp ? orders.selectedId : ''));
   useFormDraft(['order', orderId, refused?.workOrderTasks[0].taskId].join(' '), form, {
     owner: { ObjectType: 'WorkOrder', ObjectId: NEW_ORDER },
-    prepare: ({ OrderTypeId }) => OrderTypeId && followType(String(OrderTypeId)),
+    prepare({ OrderTypeId }) {
+      if (OrderTypeId) lastType.current = String(OrderTypeId);
+    },
   });
 
   useEffect(() => {
