@@ -2,6 +2,7 @@ import { NavigationContainer } from '@react-navigation/native';
 import { Provider } from 'react-redux';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { GlobalContext } from '~/core/globalContext';
 import { cameraScreens } from '~/features/camera/routes';
 import { Alert } from '~/kit';
 import { selectChecklistAnswers } from '~/models/checklists/checklistData';
@@ -11,6 +12,7 @@ import { navigationRef } from '~/routing/navigationRef';
 import { ChecklistTypes, ERoute } from '~/schema';
 import { checklistOf } from '~tests/checklist';
 import { giveFiles } from '~tests/giveFiles';
+import { holdDrafts } from '~tests/holdDrafts';
 import { holdKey } from '~tests/holdKey';
 import { startWithOrder } from '~tests/order';
 import { show } from '~tests/show';
@@ -126,6 +128,26 @@ test('a form keeps what was typed during a reload, and stores it when the user l
     'a.b': { Values: ['low'], Comment: '' },
     comment: { Values: ['red'], Comment: 'Dark red' },
   });
+});
+
+test('answers that are given before those of the last run come stay, without the requests of that time', async () => {
+  await open();
+  const changes = { 'a.b': { Values: ['low'] }, comment: { Values: ['red'] } };
+  const requests = Object.keys(changes).map(id => [id, { ticketId: id }]);
+  const name = 'answers pump CHECKLIST oil pump-0010';
+  await GlobalContext.write('drafts~ada@example.com', [{ name, input: { changes, requests } }]);
+  const release = holdDrafts();
+  navigationRef.navigate(CHECKLIST_FORM, {
+    owner: { type: 'CHECKLIST', checklistId: 'oil', taskId: 'pump-0010' },
+  });
+  await typeInto('a.b', 'high');
+  await typeInto('Comment', 'Dark red');
+  release();
+  await expect.element(page.getByLabelText('comment', { exact: true })).toHaveValue('red');
+  await expect.element(page.getByLabelText('Comment', { exact: true })).toHaveValue('Dark red');
+  await expect.element(page.getByLabelText('a.b', { exact: true })).toHaveValue('high');
+  const staged = Object.values(app.store.getState().ticket.stagedTickets);
+  expect(staged).toEqual([{ ticketId: 'comment' }]);
 });
 
 test('a part that is not saved yet is left without a question once it is as it was', async () => {

@@ -33,6 +33,12 @@ const isSameChange = (one: AnswerChange = {}, other: AnswerChange = {}) =>
   !one.Values === !other.Values &&
   toText(one.Values) === toText(other.Values);
 
+/** Lays later changes over earlier ones. */
+const joinChanges = (earlier: AnswerChanges, later: AnswerChanges): AnswerChanges => ({
+  ...earlier,
+  ...Object.fromEntries(Object.entries(later).map(([id, change]) => [id, { ...earlier[id], ...change }])),
+});
+
 interface Options {
   isLocked?: boolean;
   /** A form whose changes are staged starts with them. */
@@ -114,9 +120,16 @@ export function useAnswers(
       return isEdited || requests.length ? { changes, requests } : undefined;
     },
     draft => {
-      setGiven(held => ({ ...draft.changes, ...held }));
-      const requests = draft.requests.map(([id, request]) => [toStagingKey(ticketOwner, id), request]);
-      store.dispatch.ticket.addStaged(Object.fromEntries(requests));
+      const join = (held: AnswerChanges) => joinChanges(draft.changes, held);
+      setGiven(join);
+      const newest = join(given);
+      // Where the user has given another answer meanwhile, it may need no request.
+      const requests = draft.requests.filter(
+        ([id]) => toText(newest[id]?.Values) === toText(draft.changes[id]?.Values),
+      );
+      store.dispatch.ticket.addStaged(
+        Object.fromEntries(requests.map(([id, request]) => [toStagingKey(ticketOwner, id), request])),
+      );
     },
   );
   return { answers, pictures, changes, isEdited, change, save };

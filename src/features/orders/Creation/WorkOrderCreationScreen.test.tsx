@@ -1,9 +1,10 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { storeDrafts } from '~/core/drafts';
-import { bridge, startSession } from '~/platform';
+import { startSession } from '~/platform';
 import { navigationRef } from '~/routing/navigationRef';
 import { ERoute } from '~/schema';
+import { holdDrafts } from '~tests/holdDrafts';
 import { startWithOrder } from '~tests/order';
 import { getRoute, showScreens } from '~tests/showScreens';
 import { NEW_ORDER } from './creationValues';
@@ -44,17 +45,11 @@ test('after the app has ended, a new order is as the user has left it, and keeps
   await page.getByRole('button', { name: 'Continue' }).click();
   await expect.poll(getRoute).toBe(ORDER_DETAILS);
   await app.store.dispatch.attachments.clearCacheAttachment('WorkOrder');
-  const { call } = bridge();
-  const held: (() => void)[] = [];
-  bridge().call = (...asked) => {
-    if (asked[0].parameters?.key === 'drafts~ada@example.com') held.push(() => call(...asked));
-    else call(...asked);
-  };
+  const release = holdDrafts();
   navigationRef.navigate(WORK_ORDER_CREATION);
-  await expect.poll(() => held.length).toBe(1);
+  await expect.poll(getRoute).toBe(WORK_ORDER_CREATION);
   await addPicture('second');
-  bridge().call = call;
-  for (const answer of held) answer();
+  release();
   await expect.element(page.getByText('2 Images')).toBeVisible();
   await expect.element(type).toHaveAccessibleName(/REPAIR/);
   await expect.element(direct).not.toBeChecked();
