@@ -47,7 +47,7 @@ test('after the app has ended, a new order is as the user has left it, and keeps
   await app.store.dispatch.attachments.clearCacheAttachment('WorkOrder');
   const release = holdDrafts();
   navigationRef.navigate(WORK_ORDER_CREATION);
-  await expect.poll(getRoute).toBe(WORK_ORDER_CREATION);
+  await expect.element(type).toBeVisible();
   await addPicture('second');
   release();
   await expect.element(page.getByText('2 Images')).toBeVisible();
