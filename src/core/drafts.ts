@@ -26,19 +26,21 @@ const current = perSession((): Drafts => ({ open: new Set(), isStored: false }))
 const variable = () => `drafts~${store.getState().app.user.Email}`;
 
 /**
- * Stores the unsaved input of all open forms, in case the phone or the browser ends the app. Resolves once it is stored. If there
- * is no room for it, nobody is told, since the forms still have it.
+ * Stores the unsaved input of all open forms, in case the phone or the browser ends the app. Answers for how many forms that has
+ * worked. If there is no room for it, nobody is told, since the forms still have it.
  */
-export const storeDrafts = (): Promise<void> => write(current());
+export const storeDrafts = (): Promise<number> => write(current());
 
 async function write(own: Drafts, except?: Draft) {
   const left = (await own.left) ?? [];
   const edited = Array.from(own.open, read => read()).filter(({ input }) => input);
   const drafts = [...left.filter(draft => draft !== except), ...edited];
   own.isStored ||= left.length > 0 || drafts.length > 0;
-  if (!own.isStored) return;
-  if (drafts.length) await GlobalContext.write(variable(), drafts.slice(-MOST));
-  else await GlobalContext.clear(variable());
+  if (!own.isStored) return 0;
+  const isDone = drafts.length
+    ? await GlobalContext.write(variable(), drafts.slice(-MOST))
+    : await GlobalContext.clear(variable());
+  return isDone ? edited.length : 0;
 }
 
 /**

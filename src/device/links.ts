@@ -1,4 +1,4 @@
-import { openProgram } from './pageExit';
+import { openUnasked } from './pageExit';
 
 /** Addresses that the app may open: web pages, mails, calls, messages and maps. */
 const openSchemes = ['http:', 'https:', 'mailto:', 'tel:', 'sms:', 'geo:', 'maps:'];
@@ -15,7 +15,7 @@ export function openLink(address: string, template = ''): boolean {
   const isAllowed = openSchemes.includes(scheme) || (scheme === schemeOf(template) && scheme !== '');
   if (!isAllowed || unsafeSchemes.includes(scheme)) return false;
   if (opensTab(scheme)) window.open(address, '_blank', 'noopener');
-  else openProgram(address);
+  else openUnasked(address);
   return true;
 }
 

@@ -18,10 +18,14 @@ let opened: Window | null = null;
 
 /**
  * Opens the identity provider's page in a window. Only call this while the user presses something, or browsers refuse it.
- * Where no window opens, the whole page goes there and comes back. Some browsers inside other apps do that by themselves.
+ * Where no window opens, this answers false, and the whole page has to go there and come back. Some browsers inside other apps do
+ * that by themselves.
  */
-export function openSignIn(address: string, { email, nonce, subject }: Expected) {
-  if (opened && !opened.closed) return opened.focus();
+export function openSignIn(address: string, { email, nonce, subject }: Expected): boolean {
+  if (opened && !opened.closed) {
+    opened.focus();
+    return true;
+  }
   try {
     localStorage.setItem(NAME, JSON.stringify({ email, nonce, subject }));
   } catch {
@@ -29,7 +33,7 @@ export function openSignIn(address: string, { email, nonce, subject }: Expected)
   }
   // A page on an iPhone's home screen hears nothing from its windows.
   opened = (navigator as { standalone?: boolean }).standalone ? null : window.open(address);
-  if (!opened) location.assign(address);
+  return opened !== null;
 }
 
 /** Calls the listener with the address to which the provider has returned. The answered function ends the visit. */

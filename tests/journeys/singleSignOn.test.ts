@@ -4,7 +4,7 @@ import { testIds } from '~/components/testIds';
 import { IdentityProviderType } from '~/schema';
 import type { Cloud } from '~host/cloud';
 import { NILS, PASSWORD } from '~host/demo/people';
-import { dismiss, prepareJourneys, pressButton, restart, see, untilReady } from '~tests/journey';
+import { dismiss, openMenu, prepareJourneys, pressButton, restart, see, untilReady } from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -108,19 +108,22 @@ test.concurrent('where no window opens, the whole page goes to the identity prov
     await page.getByTestId(testIds.orders.actions.button).click();
     await page.getByTestId(testIds.orders.actions.work).click();
   };
-  // The user is writing by the time the provider answers.
-  await page.context().route(
-    `${PROVIDER}/openid-configuration`,
-    async route => {
-      await beginOrder();
-      await title.fill('The pump drips');
-      await route.fallback();
-    },
-    { times: 1 },
-  );
+  /** What the user does until the provider answers the next time. */
+  const meanwhile = (write: () => Promise<void>) =>
+    page.context().route(
+      `${PROVIDER}/openid-configuration`,
+      async route => {
+        await write();
+        await route.fallback();
+      },
+      { times: 1 },
+    );
+  await meanwhile(async () => {
+    await beginOrder();
+    await title.fill('The pump drips');
+  });
   await restart(page);
-  const question = page.waitForEvent('dialog');
-  await Promise.all([pressButton(page, 'Login'), question.then(dialog => dialog.accept())]);
+  await pressButton(page, 'Login');
 
   // Who cancels there can go on working until the next sync.
   await page.getByLabel('Password').waitFor();
@@ -130,8 +133,20 @@ test.concurrent('where no window opens, the whole page goes to the identity prov
   await expect.poll(() => title.inputValue()).toBe('The pump drips');
   await pressButton(page, 'back');
   await pressButton(page, 'Continue');
+  // Not every form gets its input back.
+  await meanwhile(async () => {
+    await openMenu(page);
+    await page.getByText('My Times').click();
+    await page.getByTestId(testIds.myTimes.plusButton).click();
+    await page.getByLabel('Type').click();
+    await page.getByRole('option', { name: 'Others' }).click();
+    await page.getByLabel('Activity Types').click();
+    await page.getByRole('option', { name: 'Training' }).click();
+  });
   await page.getByTestId(testIds.header.syncButton).click();
   await pressButton(page, 'Login');
+  await see(page, 'You have unsaved changes');
+  await pressButton(page, 'Continue');
   await signIn(page);
   await expect.poll(countLogins).toBeGreaterThan(logins);
   await untilReady(page);

@@ -3,6 +3,8 @@ import { AuthButton, AuthLayout } from '~/components/AuthLayout';
 import { inTime } from '~/core/async';
 import { storeDrafts } from '~/core/drafts';
 import { logFailure } from '~/core/log';
+import { ask } from '~/core/questions';
+import { countUnsaved, openUnasked } from '~/device/pageExit';
 import { type Expected, openSignIn, watchSignIn } from '~/device/signInWindow';
 import { useTranslation } from '~/i18n';
 
@@ -19,19 +21,31 @@ interface SignInButtonProps {
 
 /** Opens the identity provider's page outside of the app. Browsers only allow that while the user presses something. */
 export function SignInButton({ address, expected, onReturn }: SignInButtonProps) {
-  const { t } = useTranslation('screens:Login');
-  const [isReady, setReady] = useState(false);
+  const { t } = useTranslation();
+  /** How many forms are sure to get their input back if the page leaves. Undefined until they are stored. */
+  const [kept, setKept] = useState<number>();
   const hear = useEffectEvent(onReturn);
   useEffect(() => watchSignIn(address => hear(address)), []);
   // The page may have to leave the app for it, and Safari tells of that too late to store anything.
   useEffect(() => {
     inTime(PATIENCE, storeDrafts())
       .catch(cause => logFailure('Cannot store the drafts: ', cause))
-      .then(() => setReady(true));
+      .then(count => setKept(count ?? 0));
   }, []);
+
+  const askToLeave = () => {
+    const title = t('screens:MeterReadingProcess.alert.title');
+    return ask(title, t('screens:MeterReadingProcess.alert.subtitle'), { text: t('commons:continue') });
+  };
+  async function open() {
+    if (openSignIn(address, expected)) return;
+    // An iPhone's browser doesn't ask before the page leaves.
+    const isKept = countUnsaved() <= (kept ?? 0);
+    if (isKept || (await askToLeave())) openUnasked(address);
+  }
   return (
     <AuthLayout>
-      <AuthButton label={t('submit')} loading={!isReady} onPress={() => openSignIn(address, expected)} />
+      <AuthButton label={t('screens:Login.submit')} loading={kept === undefined} onPress={open} />
     </AuthLayout>
   );
 }
