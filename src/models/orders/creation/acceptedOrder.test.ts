@@ -13,6 +13,8 @@ let cloud: PlainCloud;
 let device: Awaited<ReturnType<typeof startPlainDevice>>;
 /** The toasts that the user has seen. */
 let told: string[];
+/** The questions that the user has closed. */
+let closed: string[];
 /** What the cloud answers once it has created an order. */
 let answerTo: (title: string, id: string) => { status?: number; message?: string; data?: unknown };
 
@@ -28,7 +30,15 @@ async function begin(answer: typeof answerTo) {
   };
   device = await startPlainDevice(cloud);
   told = [];
-  registerDialogs({ showToast: (_, text) => void told.push(text) });
+  closed = [];
+  registerDialogs({
+    showToast: (_, text) => void told.push(text),
+    showAlert(_title, text, _buttons, _cancelable, onCancel) {
+      closed.push(text);
+      onCancel?.();
+    },
+    untilInLists: async () => undefined,
+  });
 }
 afterEach(() => device.stop());
 
@@ -77,7 +87,7 @@ it('is created once if the cloud does not answer its id, and its belongings foll
   expect([countCalls('Leak'), await hasUnsentWork()]).toEqual([1, false]);
 });
 
-it('counts as created if the cloud answers an id or a success', async () => {
+it('counts as created if the cloud answers an id or a success, and the user hears of any other answer', async () => {
   const answers: { [title: string]: (id: string) => ReturnType<typeof answerTo> } = {
     'id as a text': id => ({ data: { OrderIds: id } }),
     'id beside an error': id => ({ data: { OrderIds: [id], error: 'No printer' } }),
@@ -88,6 +98,7 @@ it('counts as created if the cloud answers an id or a success', async () => {
     nothing: () => ({}),
     false: () => ({ data: false }),
     error: () => ({ data: { OrderIds: [], error: 'Busy' } }),
+    defect: () => ({ status: 500 }),
   };
   await begin((title, id) => answers[title]?.(id) ?? {});
   device.host.setOnline(false);
@@ -96,13 +107,15 @@ it('counts as created if the cloud answers an id or a success', async () => {
   for (let count = 0; count < 3; count++) await device.sync();
 
   const readCalledAgain = () => Object.keys(answers).filter(title => countCalls(title) > 1);
-  await expect.poll(readCalledAgain).toEqual(['false', 'error']);
+  await expect.poll(readCalledAgain).toEqual(['false', 'error', 'defect']);
+  const noReason = 'Something is wrong, try again later';
+  await expect.poll(() => closed).toEqual([`false: ${noReason}`, 'error: Busy', `defect: ${noReason}`]);
   answerTo = () => ({});
   await device.sync();
   const [, ...ids] = inCloud('WorkOrder').map(({ OrderId }) => OrderId);
   const readOwners = () => inCloud('Attachment').map(({ ObjectId }) => ObjectId);
   await expect.poll(() => readOwners().sort()).toEqual(ids.sort());
-  expect(readCalledAgain()).toEqual(['false', 'error']);
+  expect(readCalledAgain()).toEqual(['false', 'error', 'defect']);
 });
 
 it("keeps the pictures as unsent while the order is a colleague's", async () => {

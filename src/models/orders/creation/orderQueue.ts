@@ -1,6 +1,6 @@
-import { Api, type Change, reasonOf, save, variableOf } from '~/core/api';
+import { Api, type Change, isAboutRecords, reasonOf, save, variableOf } from '~/core/api';
 import { changeVariables, GlobalContext } from '~/core/globalContext';
-import { Integration, IntegrationError, isRefusal } from '~/core/integration';
+import { Integration, IntegrationError } from '~/core/integration';
 import { logFailure } from '~/core/log';
 import { store } from '~/core/store';
 import { ESync } from '~/core/sync';
@@ -127,8 +127,7 @@ async function trySending(order: LocalWorkOrder): Promise<boolean> {
     logFailure('Cannot send a queued order: ', failure);
     if (isCutOff(failure)) return false;
     // An overloaded cloud tells nothing about the order.
-    const isRefused = failure instanceof IntegrationError && isRefusal(failure);
-    const refusal = isRefused ? reasonOf(failure) : order.refusal;
+    const refusal = isAboutRecords(failure) ? reasonOf(failure) : order.refusal;
     if (refusal !== order.refusal) await replace(order, [{ ...order, refusal }]);
   }
   return true;
