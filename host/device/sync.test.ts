@@ -265,6 +265,7 @@ describe('a sync', () => {
 test.each([
   [{ success: false }, ['a', 'b']],
   [{ refused: { 1: { poolname: 'Comment', key: 'b' } } }, ['b']],
+  [{ 1: { refused: [{ poolname: 'Comment', key: 'b' }] } }, ['b']],
 ])('sends again what the cloud refuses, also if it reports a success and answers %j', async (data, left) => {
   const { cloud, requests } = await startDevice();
   answerOddly(cloud, 'create-update-bo', data);

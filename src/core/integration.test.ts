@@ -49,13 +49,17 @@ it('takes `false` and errors for a lost answer to a change, and all others for a
     [{ success: false, message: 'Too late' }, 'Too late'],
     [{ Success: 0, Message: 'Too late' }, 'Too late'],
     [{ status: 'fail', data: { Text: 'Too long' } }, 'Something is wrong, try again later'],
+    [{ status: 'ERROR', message: 'Too late' }, 'Too late'],
     [{ status: false, id: 'N1' }, 'Something is wrong, try again later'],
     [{ errors: { Text: ['Too late'] } }, 'Too late'],
     [[{ success: true, message: 'Saved' }, { errors: [{ code: 7, message: 'Too late' }] }], 'Too late'],
   ] as const;
   for (const [error, message] of errors) {
     answer = error;
-    const failure = await change().catch(cause => cause);
+    const failure = await change().then(
+      () => undefined,
+      cause => cause,
+    );
     expect([failure?.message, isRefusal(failure)], JSON.stringify(error)).toEqual([message, false]);
   }
   for (const success of [

@@ -1,5 +1,6 @@
 import { getGlobalT } from '~/i18n';
 import {
+  answersIn,
   type CallIntegrationResponse,
   IntegrationCallDataBuilder,
   isRefused,
@@ -60,10 +61,10 @@ export const Integration = {
 
 /**
  * Some clouds report success for a change, but refuse it in their answer (`isRefused`). Then this throws as after a lost answer,
- * since the change may have been made. A list can have an answer for each record.
+ * since the change may have been made.
  */
 export function checkChange(answer: unknown): void {
-  for (const entry of [answer].flat()) if (isRefused(entry)) throw toError(entry);
+  for (const entry of answersIn(answer)) if (isRefused(entry)) throw toError(entry, answer);
 }
 
 /**
@@ -85,8 +86,8 @@ export function answerOf<Answer>(field: Field): (answer: unknown) => Answer | un
 }
 
 /** The error that the cloud has answered as if it was the data. */
-const toError = (answer: unknown) =>
-  new IntegrationError(reasonIn(answer) ?? getGlobalT()('screens:Error.description'), 200, answer);
+const toError = (error: unknown, answer = error) =>
+  new IntegrationError(reasonIn(error) ?? getGlobalT()('screens:Error.description'), 200, answer);
 
 /** The calls of the login. They don't wait for a login, and when one is refused, no session has ended. */
 const ofLogin: IntegrationName[] = [IntegrationName.LOGIN_USER, IntegrationName.READ_GLOBAL_SETTING_MOBILE];

@@ -1,4 +1,7 @@
-import { formOf, type PoolName } from '~/schema';
+import { formOf, type PoolName, toList } from '~/schema';
+
+/** A list can have an answer for each record. */
+export const answersIn = (answer: unknown): unknown[] => [toList(answer)].flat();
 
 /**
  * Whether a cloud has refused a change although it reports a success: then it answers `false`, an error or what it has refused. Any
@@ -7,7 +10,7 @@ import { formOf, type PoolName } from '~/schema';
 export function isRefused(answer: unknown): boolean {
   const { error, errors, hasError, refused, status, success } = fieldsOf(answer);
   return (
-    ['false', 'fail', 'error'].includes(String(status)) ||
+    ['false', 'fail', 'error'].includes(String(status).toLowerCase()) ||
     Number(status) >= 300 ||
     String(answer) === 'false' ||
     isFalse(success) ||
@@ -47,4 +50,5 @@ const toAnswer = formOf<{
 }>({ refused: [{ poolname: 'text', key: 'text', message: 'text', isOver: 'flag' }] });
 
 /** The records that the cloud names as refused. It has accepted the others of the call. */
-export const namedRefused = (answer: unknown) => toAnswer(answer)?.refused ?? [];
+export const namedRefused = (answer: unknown) =>
+  answersIn(answer).flatMap(entry => toAnswer(entry)?.refused ?? []);

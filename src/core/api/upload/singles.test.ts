@@ -75,6 +75,15 @@ it.each([
   },
 );
 
+it('takes none of the refused records for accepted if the cloud answers for each of them', async () => {
+  await start();
+  await writeNotes(3);
+  const refuse = (key: string) => ({ refused: [{ poolname: 'Comment', key }] });
+  cloud.answer = () => ({ status: 200, data: { 1: refuse('1'), 2: refuse('2') } });
+  const { accepted } = await uploadRecords();
+  expect(accepted.map(({ key }) => key)).toEqual(['0']);
+});
+
 it('sends records again after those that they need, also if these were refused before', async () => {
   await start();
   await writeNotes(11);
