@@ -156,6 +156,21 @@ it.each([
   },
 );
 
+it('sends few pictures again while a firewall lets none through, and all of them afterwards', async () => {
+  await start();
+  const ids = Array.from({ length: 20 }, (_, i) => `${i}`);
+  const Data = 'A'.repeat(250_000);
+  for (const id of ids) await editRecord('Attachment', id, { DocumentId: id, ObjectId: 'pump', Data });
+  Object.assign(cloud, { refusesAll: true, refusalStatus: 403 });
+  await uploadRecords();
+  cloud.calls.length = 0;
+  await uploadRecords();
+  expect(cloud.calls).toHaveLength(5);
+  cloud.refusesAll = false;
+  await uploadRecords();
+  expect([ids.filter(id => !cloud.get('Attachment', id)), told]).toEqual([[], []]);
+});
+
 it('an edit survives a gateway that loses the cloud for some calls, whenever that is', async () => {
   for (let begin = 0; begin < 16; begin++) {
     await start();

@@ -44,9 +44,8 @@ export const isAboutRecords = (failure: unknown): failure is IntegrationError =>
 export function planSingles(left: Version[], upload: Upload) {
   const earlier = upload.accepted.length;
   const hasAccepted = () => upload.accepted.length > earlier;
-  const isKnown = (version: Version) => learned().times.has(idOf(version));
   /** The records that have to go one by one, but aren't in `left` yet. At first these are the ones that were refused before. */
-  const waiting = left.filter(isKnown);
+  const waiting = left.filter(version => countOf(version) > 0);
   for (const version of waiting) left.splice(left.indexOf(version), 1);
   const suspects: Suspect[] = [];
 
