@@ -33,7 +33,7 @@ export const sessionEffects = (dispatch: Dispatch) => {
     // From here on, late answers to this user's calls can't change the store or the next user's records.
     await endSession();
     // The forms that are open get it back after the user's next login.
-    await storeDrafts();
+    await storeDrafts().catch(cause => logFailure('Cannot store the drafts: ', cause));
     await noteLastWork().catch(cause => logFailure('Cannot note the orders in work: ', cause));
     await handOverWork().catch(cause => logFailure('Cannot keep unsent work aside: ', cause));
     await closeAccount().catch(cause => logFailure('Cannot close the account: ', cause));
