@@ -1,4 +1,4 @@
-import type { CloudAnswer, CloudLine } from '../../protocol';
+import type { CloudAnswer, CloudLine, CloudRequest } from '../../protocol';
 import { type Launch, startDevice } from '..';
 import { bodyOf, bringsWork } from '../connection';
 import { openBrowserDisk } from './disk';
@@ -9,7 +9,7 @@ import { isFull, isOfFullDisk, untilRoom } from './room';
 const post = (message: ToPage) => postMessage(message);
 
 /** Answers the cloud's answer, or only a status if the request was refused without one. */
-async function send(...[request, onProgress = () => {}, signal]: Parameters<CloudLine>) {
+async function send(request: CloudRequest, onProgress = () => {}, signal?: AbortSignal) {
   const { ok, status, body } = await fetch('/cloud', {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
