@@ -68,3 +68,13 @@ export async function ask(
   const buttons = { no: { ...cancel, ...no }, yes: { type: 'contained', ...yes } } as const;
   return (await choose(title, text, buttons, true, end)) === 'yes';
 }
+
+/** Asks whether unsaved input may be lost. */
+export function askToLoseInput(): Promise<boolean> {
+  const t = getGlobalT();
+  const [title, text] = [
+    t('screens:MeterReadingProcess.alert.title'),
+    t('screens:MeterReadingProcess.alert.subtitle'),
+  ];
+  return ask(title, text, { text: t('commons:continue') });
+}

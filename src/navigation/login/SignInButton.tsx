@@ -3,7 +3,7 @@ import { AuthButton, AuthLayout } from '~/components/AuthLayout';
 import { inTime } from '~/core/async';
 import { storeDrafts } from '~/core/drafts';
 import { logFailure } from '~/core/log';
-import { ask } from '~/core/questions';
+import { askToLoseInput } from '~/core/questions';
 import { countUnsaved, openUnasked } from '~/device/pageExit';
 import { type Expected, openSignIn, watchSignIn } from '~/device/signInWindow';
 import { useTranslation } from '~/i18n';
@@ -33,15 +33,11 @@ export function SignInButton({ address, expected, onReturn }: SignInButtonProps)
       .then(count => setKept(count ?? 0));
   }, []);
 
-  const askToLeave = () => {
-    const title = t('screens:MeterReadingProcess.alert.title');
-    return ask(title, t('screens:MeterReadingProcess.alert.subtitle'), { text: t('commons:continue') });
-  };
   async function open() {
     if (openSignIn(address, expected)) return;
     // An iPhone's browser doesn't ask before the page leaves.
     const isKept = countUnsaved() <= (kept ?? 0);
-    if (isKept || (await askToLeave())) openUnasked(address);
+    if (isKept || (await askToLoseInput())) openUnasked(address);
   }
   return (
     <AuthLayout>
