@@ -60,6 +60,18 @@ test('a form that was left before its input came gets it the next time', async (
   await expect.poll(() => again.text).toBe('The seal is worn');
 });
 
+test('input that comes back while the user goes to another app outlives the end of this one', async () => {
+  const app = await start();
+  open('comment', 'The seal is worn');
+  await storeDrafts();
+  for (let times = 0; times < 2; times++) {
+    await app.restart();
+    const form = open('comment');
+    await storeDrafts();
+    await expect.poll(() => form.text).toBe('The seal is worn');
+  }
+});
+
 test('what stands in an open form at a logout waits for its owner, and no other user sees it', async () => {
   const { store } = await start();
   const form = open('comment', 'The seal is worn');

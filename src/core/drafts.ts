@@ -16,12 +16,14 @@ interface Drafts {
   left?: Promise<Draft[]>;
   /** Whether the device may hold drafts. */
   isStored: boolean;
+  /** How often the app has asked to store the drafts, since it may end. */
+  exits: number;
 }
 
 /** A draft can contain photos. So those of forms that the user never opens again mustn't pile up. */
 const MOST = 10;
 
-const current = perSession((): Drafts => ({ open: new Set(), isStored: false }));
+const current = perSession((): Drafts => ({ open: new Set(), isStored: false, exits: 0 }));
 
 const variable = () => `drafts~${store.getState().app.user.Email}`;
 
@@ -29,7 +31,11 @@ const variable = () => `drafts~${store.getState().app.user.Email}`;
  * Stores the unsaved input of all open forms, in case the phone or the browser ends the app. Answers for how many forms that has
  * worked. If there is no room for it, nobody is told, since the forms still have it.
  */
-export const storeDrafts = (): Promise<number> => write(current());
+export function storeDrafts(): Promise<number> {
+  const own = current();
+  own.exits++;
+  return write(own);
+}
 
 async function write(own: Drafts, except?: Draft) {
   const left = (await own.left) ?? [];
@@ -70,11 +76,14 @@ export function openDraft<Input>(
  * left the form meanwhile, which stores all drafts again, this one waits until it opens the next time.
  */
 async function take(own: Drafts, name: string, isOpen: () => boolean) {
+  const { exits } = own;
   own.left ??= GlobalContext.read<Draft[]>(variable()).then(found => found ?? []);
   const left = await own.left;
   const draft = left.findLast(held => held.name === name);
   if (!draft || !isOpen()) return undefined;
   await write(own, draft);
+  // The user has gone to another app meanwhile, during which the phone may end this one.
+  if (own.exits > exits) await write(own);
   const place = left.indexOf(draft);
   if (!isOpen() || place < 0) return undefined;
   left.splice(place, 1);
