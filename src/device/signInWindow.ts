@@ -11,7 +11,10 @@ export interface Expected {
   subject?: string;
 }
 
-/** Whether a page can't be shown inside the app. Most identity providers refuse that, or get no cookies there. */
+/**
+ * Whether a page can't be shown inside the app. Most identity providers refuse to be in a frame, or get no cookies there. Native web
+ * views are no frames, so a native version of this answers false.
+ */
 export const needsWindow = (address: string) => new URL(address).origin !== location.origin;
 
 let opened: Window | null = null;
