@@ -171,6 +171,21 @@ it('sends few pictures again while a firewall lets none through, and all of them
   expect([ids.filter(id => !cloud.get('Attachment', id)), told]).toEqual([[], []]);
 });
 
+it.each([100, 300_000])('the cloud sends no e-mail without its report (%i characters)', async length => {
+  await start();
+  const Data = 'A'.repeat(length);
+  await editRecord('Attachment', 'report', { DocumentId: 'report', ObjectId: 'pump', Data });
+  await editRecord('Message', 'mail', { MessageId: 'mail', ObjectId: 'report', ObjectType: 'Attachment' });
+  cloud.refused.add('report');
+  await write('note');
+  await device.sync();
+  const arrived = () => [cloud.get('Comment', 'note'), cloud.get('Message', 'mail')].map(Boolean);
+  expect([arrived(), await hasUnsentRecords()]).toEqual([[true, false], true]);
+  cloud.refused.clear();
+  await device.sync();
+  expect([arrived(), await hasUnsentRecords()]).toEqual([[true, true], false]);
+});
+
 it('an edit survives a gateway that loses the cloud for some calls, whenever that is', async () => {
   for (let begin = 0; begin < 16; begin++) {
     await start();

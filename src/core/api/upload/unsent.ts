@@ -77,3 +77,20 @@ export async function takePiece(left: Version[], most = Number.POSITIVE_INFINITY
   }
   return piece;
 }
+
+/**
+ * Leaves out the messages whose report the cloud has refused, as some firewalls do. The customer would get an e-mail without it, and
+ * no other when it arrives.
+ */
+export async function withoutEmptyMessages(piece: Unsent[], isAccepted: (version: Version) => boolean) {
+  const keeps = await Promise.all(
+    piece.map(async ({ poolname, data }) => {
+      if (poolname !== 'Message') return true;
+      const key: string = JSON.parse(data).ObjectId;
+      const { stamp, source } = await findPresent({ poolname: 'Attachment', key });
+      const isWaiting = source === EDataSource.MOBILE && !isAccepted({ poolname: 'Attachment', key, stamp });
+      return !isWaiting || piece.some(other => other.poolname === 'Attachment' && other.key === key);
+    }),
+  );
+  return piece.filter((_, index) => keeps[index]);
+}

@@ -26,7 +26,7 @@ import { isDeleted } from '../stamp';
 import { addAccepted, readAccepted } from './accepted';
 import { giveUp, type Refused, tellRefused } from './refused';
 import { isAboutRecords, planSingles } from './singles';
-import { byUrgency, findWritten, takePiece, type Unsent, type Version } from './unsent';
+import { byUrgency, findWritten, takePiece, type Unsent, type Version, withoutEmptyMessages } from './unsent';
 
 export interface Upload {
   /** Whether the cloud has accepted all records. */
@@ -89,7 +89,7 @@ export async function uploadRecords(
     // Another upload may have sent some of them meanwhile.
     upload.accepted.push(...piece.filter(isAccepted).map(toVersion));
     const unsent = piece.filter(record => record.isAgain || !isAccepted(record));
-    const chunks = sliceIntoChunks(unsent, 10);
+    const chunks = sliceIntoChunks(await withoutEmptyMessages(unsent, isAccepted), 10);
     if (chunks.length) await sending(() => askCloud(() => send(chunks)));
     if (!left.length) singles.fill();
     if (!left.length) await finish();
