@@ -182,6 +182,8 @@ it.each([100, 300_000])('the cloud sends no e-mail without its report (%i charac
   const arrived = () => [cloud.get('Comment', 'note'), cloud.get('Message', 'mail')].map(Boolean);
   expect([arrived(), await hasUnsentRecords()]).toEqual([[true, false], true]);
   cloud.refused.clear();
+  // The report goes last, so the e-mail follows with the next upload.
+  expect((await uploadRecords()).worked).toBe(false);
   await device.sync();
   expect([arrived(), await hasUnsentRecords()]).toEqual([[true, true], false]);
 });

@@ -89,7 +89,9 @@ export async function uploadRecords(
     // Another upload may have sent some of them meanwhile.
     upload.accepted.push(...piece.filter(isAccepted).map(toVersion));
     const unsent = piece.filter(record => record.isAgain || !isAccepted(record));
-    const chunks = sliceIntoChunks(await withoutEmptyMessages(unsent, isAccepted), 10);
+    const ready = await withoutEmptyMessages(unsent, isAccepted);
+    if (ready.length < unsent.length) Object.assign(upload, { worked: false, isAnswered: false });
+    const chunks = sliceIntoChunks(ready, 10);
     if (chunks.length) await sending(() => askCloud(() => send(chunks)));
     if (!left.length) singles.fill();
     if (!left.length) await finish();
