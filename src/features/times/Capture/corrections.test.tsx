@@ -223,6 +223,18 @@ test.each<
     [['05 12:00', '05 14:00', '120']],
     '05 14:00',
   ],
+  [
+    'that has ended elsewhere, with an end that was before the start at first',
+    '05 09:20',
+    '07 08:00',
+    [
+      ['Till 11:10', '09'],
+      ['Till 09:00', '10'],
+    ],
+    ['Date 05/03/2026', 'From 09:20', 'Till 10:00'],
+    [['05 09:20', '05 10:00', '40']],
+    '05 11:10',
+  ],
 ])('a timer is booked as the form shows it: %s', async (_, since, now, changes, shown, booked, end) => {
   await start();
   vi.useFakeTimers({ now: at(since), toFake: ['Date'] });

@@ -73,7 +73,7 @@ export function useTimeForm(start: Start) {
       const { StartDate, EndDate } = getValues();
       if (!capture || !StartDate || !EndDate) return;
       const start = changed === 'StartDate' ? correctStart(StartDate, capture.since) : StartDate;
-      change({ Date: start, StartDate: start, EndDate: correctEnd(EndDate, start) });
+      change({ Date: start, StartDate: start, EndDate: correctEnd(EndDate, start, capture.until) });
     },
 
     choosePeople: (Users: string[]) => change({ Users }),

@@ -26,11 +26,14 @@ export function correctStart(time: number, since: number): number {
   return days.reduce((one, other) => (Math.abs(other - since) < Math.abs(one - since) ? other : one));
 }
 
-/** The same for "Till": it is the first such time after "From". */
-export function correctEnd(time: number, start: number): number {
+/**
+ * The same for "Till": it is the first such time after "From", but never on a later day than the end of the timer. Otherwise
+ * a time that lies before "From" by mistake would be that of the next day, and nearly a whole day would be booked.
+ */
+export function correctEnd(time: number, start: number, until: number): number {
   const first = startOfMinute(start);
   const nextDay = dateTime(first).add(1, 'day').valueOf();
   if (first <= time && time < nextDay) return time;
   const sameDay = atTimeOf(first, time);
-  return first <= sameDay ? sameDay : atTimeOf(nextDay, time);
+  return Math.min(first <= sameDay ? sameDay : atTimeOf(nextDay, time), atTimeOf(until, time));
 }

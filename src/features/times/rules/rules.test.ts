@@ -170,11 +170,14 @@ test.each<[string, Time, ofActivity: string, kind: string]>([
 );
 
 test.each([
-  ['later on the same day', '28 12:00', '29 12:30', '28 12:30'],
-  ['on the next day, which has 23 hours', '28 12:00', '28 11:30', '29 11:30'],
-  ['in the minute in which the timer began', '28 12:00:40', '28 12:00:00', '28 12:00'],
-])('a corrected end of the running time is %s', (_, start, picked, end) =>
-  expect(correctEnd(at(picked), at(start))).toBe(at(end)),
+  ['later on the same day', '28 12:00', '29 13:00', '29 12:30', '28 12:30'],
+  ['on the next day, which has 23 hours', '28 12:00', '29 13:00', '28 11:30', '29 11:30'],
+  ['in the minute in which the timer began', '28 12:00:40', '28 12:01', '28 12:00:00', '28 12:00'],
+  ['before midnight', '05 22:00', '06 01:30', '06 23:50', '05 23:50'],
+  ['not on the day after the timer ended', '05 09:20', '05 11:10', '05 09:00', '05 09:00'],
+  ['not on that day after a wrong start either', '06 00:30', '05 22:30', '05 22:30', '05 22:30'],
+])('a corrected end of the running time is %s', (_, start, until, picked, end) =>
+  expect(correctEnd(at(picked), at(start), at(until))).toBe(at(end)),
 );
 
 test.each([
