@@ -43,7 +43,7 @@ async function errorsOf(
   other: object = settings,
   lacksChoices?: () => boolean,
 ) {
-  const schema = getWorkOrderCreationSchema(other, definitions, lacksChoices);
+  const schema = getWorkOrderCreationSchema(other, definitions, values, lacksChoices);
   const errors: Record<string, string> = {};
   await schema.validate({ ...values, ...more }, { abortEarly: false }).catch(({ inner }: ValidationError) => {
     for (const { path = '', message } of inner) errors[path] = message;
@@ -93,6 +93,13 @@ test('what is hidden or can’t be edited is neither asked for nor stored', asyn
   // A hidden asset stays that of the order that the new one follows.
   const hidden = { Fields: [{ Key: 'ASSET', IsEditable: true }] };
   expect(getShownValues(values, start, hidden)).toMatchObject({ AssetId: '', AssetLocationId: 'cellar' });
+});
+
+test('an end is compared with the start that is stored, whatever was entered before another type hid it', async () => {
+  const onlyEnd = { Fields: [field('END_DATE')] };
+  const tooEarly = { EndDate: 'End date must be after start date' };
+  expect(await errorsOf({ StartDate: 0, EndDate: HOUR / 2 }, onlyEnd)).toEqual(tooEarly);
+  expect(await errorsOf({ StartDate: 5 * HOUR }, onlyEnd)).toEqual({});
 });
 
 test('a choice isn’t required where there is nothing to choose from', async () => {

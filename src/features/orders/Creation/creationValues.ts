@@ -86,6 +86,13 @@ function findPlace(state: RootState): AssetPickerValue {
   return { locationId: type === EAssetType.LOCATION ? AssetId : AssetLocationId };
 }
 
+/** The start to store. One that isn't shown is that with which the form has opened. */
+export const getShownStart = (
+  { StartDate }: Pick<WorkOrderCreationValues, 'StartDate'>,
+  start: WorkOrderCreationValues,
+  settings: Settings | undefined,
+) => (hasField('START_DATE', settings) ? StartDate : start.StartDate);
+
 /**
  * The values to store. The order doesn't get what the user entered for another order type that has more fields, and an
  * end that isn't shown follows its start.
@@ -97,7 +104,7 @@ export function getShownValues(
 ) {
   const keep = (key: string, value: string) => (hasField(key, settings) ? value : '');
   const { assetId = '', locationId = '' } = hasField('ASSET', settings) ? asset : start.asset;
-  const StartDate = hasField('START_DATE', settings) ? values.StartDate : start.StartDate;
+  const StartDate = getShownStart(values, start, settings);
   return {
     ...values,
     Title: values.Title.trim(),

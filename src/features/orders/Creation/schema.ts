@@ -6,7 +6,7 @@ import { getGlobalT, type TextKey } from '~/i18n';
 import { canBeFilled } from '~/models/assets/extensionField';
 import { fieldEditable, getSettingField, hasField } from '~/models/tickets/ticketSettings';
 import type { RecordOf } from '~/schema';
-import type { WorkOrderCreationValues } from './creationValues';
+import { getShownStart, type WorkOrderCreationValues } from './creationValues';
 
 type Problem =
   Extract<
@@ -24,12 +24,13 @@ const isFilled = (value: unknown) =>
   typeof value === 'string' ? !!value.trim() : Array.isArray(value) ? value.length > 0 : !!value;
 
 /**
- * The rules of the form for a new order. Hidden fields have none, and only what the user can fill in is required:
- * `lacksChoices` tells for which fields there is nothing to choose from.
+ * The rules of the form for a new order, which has opened with `start`. Hidden fields have none, and only what the user can
+ * fill in is required: `lacksChoices` tells for which fields there is nothing to choose from.
  */
 export function getWorkOrderCreationSchema(
   settings: RecordOf<'WorkOrderCreationSettings'> | undefined,
   definitions: RecordOf<'ExtensionField'>[],
+  start: WorkOrderCreationValues,
   lacksChoices: (field: string) => boolean = () => false,
 ) {
   const isRequired = (key: string) =>
@@ -64,7 +65,7 @@ export function getWorkOrderCreationSchema(
     EndDate: required('END_DATE', 'endDate').test(
       'order',
       say('endDateValid'),
-      (end, { parent }) => !hasEnd || isInOrder(parent.StartDate, end),
+      (end, { parent }) => !hasEnd || isInOrder(getShownStart(parent, start, settings), end),
     ),
     asset: mixed().test('filled', say('asset'), value => {
       const { assetId, locationId } = (value ?? {}) as AssetPickerValue;

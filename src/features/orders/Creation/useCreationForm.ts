@@ -55,8 +55,8 @@ export function useCreationForm(isFollowUp: boolean, refused?: LocalWorkOrder) {
       ORDER_WORK_TYPE: !workTypes.length,
       PRIORITY: !priorities.length,
     };
-    updateSchema(getWorkOrderCreationSchema(settings, definitions, field => !!lacking[field]));
-  }, [settings, definitions, workTypes, priorities, updateSchema]);
+    updateSchema(getWorkOrderCreationSchema(settings, definitions, start, field => !!lacking[field]));
+  }, [settings, definitions, start, workTypes, priorities, updateSchema]);
 
   return { ...form, start, settings, definitions, workTypes, priorities };
 }

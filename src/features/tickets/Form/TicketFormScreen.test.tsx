@@ -94,6 +94,22 @@ test.each([
   },
 );
 
+test('a request that is raised from an answer keeps its hidden start when it is opened again', async () => {
+  const app = await start(['Details.Title', 'Details.EndDate']);
+  const now = new Date(2026, 4, 6, 12).getTime();
+  vi.useFakeTimers({ now, toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  for (const title of ['Pump leaks', 'Pump drips']) {
+    navigationRef.navigate(TICKET, { id: 'answer', isTicketStaged: true, creationType: 'IsFollowOn' });
+    await userEvent.fill(page.getByRole('textbox', { name: 'Title' }), title);
+    await save();
+    await expect.poll(getRoute).toBe(ORDER_DETAILS);
+    vi.setSystemTime(now + 3 * 60 * 60_000);
+  }
+  const { values } = app.store.getState().ticket.stagedTickets.answer ?? {};
+  expect(values?.Details).toMatchObject({ Title: 'Pump drips', StartDate: now });
+});
+
 test('after the app has ended, a request gets back only what the user has typed, and keeps what is newer', async () => {
   await start(['Details.Title', 'Details.Description', 'Damage.StartDate'], false, ['T1', 'T2']);
   const field = (name: string) => page.getByRole('textbox', { name });

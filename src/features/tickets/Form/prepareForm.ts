@@ -56,10 +56,16 @@ export async function prepareForm({ id = '', isTicketStaged, creationType, ...pr
     ...proposed,
   });
   const settings = selectTicketSettings(state, start.TicketType, creationType);
+  // A request that was raised before keeps its dates, also those that the user can't see.
+  const { StartDate, EndDate } = (staged?.values ?? start).Details;
   // If there is only one type, the damage has its dates from the start. Proposed later, they would count as an edit.
   const untouched = opened
     ? start
-    : { ...start, Damage: { ...start.Damage, ...proposeDamageDates(settings) } };
+    : {
+        ...start,
+        Details: { ...start.Details, StartDate, EndDate },
+        Damage: { ...start.Damage, ...proposeDamageDates(settings) },
+      };
   return {
     // A new ticket gets its id now, since its pictures are staged under it.
     ticketId: storedId || staged?.ticketId || newId,

@@ -50,6 +50,18 @@ test.each<[string, Edit, string[], Record<string, object>?]>([
     [],
     { 'Details.EndDate': { IsVisible: false } },
   ],
+  [
+    'an end before the start that is stored, since that is hidden',
+    { Details: { StartDate: now - 48 * HOUR, EndDate: now - HOUR } },
+    ['Details.EndDate'],
+    { 'Details.StartDate': { IsVisible: false } },
+  ],
+  [
+    'an end after the start that is stored, though another was entered',
+    { Details: { StartDate: now + 48 * HOUR } },
+    [],
+    { 'Details.StartDate': { IsVisible: false } },
+  ],
   ['a damage in two days', { Damage: { StartDate: now + 48 * HOUR } }, ['Damage.StartDate']],
   ['no failure', { Damage: { BreakdownDuration: 'abc' } }, []],
   ['no number', { Damage: { HasBreakDown: true, BreakdownDuration: 'abc' } }, ['Damage.BreakdownDuration']],
@@ -68,7 +80,7 @@ test.each<[string, Edit, string[], Record<string, object>?]>([
     { 'Details.Priority': { ...mandatory, IsEditable: false } },
   ],
 ])('%s', async (_, edit, problems, more) => {
-  const schema = buildTicketValidationSchema(settings(more));
+  const schema = buildTicketValidationSchema(settings(more), fill({}));
   const failure = await schema.validate(fill(edit), { abortEarly: false }).then(
     () => undefined,
     error => error,

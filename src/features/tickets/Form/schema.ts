@@ -5,6 +5,7 @@ import type { CodeValue, TicketFormValues } from '~/models/tickets/ticketFields'
 import { getSettingField, hasField } from '~/models/tickets/ticketSettings';
 import type { RecordOf } from '~/schema';
 import { type EntryField, toName } from './Items/entries';
+import { getShownStart } from './startValues';
 
 type Problem =
   Extract<TextKey, `screens:Ticket.fieldErrors.${string}`> extends `${string}Errors.${infer Name}`
@@ -22,11 +23,12 @@ const isFilled = (value: unknown) =>
   typeof value === 'string' ? !!value.trim() : value !== undefined && value !== null;
 
 /**
- * The rules of the ticket form. Hidden fields have none, and only what the user can fill in is required:
- * `lacksChoices` tells for which fields there is nothing to choose from.
+ * The rules of the ticket form. Hidden fields have none, and `untouched` tells what is stored of them. Only what the user can
+ * fill in is required: `lacksChoices` tells for which fields there is nothing to choose from.
  */
 export function buildTicketValidationSchema(
   settings: RecordOf<'TicketSettings'> | undefined,
+  untouched: TicketFormValues,
   lacksChoices: (field: string) => boolean = () => false,
 ) {
   const isShown = (field: string) => hasField(field, settings);
@@ -44,13 +46,15 @@ export function buildTicketValidationSchema(
     field(`${group}.StartDate`, 'startDate').test(
       'order',
       say('startDateValid'),
-      (value, { parent }) => !isShown(`${group}.EndDate`) || isInOrder(value, parent.EndDate),
+      (value, { parent }) =>
+        !isShown(`${group}.StartDate`) || !isShown(`${group}.EndDate`) || isInOrder(value, parent.EndDate),
     );
   const end = (group: 'Details' | 'Damage') =>
     field(`${group}.EndDate`, 'endDate').test(
       'order',
       say('endDateValid'),
-      (value, { parent }) => !isShown(`${group}.EndDate`) || isInOrder(parent.StartDate, value),
+      (value, { parent }) =>
+        !isShown(`${group}.EndDate`) || isInOrder(getShownStart(group, parent, untouched, settings), value),
     );
   const duration = number().time(getGlobalT()('screens:Ticket.damage.breakdownDuration'));
 

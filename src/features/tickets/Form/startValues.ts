@@ -63,6 +63,18 @@ export function getStartValues({ ticket, status = '', user, ...proposed }: Start
   };
 }
 
+/** Whether the input is stored. The proposed start of the damage counts even if the user doesn't see it. */
+const isKept = (field: string, settings: Settings | undefined) =>
+  hasField(field, settings) || (/^Damage.*Date$/.test(field) && fieldEditable(field, settings));
+
+/** The start to store, of the ticket or of its damage. */
+export const getShownStart = (
+  group: 'Details' | 'Damage',
+  { StartDate }: TicketFormValues['Details' | 'Damage'],
+  start: TicketFormValues,
+  settings: Settings | undefined,
+) => (isKept(`${group}.StartDate`, settings) ? StartDate : start[group].StartDate);
+
 /**
  * The values to store. What the user typed into fields that the ticket's type doesn't have is left out, and an end that
  * isn't shown follows its start.
@@ -73,14 +85,11 @@ export function getShownValues(
   settings: Settings | undefined,
   definitions: RecordOf<'ExtensionField'>[],
 ): TicketFormValues {
-  // The proposed start of the damage counts even if the user doesn't see it.
-  const isKept = (field: string) =>
-    hasField(field, settings) || (/^Damage.*Date$/.test(field) && fieldEditable(field, settings));
   const pick = <Group extends 'Details' | 'Damage'>(group: Group): TicketFormValues[Group] =>
     Object.fromEntries(
       Object.entries(values[group]).map(([name, value]) => [
         name,
-        isKept(`${group}.${name}`) ? value : start[group][name as keyof TicketFormValues[Group]],
+        isKept(`${group}.${name}`, settings) ? value : start[group][name as keyof TicketFormValues[Group]],
       ]),
     ) as TicketFormValues[Group];
   /** The type can only be chosen for a new ticket, so stored entries have nothing of another type. */

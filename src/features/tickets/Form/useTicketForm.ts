@@ -16,7 +16,7 @@ import { useTicketCodes } from './useTicketCodes';
  * dropped.
  */
 export function useTicketForm(
-  { opened, statusTypes, values: start }: PreparedForm,
+  { opened, statusTypes, values: start, untouched }: PreparedForm,
   creationType: CreationType,
 ) {
   const isNew = !opened;
@@ -39,8 +39,8 @@ export function useTicketForm(
       'Details.Organization': !hasOrganizations,
       'Damage.Location': !hasLocations,
     };
-    updateSchema(buildTicketValidationSchema(settings, field => !!lacking[field]));
-  }, [settings, statusTypes, priorities, hasOrganizations, hasLocations, updateSchema]);
+    updateSchema(buildTicketValidationSchema(settings, untouched, field => !!lacking[field]));
+  }, [settings, untouched, statusTypes, priorities, hasOrganizations, hasLocations, updateSchema]);
 
   useEffect(() => {
     if (!isNew || !type) return;
