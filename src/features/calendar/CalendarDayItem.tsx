@@ -56,12 +56,11 @@ function AssignmentItem({ assignmentId }: { assignmentId: string }) {
   );
 }
 
-function EventItem({ event, start }: Extract<CalendarItem, { type: 'Event' }>) {
+function EventItem({ event, start, end }: Extract<CalendarItem, { type: 'Event' }>) {
   // The office can change the format of the times.
   useSelector(({ app }: RootState) => app.user.Settings);
   const type = useSelector((state: RootState) => selectUserEventType(state, event.UserEventTypeId));
   const title = getTranslationByDescription(type.Title);
-  const end = start + (event.Duration ?? 0) * 60_000;
   const [from, to] = [start, end].map(time => dateTime(time).toTimeFormat());
   return (
     <View style={styles.item}>

@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import { getAgenda } from './agenda';
-import { getOccurrences, getStartTime, toDay, toNumber } from './occurrences';
+import { getOccurrences, toDay, toNumber, toTime } from './occurrences';
 
 const zone = process.env.TZ;
 afterEach(() => {
@@ -43,7 +43,7 @@ test.each([
   for (const change of changes) {
     const day = toNumber(toDay(time(`${change}T12:00`)));
     for (const near of [day - 1, day, day + 1]) {
-      const start = new Date(getStartTime(near, 7 * 60 + 30));
+      const start = new Date(toTime(near, 7 * 60 + 30));
       expect([start.getHours(), start.getMinutes(), toNumber(toDay(start.getTime()))]).toEqual([7, 30, near]);
     }
     const daily = {
@@ -55,6 +55,21 @@ test.each([
     expect(found).toEqual([day - 2, day - 1, day, day + 1, day + 2]);
   }
 });
+
+test.each([
+  ['2025-03-30', 8 * 60, '2025-03-30T09:00'],
+  ['2025-10-26', 8 * 60, '2025-10-26T09:00'],
+  ['2025-10-01', 6 * 7 * 24 * 60, '2025-11-12T01:00'],
+])(
+  'an event that begins on %s at 01:00 and lasts %i minutes ends when the clock shows it: %s',
+  (day, Duration, end) => {
+    const StartDate = time(day);
+    const event = { StartDate, RecurrenceEndDate: StartDate, StartTime: 60, Duration };
+    const { sections } = getAgenda(StartDate, { shifts: [], assignments: [], events: [event] });
+    const shown = sections.flatMap(({ data }) => data.filter(({ type }) => type === 'Event'));
+    expect(shown).toEqual([{ type: 'Event', event, start: time(`${day}T01:00`), end: time(end) }]);
+  },
+);
 
 test('a month shows shifts, assignments and events, also those that reach over its edges', () => {
   const nights = { ...rule, UserShiftId: 'nights', WorkingDays: [4], EndDate: time('2025-01-08T08:00') };

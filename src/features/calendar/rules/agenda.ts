@@ -1,15 +1,15 @@
 import type { RecordOf } from '~/schema';
-import { getOccurrences, getStartTime, toDay, toNumber } from './occurrences';
+import { getOccurrences, toDay, toNumber, toTime } from './occurrences';
 
 type UserEvent = RecordOf<'UserEvent'>;
 type UserShift = RecordOf<'UserShift'>;
 type Assignment = RecordOf<'WorkOrderSchedulingAssignment'>;
 
-/** An entry of the agenda. `start` is when an event or a shift begins on this day. */
+/** An entry of the agenda. `start` is when an event or a shift begins on this day, and `end` when the event is over. */
 export type CalendarItem =
   | { type: 'on-call'; shift: UserShift; start: number }
   | { type: 'Assignment'; assignmentId: string }
-  | { type: 'Event'; event: UserEvent; start: number }
+  | { type: 'Event'; event: UserEvent; start: number; end: number }
   | { type: 'EMPTY' };
 
 interface Agenda {
@@ -46,7 +46,7 @@ export function getAgenda(
 
   for (const shift of shifts) {
     for (const day of getShiftDays(firstMarked, lastMarked, shift)) {
-      add(day, { type: 'on-call', shift, start: getStartTime(day, shift.StartTime) });
+      add(day, { type: 'on-call', shift, start: toTime(day, shift.StartTime) });
       mark(day, 'on-call');
     }
   }
@@ -58,8 +58,14 @@ export function getAgenda(
     mark(start, 'Assignment');
   }
   for (const event of events) {
+    const { StartTime = 0, Duration = 0 } = event;
     for (const day of getOccurrences(firstMarked, lastMarked, event)) {
-      add(day, { type: 'Event', event, start: getStartTime(day, event.StartTime) });
+      add(day, {
+        type: 'Event',
+        event,
+        start: toTime(day, StartTime),
+        end: toTime(day, StartTime + Duration),
+      });
       mark(day, 'Event');
     }
   }

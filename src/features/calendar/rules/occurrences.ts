@@ -58,8 +58,8 @@ export function getOccurrences(first: number, last: number, rule: Rule): number[
   return found;
 }
 
-/** The time at which an occurrence begins, on the clock of that day. */
-export function getStartTime(day: number, minutes = 0): number {
+/** The time at which the clock of that day shows these minutes after midnight. Those beyond 24 hours lead to later days. */
+export function toTime(day: number, minutes = 0): number {
   const { year, month, date } = fromNumber(day);
   return new Date(year, month, date, 0, minutes).getTime();
 }
