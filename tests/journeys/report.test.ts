@@ -20,8 +20,14 @@ async function endWork(page: Page, order: string, status: string) {
   await page.getByText('Settings', { exact: true }).waitFor();
 }
 
+/** On a turned phone the pad lies below the edge, so this first scrolls to it as a person would. */
 async function sign(page: Page) {
   const pad = page.locator('canvas').filter({ visible: true });
+  const findEnd = () => pad.evaluate(canvas => canvas.getBoundingClientRect().bottom - innerHeight);
+  while ((await findEnd()) > 0) {
+    await page.mouse.wheel(0, 100);
+    await page.waitForTimeout(100);
+  }
   const { x = 0, y = 0 } = (await pad.boundingBox()) ?? {};
   await page.mouse.move(x + 30, y + 60);
   await page.mouse.down();
@@ -58,13 +64,12 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await pressButton(page, 'Cancel');
     await page.getByText('You are about to leave without saving').waitFor();
     await page.getByLabel('Close').last().click();
-    await pressButton(page, 'Next');
-    await sign(page);
-    // Turning the device keeps the signature, but it doesn't belong to another name.
+    // Turning the device keeps the technician's signature, and correcting the name below it the customer's.
     const { width = 0, height = 0 } = page.viewportSize() ?? {};
     await page.setViewportSize({ width: height, height: width });
-    await page.getByRole('textbox', { name: 'Customer:' }).fill('Kim Larsen');
+    await pressButton(page, 'Next');
     await sign(page);
+    await page.getByRole('textbox', { name: 'Customer:' }).fill('Kim Larsen');
     await pressButton(page, 'Next');
     await page.getByRole('textbox', { name: 'CC' }).pressSequentially('kim@x kim@larsen.example');
     await pressButton(page, 'Next');
@@ -96,13 +101,13 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     const today = await readPdf(daily?.Data?.split(',')[1]);
     expect(today.text).toContain('The shaft is straight and can stay.');
     expect(today.text).not.toContain('Both bearings had run dry.');
-    const { text, pictures } = await readPdf(whole?.Data?.split(',')[1]);
+    const { text, pictures, pages } = await readPdf(whole?.Data?.split(',')[1]);
     expect(text).toMatch(
       /Recipient.*Kim Larsen.*Both bearings had run dry.*Well pump 1.*Spare Parts.*18.5 km.*1 day.*Two bearings 6204.*Play of the shaft 0.1 mm.*Signature Kim Larsen Lena Hofer.*kim@larsen.example/,
     );
     expect(text).not.toContain('They want a discount.');
     // The logo on each page, and two signatures.
-    expect(pictures - today.pictures).toBeGreaterThanOrEqual(2);
+    expect([today.pictures - today.pages.length, pictures - pages.length]).toEqual([0, 2]);
   },
 );
 

@@ -196,8 +196,11 @@ test('a signed report keeps the records that were seen before, until all signatu
   expect(await read()).toMatch(/Husum.* 1h 30min .*kim@c.example/);
   expect(await read()).not.toContain('8h');
 
-  // Another name removes the last signature.
+  // The last signature stays when the name below it is corrected.
   signature.setSignatureContact('Kim Larsen');
+  await make();
+  expect(await read()).not.toContain('8h');
+  signature.setCustomerSignature('');
   await make();
   expect(await read()).toContain(' 8h 0min ');
   // The technician signs while a newer file is being made, so only the last one can have been seen.

@@ -60,9 +60,8 @@ export const signature = createModel({
     setCcEmails: (state, ccEmails: string[]) => ({ ...state, ccEmails }),
     setLanguage: (state, language: string) => ({ ...state, language }),
     setOrganization: (state, organizationId: string) => ({ ...state, organizationId }),
-    /** A signature belongs to the name below it, so another name removes the customer's. */
-    setSignatureContact: (state, contact: string) =>
-      contact === state.contact ? state : { ...state, contact, customerSignature: '' },
+    /** The customer's signature stays, since the name below it may only be corrected. */
+    setSignatureContact: (state, contact: string) => ({ ...state, contact }),
     setOpenedAt: (state, openedAt: number) => ({ ...state, openedAt }),
     reset: () => initialState,
   },
