@@ -1,11 +1,36 @@
-import { BarcodeDetector, prepareZXingModule } from 'barcode-detector/ponyfill';
+import { BarcodeDetector, type DetectedBarcode, prepareZXingModule } from 'barcode-detector/ponyfill';
 import wasmUrl from 'zxing-wasm/reader/zxing_reader.wasm?url';
 
 // Without this the library would fetch the file from a foreign server.
 prepareZXingModule({ overrides: { locateFile: () => wasmUrl } });
 
-const detector = new BarcodeDetector();
+/**
+ * These are all formats of labels that the library knows, but Code 39 only in its plain form. Other formats use the same bars
+ * with another meaning, so that "AB/C12" would be read as "AB#12".
+ */
+const detector = new BarcodeDetector({
+  formats: [
+    'matrix_codes',
+    'retail_codes',
+    'codabar',
+    'code_39_standard',
+    'code_93',
+    'code_128',
+    'itf',
+    'telepen',
+  ],
+});
 
-/** Reads the text of the first code in a picture. */
-export const readCode = async (image: HTMLVideoElement): Promise<string | undefined> =>
-  (await detector.detect(image))[0]?.rawValue;
+/** Reads the text of the first code in a picture, without blanks and line ends around it. */
+export const readCode = async (image: HTMLVideoElement | HTMLCanvasElement): Promise<string | undefined> =>
+  (await detector.detect(image)).find(isWhole)?.rawValue.trim();
+
+/**
+ * A part of a slanted code can look like a whole one: the first digits of a code in ITF, or half of an EAN-13 code, which then
+ * looks like UPC-E. The library reads along the rows or columns of the picture, and only few of them end just after such a
+ * part. So what they cover together is more than 20 times as long as it is wide.
+ */
+function isWhole({ format, boundingBox: { width, height } }: DetectedBarcode): boolean {
+  const canBePart = format === 'itf' || format === 'upc_e';
+  return !canBePart || Math.min(width, height) >= Math.max(width, height) / 20;
+}
