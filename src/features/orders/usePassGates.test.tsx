@@ -44,6 +44,15 @@ async function finish() {
 }
 
 const open = () => navigationRef.getRootState()?.routes[0]?.state?.routes.map(({ name }) => name);
+const getKey = () => navigationRef.getCurrentRoute()?.key;
+
+/** Opens another screen of the order in place of the gates. */
+function jumpTo(name: ERoute) {
+  const { key: target, routes = [] } = navigationRef.getRootState()?.routes[0]?.state ?? {};
+  const order = { name: ORDER, key: routes[0]?.key };
+  navigationRef.dispatch({ ...CommonActions.reset({ index: 1, routes: [order, { name }] }), target });
+}
+
 const acts = {
   /** Presses the button that completes the screen, twice like a hasty user. */
   done: () => {
@@ -59,14 +68,9 @@ const acts = {
     acts.done();
   },
   back: () => navigationRef.goBack(),
-  /** Opens another screen of the order in place of the gates. */
-  jump: () => {
-    const target = navigationRef.getRootState()?.routes[0]?.state?.key;
-    navigationRef.dispatch({
-      ...CommonActions.reset({ index: 1, routes: [{ name: ORDER }, { name: ERoute.TASK }] }),
-      target,
-    });
-  },
+  jump: () => jumpTo(ERoute.TASK),
+  /** Opens the order's own list of times, which is the same screen as the first gate. */
+  times: () => jumpTo(TIMES),
   /** Closes the order with everything in it. */
   close: () => navigationRef.reset({ routes: [{ name: ERoute.HOME_STACK }] }),
 };
@@ -89,6 +93,8 @@ test.each<[(keyof typeof acts)[], string[], boolean, boolean[]]>([
   [['back'], [ORDER], false, []],
   [['done', 'back', 'back'], [ORDER], false, [false]],
   [['done', 'jump'], [ORDER, ERoute.TASK], false, [false]],
+  [['times'], [ORDER, TIMES], false, []],
+  [['done', 'times'], [ORDER, TIMES], false, [false]],
   [['done', 'close'], [ORDER], false, [false]],
   [['done', 'fail', 'done'], [ORDER], true, [false, true, true]],
   [['done', 'fail', 'back', 'back'], [ORDER], false, [false, false]],
@@ -97,9 +103,9 @@ test.each<[(keyof typeof acts)[], string[], boolean, boolean[]]>([
   const answer = pass(gates, finish);
   expect(open()).toEqual([ORDER, TIMES]);
   for (const act of given) {
-    const before = open();
+    const before = getKey();
     acts[act]();
-    if (act !== 'fail') await expect.poll(open).not.toEqual(before);
+    if (act !== 'fail') await expect.poll(getKey).not.toBe(before);
     else await expect.poll(() => isFailing).toBe(false);
   }
   expect(await answer).toBe(isPassed);

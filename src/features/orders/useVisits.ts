@@ -7,7 +7,12 @@ import type { ERoute } from '~/schema';
 /** For screens that open others in their stack and wait for their answers. */
 export function useVisits() {
   const navigation = useNavigation();
-  const [visits] = useState(() => ({ isOver: false, waiting: new Set<() => void>() }));
+  const [visits] = useState(() => ({
+    isOver: false,
+    waiting: new Set<() => void>(),
+    /** The keys of the opened routes, since the user can open another screen of the same name in their place. */
+    keys: new Map<ERoute, string>(),
+  }));
   useEffect(() => {
     visits.isOver = false;
     return () => {
@@ -16,12 +21,14 @@ export function useVisits() {
     };
   }, [visits]);
   const isOpen = (name: ERoute) =>
-    !visits.isOver && navigation.getState().routes.some(route => route.name === name);
+    !visits.isOver && navigation.getState().routes.some(({ key }) => key === visits.keys.get(name));
 
   /** If the screen doesn't open, nothing could answer. Then this logs the reason and tells the user. */
   function open(...to: Parameters<typeof navigation.navigate>) {
     navigation.navigate(...to);
     const [name] = to;
+    const opened = navigation.getState().routes.findLast(route => route.name === name);
+    if (opened) visits.keys.set(name, opened.key);
     if (isOpen(name)) return;
     logFailure('Cannot open a screen that the work needs: ', name);
     report('error', 'screens:Error.description');
