@@ -36,13 +36,9 @@ function ReadingsCard() {
   return <Card title="Readings" required={getIsRequired(result)} />;
 }
 
-test("scrolls to the card with missing data, and doesn't change the status", async () => {
+async function openInWork() {
   const app = await startWithOrder({});
   onTestFinished(() => app.stop());
-  detailsCards.register({
-    ImagesCard: { isShown: () => true, Card: ManyImages },
-    DocumentsCard: { isShown: state => !state.orders.timeType, Card: ReadingsCard },
-  });
   await app.store.dispatch.status.changeStatus({ status: 'IN_PROGRESS', id: 'pump-ada' });
   show(
     <Provider store={app.store}>
@@ -57,15 +53,35 @@ test("scrolls to the card with missing data, and doesn't change the status", asy
     </Provider>,
   );
   await page.getByText('Start').click();
+  return { ...app, getStatus: () => app.store.getState().status['pump-ada']?.MobileStatus };
+}
+
+test('"Continue" goes on with the work if the office has set the order back to "Open"', async () => {
+  const { device, sync, getStatus } = await openInWork();
+  await sync();
+  const { records } = device.cloud;
+  records.put('Status', { ...records.get('Status', 'pump-ada'), MobileStatus: 'OPEN' });
+  await sync();
+  expect(getStatus()).toBe('OPEN');
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await expect.poll(getStatus).not.toBe('OPEN');
+  expect(getStatus()).toBe('IN_PROGRESS');
+});
+
+test("scrolls to the card with missing data, and doesn't change the status", async () => {
+  detailsCards.register({
+    ImagesCard: { isShown: () => true, Card: ManyImages },
+    DocumentsCard: { isShown: state => !state.orders.timeType, Card: ReadingsCard },
+  });
+  const { store, getStatus } = await openInWork();
   await expect.element(page.getByText('Readings')).not.toBeInViewport();
   await page.getByRole('button', { name: 'finish' }).click();
   await expect.element(page.getByText('Readings')).toBeInViewport();
   await expect.element(page.getByRole('button', { name: 'finish' })).toBeVisible();
-  const getStatus = () => app.store.getState().status['pump-ada']?.MobileStatus;
   expect(getStatus()).toBe('IN_PROGRESS');
 
   // Hidden cards don't prevent the change.
-  app.store.dispatch.orders.setTimeType('OTHERS');
+  store.dispatch.orders.setTimeType('OTHERS');
   await expect.element(page.getByText('Readings')).not.toBeInTheDocument();
   await page.getByRole('button', { name: 'finish' }).click();
   await expect.poll(getStatus).toBe('FINISHED');
