@@ -8,6 +8,7 @@ test.each([
   ['All good 👍 ✅ ⚠️', 'All good 👍 ✅ ⚠'],
   // What no font has.
   ['水泵 is 👨‍👩‍👧', '?? is ?'],
+  ['21.5 ℃ on 12 ㎡ ≠ 12 m² ½ ™', '21.5 °C on 12 m2 ≠ 12 m² ½ ™'],
   // Accents that stand alone, a tab and a narrow blank, as in pasted texts.
   ['\u200b', ''],
   ['e\u0301te\u0301\t5\u202fbar', 'été 5 bar'],
@@ -19,4 +20,9 @@ test.each([
   });
   const pieces = (await readPdf(file)).text.replaceAll(' ', '');
   expect(pieces.replaceAll('•', '')).toBe(printed.replaceAll(' ', '').repeat(6));
+});
+
+test('numbers in circles are printed without them, but apart from other numbers', async () => {
+  const file = await makePdf({ content: 'Valves ①② at 3③ and ④5 bar' });
+  expect((await readPdf(file)).text).toBe('Valves 1 2 at 3 3 and 4 5 bar');
 });

@@ -18,11 +18,13 @@ type Inline = string | number | { text: string };
 const latin = /^[\n\x20-\x7e\xa0-\xac\xae-\xff]*$/;
 /** Signs that only change how others look, such as those inside of an emoji. */
 const invisible = /\p{Default_Ignorable_Code_Point}/gu;
+/** The places between a number in a circle and the number beside it, which would become one number without the circle. */
+const besideCircles = /(?<=[①-⒛])(?=[\d①-⒛])|(?<=\d)(?=[①-⒛])/g;
 const characters = new Intl.Segmenter(undefined, { granularity: 'grapheme' });
 
 /**
  * Sets all texts of a document in fonts that have their signs, since the PDF library prints empty boxes for others. What
- * no font has becomes a "?", so that the reader sees that something is missing.
+ * no font has is written out, such as "℃" as "°C", or becomes a "?", so that the reader sees that something is missing.
  */
 export function setInFonts(content: unknown, fonts: Font[]): unknown {
   if (Array.isArray(content)) return content.map(part => setInFonts(part, fonts));
@@ -42,12 +44,19 @@ function split(inline: Inline, fonts: Font[]) {
   const { text, ...look } = typeof inline === 'object' ? inline : { text: String(inline) };
   if (latin.test(text)) return [{ ...look, text }];
   const pieces: { text: string; font?: string }[] = [];
+  const findFont = (signs: string) =>
+    fonts.find(({ has }) => Array.from(signs).every(sign => sign === '\n' || has(sign)));
   // The fonts lack some blanks, and accents that aren't part of their letter.
-  for (const { segment } of characters.segment(text.normalize('NFC').replace(/[^\S\n\xa0]/g, ' '))) {
-    const signs = Array.from(segment.replace(invisible, ''));
-    const found = fonts.find(({ has }) => signs.every(sign => sign === '\n' || has(sign)));
-    const printed = found ? signs.join('') : '?';
-    const font = (found ?? fonts[0])?.name;
+  const plain = text
+    .normalize('NFC')
+    .replace(/[^\S\n\xa0]/g, ' ')
+    .replace(besideCircles, ' ');
+  for (const { segment } of characters.segment(plain)) {
+    const signs = segment.replace(invisible, '');
+    // Of an emoji or a letter that consists of several signs, only a part could be written out.
+    const writtenOut = Array.from(signs).length === 1 ? signs.normalize('NFKC') : signs;
+    const printed = [signs, writtenOut].find(findFont) ?? '?';
+    const font = (findFont(printed) ?? fonts[0])?.name;
     const last = pieces.at(-1);
     if (last?.font === font && last) last.text += printed;
     else pieces.push({ ...look, text: printed, font });
