@@ -7,6 +7,12 @@ const openSchemes = ['http:', 'https:', 'mailto:', 'tel:', 'sms:', 'geo:', 'maps
 const unsafeSchemes = ['javascript:', 'data:', 'blob:', 'file:', 'filesystem:'];
 
 /**
+ * The 0 in "+49 (0)40 123", with all before it. It is only dialled within the country, in place of the country's code. In
+ * Italy, San Marino, the Vatican, Ivory Coast, Benin and Congo-Brazzaville it belongs to the number, so there it stays.
+ */
+const homeZero = /^((?:tel|sms):[^\d?]*(?:\+|00)(?!39|378|379|225|229|242)[1-9]\d{0,2}(?:%20|[^\d?])*)\(0\)/i;
+
+/**
  * Opens an address outside the app. Answers false if this isn't allowed. If the address was made from a template in the
  * office's settings, it may also have the template's scheme, such as that of another app.
  */
@@ -14,8 +20,9 @@ export function openLink(address: string, template = ''): boolean {
   const scheme = schemeOf(address);
   const isAllowed = openSchemes.includes(scheme) || (scheme === schemeOf(template) && scheme !== '');
   if (!isAllowed || unsafeSchemes.includes(scheme)) return false;
-  if (opensTab(scheme)) window.open(address, '_blank', 'noopener');
-  else openUnasked(address);
+  const wanted = address.replace(homeZero, '$1');
+  if (opensTab(scheme)) window.open(wanted, '_blank', 'noopener');
+  else openUnasked(wanted);
   return true;
 }
 

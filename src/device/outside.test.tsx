@@ -26,6 +26,19 @@ it.each([
   expect(open).toHaveBeenCalledTimes(isOpened ? 1 : 0);
 });
 
+it.each([
+  ['tel:+49(0)40123', 'tel:+4940123'],
+  ['tel:0049 (0) 40 123', 'tel:0049  40 123'],
+  ['sms:(+44)%20(0)20%20123', 'sms:(+44)%2020%20123'],
+  ['tel:+39(0)6123', 'tel:+39(0)6123'],
+  ['tel:(0)40123', 'tel:(0)40123'],
+  ['sms:0171123?body=+49 (0)40 123', 'sms:0171123?body=+49 (0)40 123'],
+])('dials %s as %s', (address, dialled) => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null);
+  openLink(address);
+  expect(open.mock.lastCall?.[0]).toBe(dialled);
+});
+
 it('removes everything from rich text that could run code or cover the app, and reports pressed links', async () => {
   const links: string[] = [];
   const html = `
