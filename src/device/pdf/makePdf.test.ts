@@ -22,7 +22,7 @@ test.each([
   expect(pieces.replaceAll('•', '')).toBe(printed.replaceAll(' ', '').repeat(6));
 });
 
-test('numbers in circles are printed without them, but apart from other numbers', async () => {
-  const file = await makePdf({ content: 'Valves ①② at 3③ and ④5 bar' });
-  expect((await readPdf(file)).text).toBe('Valves 1 2 at 3 3 and 4 5 bar');
+test('numbers that are written out stay apart from others', async () => {
+  const file = await makePdf({ content: 'Valves ①② at 3㉑, ④5 and 2⅒ bar' });
+  expect((await readPdf(file)).text).toBe('Valves 1 2 at 3 21, 4 5 and 2 1⁄10 bar');
 });

@@ -18,8 +18,11 @@ type Inline = string | number | { text: string };
 const latin = /^[\n\x20-\x7e\xa0-\xac\xae-\xff]*$/;
 /** Signs that only change how others look, such as those inside of an emoji. */
 const invisible = /\p{Default_Ignorable_Code_Point}/gu;
-/** The places between a number in a circle and the number beside it, which would become one number without the circle. */
-const besideCircles = /(?<=[①-⒛])(?=[\d①-⒛])|(?<=\d)(?=[①-⒛])/g;
+/**
+ * The places between a digit and a number in a circle or the fraction that the fonts lack. Written out, they would become one
+ * number.
+ */
+const betweenNumbers = /(?<=[①-⒛㉑-㉟㊱-㊿])(?=[\d①-⒛㉑-㉟㊱-㊿])|(?<=\d)(?=[①-⒛㉑-㉟㊱-㊿⅒])/g;
 const characters = new Intl.Segmenter(undefined, { granularity: 'grapheme' });
 
 /**
@@ -50,7 +53,7 @@ function split(inline: Inline, fonts: Font[]) {
   const plain = text
     .normalize('NFC')
     .replace(/[^\S\n\xa0]/g, ' ')
-    .replace(besideCircles, ' ');
+    .replace(betweenNumbers, ' ');
   for (const { segment } of characters.segment(plain)) {
     const signs = segment.replace(invisible, '');
     // Of an emoji or a letter that consists of several signs, only a part could be written out.
