@@ -1,7 +1,10 @@
 import { createHash } from 'node:crypto';
 import { build, type Plugin } from 'vite';
 
-/** Files that nobody needs in a cellar: licences, pictures for notes in a document, and fonts for East Asian ones. */
+/**
+ * Files that the device doesn't fetch by itself: licences, pictures for notes in a document, and those for East Asian fonts. Of
+ * the last ones, the service worker keeps what a document has needed.
+ */
 const leftOut = /licen[cs]e|\/web\/images\/|\/cmaps\//i;
 
 /** The hash by which a browser recognises the content of a file. */
