@@ -133,6 +133,33 @@ test("the app comes from the server if the browser can't read its cache, also wh
   }
 });
 
+test.each(['index', 'page'])(
+  'without the script "%s", which the browser has lost, a newer version starts once no other tab needs the files',
+  async name => {
+    const { page } = await startFirstVersion();
+    deploy(folder, 2);
+    await page.evaluate(async name => {
+      await caches.open('pdfjs-1.0.0');
+      const [files = ''] = await caches.keys();
+      const cache = await caches.open(files);
+      const lost = (await cache.keys()).filter(({ url }) => url.includes(`/assets/${name}-`));
+      for (const request of lost) await cache.delete(request, { ignoreVary: true });
+    }, name);
+    const next = await page.context().newPage();
+    await next.goto(page.url());
+    await untilArrived(page, 2);
+    // It tries again.
+    for (let tries = 0; tries < 2; tries++) await next.waitForEvent('load');
+    expect(await readVersion(page)).toBe(1);
+
+    await page.close();
+    await expect.poll(() => readVersion(next).catch(() => undefined)).toBe(2);
+    await untilReady(next);
+    expect(await next.evaluate(() => caches.has('pdfjs-1.0.0'))).toBe(false);
+  },
+  300_000,
+);
+
 test('the question "App Update" comes once the new files are here, and the restart shows them', async () => {
   const { page, cloud, gateway } = await startFirstVersion();
   const question = page.getByText('A new app version is available.');
