@@ -35,11 +35,15 @@ test('PDF files that were added to a tool open again without a connection, with 
   await openDocuments();
   const choosing = page.waitForEvent('filechooser');
   await page.getByRole('button', { name: 'Add', exact: true }).click();
-  const files = [
-    { name: 'pump-manual.pdf', buffer: await readFile('host/demo/files/pump-manual.pdf') },
-    { name: 'data-sheet.pdf', buffer: Buffer.from(dataSheet) },
-  ];
-  await (await choosing).setFiles(files.map(file => ({ ...file, mimeType: 'application/pdf' })));
+  await (await choosing).setFiles([
+    {
+      name: 'pump-manual.pdf',
+      mimeType: 'application/pdf',
+      buffer: await readFile('host/demo/files/pump-manual.pdf'),
+    },
+    // Some devices don't know the type.
+    { name: 'data-sheet.pdf', mimeType: 'application/octet-stream', buffer: Buffer.from(dataSheet) },
+  ]);
   await page.getByText('pump-manual.pdf').waitFor();
 
   await restart(page);

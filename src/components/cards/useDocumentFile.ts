@@ -2,7 +2,7 @@ import { CommonActions } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { Api } from '~/core/api';
 import { latestOnly } from '~/core/async';
-import { getContentType, getFileKind, getFullBase64 } from '~/core/helpers/files';
+import { getFileKind, getFullBase64 } from '~/core/helpers/files';
 import { logFailure } from '~/core/log';
 import { store } from '~/core/store';
 import type { TextKey } from '~/i18n';
@@ -42,7 +42,7 @@ export function useDocumentFile(container: DocumentContainer, document: StoredDo
       documentId: DocumentId,
       source: getFullBase64(content, MimeType),
       // An older copy can be of another kind than the record tells by now.
-      extension: getFileKind(getContentType(content).extension || Extension, MimeType),
+      extension: getFileKind(Extension, MimeType, content),
       onReadable: () => void dropOlder(container, record, content).catch(logDropFailure),
       onUnreadable: () => void dropUnreadable(container, record, content).then(replace).catch(logDropFailure),
       ...(move && { move }),

@@ -26,7 +26,7 @@ it.each([
   expect(createBlobKey('Default', name, folder)).toEqual({ containername: 'Default', filename, path }),
 );
 
-it.each([
+it.each<[extension: string | undefined, mimeType: string | undefined, kind: string, content?: string]>([
   ['PDF', '', 'pdf'],
   ['', 'application/pdf', 'pdf'],
   ['jpg', 'text/plain', 'picture'],
@@ -36,6 +36,9 @@ it.each([
   ['docx', 'application/octet-stream', 'other'],
   ['', 'application/vnd.ms-excel', 'other'],
   ['txt', '', 'other'],
-])('takes a file with the extension %j and the type %j for: %s', (extension, mimeType, kind) =>
-  expect(getFileKind(extension, mimeType)).toBe(kind),
+  ['', 'binary/octet-stream', 'pdf', btoa('%PDF-1.4')],
+  ['', '', 'pdf', `data:;base64,${btoa(`${'\n'.repeat(1000)}%PDF-1.4`)}`],
+  ['txt', '', 'other', btoa('How a %PDF-1.4 file begins')],
+])('takes a file with the extension %j and the type %j for: %s', (extension, mimeType, kind, content) =>
+  expect(getFileKind(extension, mimeType, content)).toBe(kind),
 );

@@ -23,30 +23,42 @@ const kinds = {
 type FileKind = keyof typeof kinds;
 
 /**
- * How a document can be shown: as a PDF file, as a picture or not at all. The extension decides, or else the type. A file of
- * which neither tells anything may be a picture.
+ * How a document can be shown: as a PDF file, as a picture or not at all. The extension decides, or else the type. If they don't
+ * rule it out, the content counts more, since both can be missing, general or wrong. An unknown file may be a picture.
  */
-export function getFileKind(extension = '', mimeType = ''): FileKind {
+export function getFileKind(extension = '', mimeType = '', content = ''): FileKind {
   const names = Object.keys(kinds) as FileKind[];
   const kindOf = (text: string) => names.find(kind => kinds[kind].test(text.toLowerCase()));
-  return kindOf(extension) ?? kindOf(mimeType) ?? 'picture';
+  const named = kindOf(extension) ?? kindOf(mimeType);
+  if (named === 'other') return named;
+  return kindOf(getContentType(content).extension) ?? named ?? 'picture';
 }
 
-/** How the content of each type of file begins, in base64. */
+/** How the content of each type of file begins. Before a PDF file there can be something else. */
 const types = [
-  { start: '/9j/', extension: 'jpg', mimetype: 'image/jpeg' },
-  { start: 'iVBORw0KGgo', extension: 'png', mimetype: 'image/png' },
-  { start: 'R0lGOD', extension: 'gif', mimetype: 'image/gif' },
-  { start: 'UklGR', extension: 'webp', mimetype: 'image/webp' },
-  { start: 'Qk', extension: 'bmp', mimetype: 'image/bmp' },
-  { start: 'JVBERi', extension: 'pdf', mimetype: 'application/pdf' },
+  { start: /^\xff\xd8\xff/, extension: 'jpg', mimetype: 'image/jpeg' },
+  { start: /^\x89PNG/, extension: 'png', mimetype: 'image/png' },
+  { start: /^GIF8/, extension: 'gif', mimetype: 'image/gif' },
+  { start: /^RIFF/, extension: 'webp', mimetype: 'image/webp' },
+  { start: /^BM/, extension: 'bmp', mimetype: 'image/bmp' },
+  { start: /^(II\*|MM.\*)/s, extension: 'tiff', mimetype: 'image/tiff' },
+  { start: /^.{4}ftyp.{0,40}(hei|hev)/s, extension: 'heic', mimetype: 'image/heic' },
+  { start: /%PDF-/, extension: 'pdf', mimetype: 'application/pdf' },
 ];
 
 /** Extension and MIME type of a content, which may have another type than its name or prefix tells. */
-export function getContentType(base64: string) {
+export function getContentType(content: string) {
+  const start = readStart(content);
   const { extension = '', mimetype = 'application/octet-stream' } =
-    types.find(({ start }) => base64.startsWith(start)) ?? {};
+    types.find(type => type.start.test(start)) ?? {};
   return { extension, mimetype };
+}
+
+/** The first kilobyte of a file, each byte as one letter. The file is a data URL or base64 text. */
+function readStart(content: string) {
+  const base64 = content.slice(0, 1500).replace(/^data:[^,]*,|\s/g, '');
+  const [valid = ''] = base64.match(/^([a-z\d+/]{4})*/i) ?? [];
+  return atob(valid).slice(0, 1024);
 }
 
 /** The content as a data URL. */

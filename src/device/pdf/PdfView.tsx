@@ -6,6 +6,10 @@ import type { Pdf } from './showPdf';
 /** Loads the library. */
 export const loadPdf = () => import('./showPdf');
 
+/** Whether a file can't be shown because it asks for a password. */
+export const needsPassword = (failure: unknown) =>
+  failure instanceof Error && failure.name === 'PasswordException';
+
 /** How often in a minute lost pages are drawn again. Drawing them may be what kills the graphics process. */
 const MAX_LOSSES = 3;
 

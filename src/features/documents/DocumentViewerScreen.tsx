@@ -4,14 +4,18 @@ import { Button, Row, Text } from '~/components';
 import { Spinner } from '~/components/Spinner';
 import { theme } from '~/components/theme';
 import { followLink } from '~/core/followLink';
+import { getContentType } from '~/core/helpers/files';
 import { store } from '~/core/store';
-import { PdfView } from '~/device/pdf/PdfView';
-import { useTranslation } from '~/i18n';
+import { needsPassword, PdfView } from '~/device/pdf/PdfView';
+import { type TextKey, useTranslation } from '~/i18n';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 
 const MIN_SCALE = 1;
 const MAX_SCALE = 3;
+
+/** Pictures that only Safari can show. */
+const rarePictures = ['heic', 'tiff'];
 
 /** A document: the pages of a PDF file, or else a picture. Nothing else is ever shown, whatever a file may hold. */
 export function DocumentViewerScreen() {
@@ -20,7 +24,7 @@ export function DocumentViewerScreen() {
   const { documentId = '', source, extension, onReadable, onUnreadable } = useRouteParams('DOCUMENT_VIEWER');
   const isPdf = extension === 'pdf';
   const [scale, setScale] = useState(1);
-  const [result, setResult] = useState<'shown' | 'unreadable'>();
+  const [result, setResult] = useState<'shown' | TextKey>();
   const { setSelectedId } = store.dispatch.documents;
   useEffect(() => {
     setSelectedId(documentId);
@@ -32,8 +36,9 @@ export function DocumentViewerScreen() {
       setResult('shown');
       onReadable?.();
     },
-    onError() {
-      setResult('unreadable');
+    onError(failure: unknown) {
+      const isUnknown = needsPassword(failure) || rarePictures.includes(getContentType(source).extension);
+      setResult(isUnknown ? 'screens:Documents.errors.notSupported' : 'screens:Error.description');
       onUnreadable?.();
     },
   };
@@ -56,7 +61,7 @@ export function DocumentViewerScreen() {
         />
       )}
       {!result && <Spinner size="large" />}
-      {result === 'unreadable' && <Text align="center">{t('screens:Error.description')}</Text>}
+      {result && result !== 'shown' && <Text align="center">{t(result)}</Text>}
       <Row style={styles.buttons}>
         {isPdf && (
           <>

@@ -112,3 +112,23 @@ test('a new file that arrives late takes the place of the older one, unless it i
   await expect.poll(countCopies).toBe(1);
   await expect.poll(width).toBe(2);
 });
+
+const lockedFile = `%PDF-1.4
+1 0 obj <</Type/Catalog/Pages 2 0 R>> endobj
+2 0 obj <</Type/Pages/Kids[3 0 R]/Count 1>> endobj
+3 0 obj <</Type/Page/Parent 2 0 R/MediaBox[0 0 9 9]>> endobj
+trailer <</Root 1 0 R/ID[(a)(a)]/Encrypt<</Filter/Standard/V 1/R 2/O(${'o'.repeat(32)})/U(${'u'.repeat(32)})/P -4>>>>`;
+const notSupported = "The app can't show this kind of file";
+const damaged = 'Something is wrong, try again later';
+
+test.each([
+  ['a PDF file with a password', lockedFile, notSupported],
+  ['a TIFF picture', 'II*\0\b\0\0\0', notSupported],
+  ['a HEIC picture', '\0\0\0\x18ftypheic\0\0\0\0mif1heic', notSupported],
+  ['a damaged PDF file', '%PDF-1.4', damaged],
+  ['a damaged picture', 'GIF89a', damaged],
+])('says about %s why it can’t be seen', async (_, content, message) => {
+  await openList(() => btoa(content));
+  await page.getByText('Plan.png').click();
+  await expect.element(page.getByText(message)).toBeVisible();
+});

@@ -54,7 +54,7 @@ function useOpening() {
     if (!isLatest()) return;
     if (!found?.base64Data) return report('error', 'screens:Documents.errors.notFound');
     const mimeType = found.mimeType ?? '';
-    const kind = getFileKind('', mimeType);
+    const kind = getFileKind('', mimeType, found.base64Data);
     if (kind === 'other') return report('error', 'screens:Documents.errors.notSupported');
     navigate(ERoute.DOCUMENT_VIEWER_TOOL_ATTACHMENT, {
       source: getFullBase64(found.base64Data, mimeType),
