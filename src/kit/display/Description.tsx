@@ -1,7 +1,8 @@
-import { useRef, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { followLink } from '~/core/followLink';
 import { Markup } from '~/device/Markup';
+import { shorten, shortenMarkup } from '~/device/shorten';
 import { useDimensions } from '~/hooks/useDimensions';
 import { useTranslations } from '../config';
 import { Text } from '../primitives/Text';
@@ -15,11 +16,8 @@ interface DescriptionProps {
   html?: boolean;
 }
 
+/** The letters that a shortened text shows. */
 const SHOWN = 180;
-
-/** The beginning of a text. No character and no tag is cut in half. */
-const shorten = (text: string, html: boolean) =>
-  `${text.slice(0, SHOWN).replace(html ? /<[^>]*$|&\w*$/ : /[\uD800-\uDBFF]$/, '')}...`;
 
 /** Shortens a long text. A button shows the whole text: in place on a tablet, in a sheet on a phone. */
 export function Description({ children: text = '', html = false }: DescriptionProps) {
@@ -27,9 +25,10 @@ export function Description({ children: text = '', html = false }: DescriptionPr
   const { isTablet } = useDimensions();
   const [isExpanded, setExpanded] = useState(false);
   const sheet = useRef<ActionSheetHandle>(null);
-  const isLong = text.length > SHOWN;
+  const beginning = useMemo(() => (html ? shortenMarkup : shorten)(text, SHOWN), [html, text]);
+  const isLong = beginning !== undefined;
   const isShort = isLong && !isExpanded;
-  const shown = isShort ? shorten(text, html) : text;
+  const shown = isShort ? beginning : text;
   return (
     <View>
       {html ? (

@@ -178,6 +178,23 @@ test('a description shows plain text as it is, and of markup only what is harmle
   expect(markup?.innerHTML).toBe('<b>Bold</b><img src="data:image/png;base64,">');
 });
 
+const word = (text: string) =>
+  `<head><style>p { margin: 0 }</style></head><!--[if gte mso 9]><xml></xml><![endif]-->
+  <p class=MsoNormal style='margin-bottom:0cm;line-height:normal'><span lang=EN-GB>${text}</span></p>\r\n`;
+const letters = 'x'.repeat(170);
+
+test.each([
+  ['its letters, but not its tags', true, word(`${letters} <5 bar 90`), `${letters} <5 bar 90`],
+  ['180 letters', true, word(`${letters} 123456789 <b>0</b>`), `${letters} 123456789...`],
+  ['entities as one letter', true, word(`${letters} 12345678&#8364;0`), `${letters} 12345678€...`],
+  ['no half emoji', true, word(`${letters} 1234567👩‍🔧 0`), `${letters} 1234567...`],
+  ['no half emoji of a plain text', false, `${letters} 1234567👩‍🔧 0`, `${letters} 1234567...`],
+])('the beginning of a long description has %s', async (_, html, text, shown) => {
+  show(<Description html={html}>{text}</Description>);
+  await expect.element(page.getByText(shown, { exact: true })).toBeVisible();
+  expect(page.getByText('Show more').elements()).toHaveLength(shown.endsWith('...') ? 1 : 0);
+});
+
 test('the beginning of a long description stays where it is, and a finger on it moves the screen', async () => {
   show(<Description html>{`<table><tr>${'<td>Responsibilities</td>'.repeat(9)}</tr></table>`}</Description>);
   await expect.element(page.getByText('Show more')).toBeVisible();
