@@ -2,8 +2,9 @@ import { Image, StyleSheet, Text, View, type ViewProps } from 'react-native';
 import { useSelector } from 'react-redux';
 import { getFullBase64 } from '~/core/helpers/files';
 import type { RootState } from '~/core/store';
+import { isLight } from '~/device/colours';
 import { getInitials, selectUser, selectUserAvatar } from '~/models/people/users';
-import { isLight, stringToColour } from './stringToColour';
+import { stringToColour } from './stringToColour';
 import { theme } from './theme';
 
 interface AvatarProps extends ViewProps {

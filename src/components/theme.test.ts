@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import { isLight } from '~/device/colours';
 import { hexToRGBA } from '~/kit/theme';
-import { isLight, stringToColour } from './stringToColour';
+import { stringToColour } from './stringToColour';
 import { theme } from './theme';
 
 test.each([

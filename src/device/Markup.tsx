@@ -1,18 +1,24 @@
 import DOMPurify from 'dompurify';
 import { type MouseEvent, useMemo } from 'react';
+import { keepReadable } from './colours';
 
 /** The allowed elements. Of all others only the text is kept. */
 export const tags = [
   ...['h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'p', 'div', 'span', 'br', 'hr', 'blockquote', 'pre', 'center'],
-  ...['b', 'strong', 'i', 'em', 'u', 's', 'del', 'ins', 'mark', 'small', 'sub', 'sup', 'code', 'font'],
+  ...['b', 'strong', 'i', 'em', 'small', 'sub', 'sup', 'code', 'font'],
+  ...['u', 'ins', 's', 'strike', 'del', 'mark'],
   ...['ul', 'ol', 'li', 'dl', 'dt', 'dd', 'a', 'img'],
   ...['table', 'caption', 'colgroup', 'col', 'thead', 'tbody', 'tfoot', 'tr', 'th', 'td'],
 ];
-const attributes = ['href', 'src', 'alt', 'title', 'width', 'height', 'align', 'color', 'style', 'start'];
+const attributes = ['href', 'src', 'alt', 'title', 'width', 'height', 'align', 'color', 'bgcolor', 'style'];
+const lists = ['type', 'start', 'value'];
 const cells = ['colspan', 'rowspan'];
 
-/** The allowed styles. None of them can move a text or place it over something else. */
-const styles = ['color', 'font-weight', 'font-size', 'text-align'];
+/** The allowed styles. None of them can load a picture, move a text or place it over something else. */
+const styles = [
+  ...['color', 'background-color', 'font-weight', 'font-size', 'text-align'],
+  ...['text-decoration-line', 'list-style-type'],
+];
 
 const pictures = /^(https:|data:image\/(png|jpeg|gif|webp)[;,])/i;
 
@@ -23,6 +29,8 @@ function createPurifier() {
   created.addHook('afterSanitizeAttributes', element => {
     if (element.hasAttribute('style')) {
       const { style } = element as HTMLElement;
+      // Without its line, a link would look like the text around it.
+      if (style.textDecorationLine === 'none') style.textDecorationLine = '';
       const kept = styles.flatMap(
         name => style.getPropertyValue(name) && `${name}: ${style.getPropertyValue(name)}`,
       );
@@ -55,11 +63,12 @@ function clean(html: string) {
   purifier ??= createPurifier();
   const text = purifier.sanitize(html, {
     ALLOWED_TAGS: tags,
-    ALLOWED_ATTR: [...attributes, ...cells],
+    ALLOWED_ATTR: [...attributes, ...lists, ...cells],
     ALLOW_ARIA_ATTR: false,
     ALLOW_DATA_ATTR: false,
     RETURN_DOM: true,
   }) as HTMLElement;
+  keepReadable(text);
   text.querySelectorAll<HTMLTableElement>('table:not(table table)').forEach(frameTable);
   return text.innerHTML;
 }

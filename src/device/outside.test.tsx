@@ -85,6 +85,50 @@ it.each([
   expect(await findWide(html)).toEqual([]);
 });
 
+const image = 'url(https://example.com/a.png)';
+
+/** Shows rich text, and answers the look of its innermost part. */
+async function findLook(html: string) {
+  await findWide(html);
+  const part = [...document.querySelectorAll('.markup *')].at(-1) as Element;
+  return getComputedStyle(part);
+}
+
+it.each([
+  ['<td style="color:white;background:#4472C4">', 'rgb(68, 114, 196)', 'white'],
+  ['<td bgcolor="4472C4" style="color:white">', 'rgb(68, 114, 196)', 'white'],
+  [`<td style="color:white;background:red ${image}">`, 'rgb(255, 0, 0)', 'white'],
+  // Letters without a colour of their own
+  ['<td style="background:yellow">', 'rgb(255, 255, 0)', 'black'],
+  ['<td style="background:navy">', 'rgb(0, 0, 128)', 'white'],
+  ['<td style="background:navy"><b style="background:yellow">', 'rgb(255, 255, 0)', 'black'],
+  ['<td style="color:red"><b style="background:yellow">', 'rgb(255, 255, 0)', 'red'],
+  ['<td style="color:white;background:navy"><a href="#">', 'rgba(0, 0, 0, 0)', 'white'],
+  // White letters whose ground isn't shown
+  [`<td style="color:white;background:${image}">`, 'rgba(0, 0, 0, 0)', 'black'],
+  ['<td><font color="FFFFFF">', 'rgba(0, 0, 0, 0)', 'black'],
+  // The ground of the app
+  ['<td style="background:#fff"><a href="#">', 'rgba(0, 0, 0, 0)', '#0a5f99'],
+])('shows rich text on its ground, so that it can be read: %s', async (cell, ground, letters) => {
+  const { backgroundColor, backgroundImage, color } = await findLook(`<table><tr>${cell}Danger`);
+  expect([backgroundColor, backgroundImage]).toEqual([ground, 'none']);
+  const sample = document.createElement('p');
+  document.querySelector('.markup')?.append(sample);
+  sample.style.color = letters;
+  expect(color).toBe(getComputedStyle(sample).color);
+});
+
+it.each([
+  ['<strike>', 'textDecorationLine', 'line-through'],
+  ['<b style="text-decoration: line-through">', 'textDecorationLine', 'line-through'],
+  ['<a href="#" style="text-decoration: none">', 'textDecorationLine', 'underline'],
+  ['<ol type="a"><li>', 'listStyleType', 'lower-alpha'],
+  [`<ol style="list-style: lower-roman ${image}"><li>`, 'listStyleType', 'lower-roman'],
+] as const)('shows the lines and lists of rich text: %s', async (html, name, value) => {
+  const look = await findLook(`${html}Close the valve`);
+  expect([look[name], look.listStyleImage]).toEqual([value, 'none']);
+});
+
 it.each([
   ['table', '<table>', 'Responsibilities'],
   ['table on the right', '<table align="right">', 'Responsibilities'],
