@@ -1,5 +1,5 @@
 import { readdirSync, readFileSync } from 'node:fs';
-import { dirname, join, relative } from 'node:path';
+import { dirname, join } from 'node:path/posix';
 import { describe, expect, it } from 'vitest';
 
 /** The folders of `src`, from top to bottom. Each may only use those below it. */
@@ -24,7 +24,7 @@ const layers = [
 const sources = (folder: string) =>
   readdirSync(folder, { recursive: true, encoding: 'utf8' })
     .filter(file => /\.tsx?$/.test(file) && !/\.(test|bench)\.tsx?$/.test(file))
-    .map(file => join(folder, file));
+    .map(file => join(folder, file.replaceAll('\\', '/')));
 
 /** The files that a source imports at run time, as paths from the repository's root. Imported types don't count. */
 function loads(file: string) {
@@ -34,7 +34,7 @@ function loads(file: string) {
   );
   return [...found].flatMap(([, from, later]) => {
     const name = from ?? later ?? '';
-    if (name.startsWith('.')) return [relative('.', join(dirname(file), name))];
+    if (name.startsWith('.')) return [join(dirname(file), name)];
     return [name.replace(/^~(host|tests)\//, '$1/').replace(/^~\//, 'src/')];
   });
 }
@@ -42,6 +42,12 @@ function loads(file: string) {
 const layerOf = (path: string) => (path.startsWith('src/') ? layers.indexOf(path.split('/')[1] ?? '') : -1);
 
 describe('imports', () => {
+  // The tests below would also pass if they had nothing to compare.
+  it('are found in each layer', () => {
+    const found = sources('src').filter(file => loads(file).some(used => layerOf(used) === layerOf(file)));
+    expect(found.map(layerOf)).toEqual(expect.arrayContaining([...layers.keys()]));
+  });
+
   it('a layer of the app uses only those below it', () => {
     const wrong = sources('src').flatMap(file =>
       loads(file)

@@ -1,8 +1,7 @@
 import { execFileSync } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
 import { chromium } from './chromium.mjs';
-
-const run = (command, ...args) => execFileSync(command, args, { stdio: 'inherit' });
+import { run } from './run.mjs';
 
 const readJson = path => JSON.parse(readFileSync(path, 'utf8'));
 
@@ -43,15 +42,17 @@ export function installPackages() {
   checkNode();
   if (hasPackages()) return;
   console.log('Installing packages. This can take a minute.');
-  run('npm', 'ci', '--no-audit', '--no-fund');
+  const status = run('npm ci --no-audit --no-fund');
+  if (status !== 0) process.exit(status);
 }
 
 /** Finds a browser for the tests, or installs Debian's if possible. */
 export function installBrowser() {
   if (chromium()) return;
+  const apt = (...args) => execFileSync('apt-get', args, { stdio: 'inherit' });
   try {
-    run('apt-get', 'update', '-qq');
-    run('apt-get', 'install', '-y', '-qq', '--no-install-recommends', 'chromium', 'fonts-liberation');
+    apt('update', '-qq');
+    apt('install', '-y', '-qq', '--no-install-recommends', 'chromium', 'fonts-liberation');
   } catch {
     // The message below tells the user.
   }

@@ -2,6 +2,7 @@ import { spawnSync } from 'node:child_process';
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { delimiter, join } from 'node:path';
+import { pathToFileURL } from 'node:url';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 
 let folder: string;
@@ -21,7 +22,10 @@ function install(node: string, wanted: Packages, installed?: Packages) {
   mkdirSync(join(folder, 'node_modules'));
   if (installed) write('node_modules/.package-lock.json', { packages: installed });
   writeFileSync(join(folder, 'npm'), '#!/bin/sh\necho npm "$1"', { mode: 0o755 });
-  const script = `import { installPackages } from ${JSON.stringify(join(import.meta.dirname, 'setup.mjs'))}; installPackages();`;
+  // Windows takes this one.
+  writeFileSync(join(folder, 'npm.cmd'), '@echo npm %1');
+  const setup = pathToFileURL(join(import.meta.dirname, 'setup.mjs'));
+  const script = `import { installPackages } from ${JSON.stringify(setup)}; installPackages();`;
   const { stdout, stderr } = spawnSync(process.execPath, ['--input-type=module', '-e', script], {
     cwd: folder,
     env: { PATH: folder + delimiter + process.env.PATH },

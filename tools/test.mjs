@@ -1,6 +1,6 @@
-import { spawnSync } from 'node:child_process';
 import { randomInt } from 'node:crypto';
 import { availableParallelism } from 'node:os';
+import { run } from './run.mjs';
 import { installBrowser, installPackages } from './setup.mjs';
 
 installPackages();
@@ -15,25 +15,18 @@ process.env.BROWSER_RETRIES = '2';
 const journeys = Math.max(2, Math.round(availableParallelism() * 0.6));
 
 const steps = [
-  [
-    'format and lint',
-    'biome',
-    'ci',
-    '--error-on-warnings',
-    `--colors=${process.stdout.isTTY ? 'force' : 'off'}`,
-    '.',
-  ],
+  ['format and lint', `biome ci --error-on-warnings --colors=${process.stdout.isTTY ? 'force' : 'off'} .`],
   ['types', 'tsc'],
-  ['tests', 'vitest', 'run', '--project', 'node', '--project', 'screens'],
-  ['build', 'vite', 'build', '--logLevel', 'warn'],
-  ['journeys', 'vitest', 'run', '--project', 'journeys', `--maxWorkers=${journeys}`, '--testTimeout=300000'],
+  ['tests', 'vitest run --project node --project screens'],
+  ['build', 'vite build --logLevel warn'],
+  ['journeys', `vitest run --project journeys --maxWorkers=${journeys} --testTimeout=300000`],
 ];
 
-for (const [name, command, ...args] of steps) {
+for (const [name, command] of steps) {
   console.log(`\n— ${name}`);
-  const { status } = spawnSync('npx', ['--no-install', command, ...args], { stdio: 'inherit' });
+  const status = run(`npx --no-install ${command}`);
   if (status !== 0) {
     console.error(`\n${name}: failed`);
-    process.exit(status ?? 1);
+    process.exit(status);
   }
 }
