@@ -49,6 +49,8 @@ export default mergeConfig(
                   // The browser grants the camera without a question.
                   args: [...cameraArguments(camera), '--use-fake-ui-for-media-stream'],
                 },
+                // On Windows, Chrome ignores TZ.
+                contextOptions: { timezoneId: process.env.TZ },
               }),
               instances: [{ browser: 'chromium', viewport: { width: 390, height: 844 } }],
             },

@@ -58,6 +58,8 @@ export function prepareJourneys() {
       // As on phones, a finger that pulls the page down loads it again.
       args: [...cameraArguments(camera), '--pull-to-refresh=1'],
       permissions: ['camera'],
+      // On Windows, Chrome ignores TZ.
+      timezoneId: process.env.TZ,
       viewport: sizes[size],
       ...options,
     });
