@@ -62,7 +62,8 @@ export function Picker({ values, value, onChange, onClose, onBlur, ref, style, .
     if (!isMultiSelect) portal.current?.hide();
   };
   const scan = (code: string) => {
-    const item = values.find(({ key }) => key === code);
+    // Some back ends fill up their keys with blanks, which scanned codes come without.
+    const item = values.find(({ key }) => key.trim() === code);
     if (item && !disabledValues.includes(item.value)) choose(item);
   };
   const field = (anchorRef: Ref<View>) => (

@@ -7,6 +7,7 @@ import { navigationRef } from '~/routing/navigationRef';
 import { ERoute } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import { show } from '~tests/show';
+import { cameraScreens } from '../../camera/routes';
 import { selectComponents } from '../models/orderParts';
 import { ComponentExchangeScreen } from './ComponentExchangeScreen';
 
@@ -42,7 +43,9 @@ async function openMotor(filled?: { serialId: string; batchId: string }) {
         ChangeControl: { UserId: 'ada@example.com' },
       },
     ],
-    ProductStock: [{ ...place, ProductStockId: 'MOTOR', Stock: 2, SerialIds: ['M-1', 'M-2'], Batches }],
+    ProductStock: [
+      { ...place, ProductStockId: 'MOTOR', Stock: 2, SerialIds: ['M-1', 'M-2', 'Valve  '], Batches },
+    ],
   });
   onTestFinished(app.stop);
   await app.store.dispatch.productConfirmations.getProductConfirmations();
@@ -58,6 +61,7 @@ async function openMotor(filled?: { serialId: string; batchId: string }) {
             component={ComponentExchangeScreen}
             initialParams={{ componentId }}
           />
+          <Stack.Screen name={ERoute.CAMERA} component={cameraScreens.CAMERA} />
         </Stack.Navigator>
       </NavigationContainer>
     </Provider>,
@@ -81,6 +85,12 @@ test('the batch follows the serial number, also back to the first one', async ()
     await chooseSerial(serialId);
     await expect.element(batch).toHaveTextContent(batchId);
   }
+});
+
+test('a serial number that the office has stored with blanks at its end is chosen by its label', async () => {
+  await openMotor();
+  await page.getByRole('button', { name: 'QR' }).click();
+  await expect.element(page.getByRole('combobox', { name: 'Serial Number Valve' })).toBeVisible();
 });
 
 test('a missing batch that follows from the serial number is no error any more', async () => {
