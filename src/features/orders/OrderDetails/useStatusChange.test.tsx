@@ -160,17 +160,20 @@ test('a second try right after the booking asks for no further time', async () =
   expect(open()).toEqual([ORDER_DETAILS]);
 });
 
-test('"Continue" goes on with an order that was paused on another device', async () => {
+test.each([
+  ['paused on another device', 'PAUSED'],
+  ['set back by the office', 'OPEN'],
+] as const)('"Continue" goes on with an order that was %s', async (_, status) => {
   await openOrder();
   await app.store.dispatch.time.holdTime();
-  await app.store.dispatch.status.storeStatus({ id: 'pump-ada', status: 'PAUSED' });
+  await app.store.dispatch.status.storeStatus({ id: 'pump-ada', status });
   const { byId } = app.store.getState().workOrderSchedulingAssignment;
   const part = { ...byId['pump-ada'], IsSplit: true, GroupId: 'pump' };
   app.store.dispatch.workOrderSchedulingAssignment.addAssignments({ 'pump-ada': part });
   // A colleague has begun another part of the order meanwhile.
   app.device.cloud.refuse = { 'start-split-wosa': 409 };
   await runChange('PAUSED');
-  expect(getStatus()).toBe('PAUSED');
+  expect(getStatus()).toBe(status);
 
   app.device.cloud.refuse = {};
   await runChange('PAUSED');

@@ -21,7 +21,7 @@ import { planStatusChange, runStatusChange } from '../rules/statusChange';
 import { usePassGates } from '../usePassGates';
 import { useVisits } from '../useVisits';
 
-const { IN_PROGRESS, PAUSED } = MobileStatuses;
+const { IN_PROGRESS, OPEN, PAUSED } = MobileStatuses;
 
 /**
  * Changes the status of the open order. While the cloud is asked for its consent, the user can still leave the order or
@@ -73,9 +73,11 @@ export function useStatusChange() {
 
   async function change(wanted: MobileStatuses, force: boolean) {
     const isWanted = begin();
-    // If the open order was paused on another device, its main button is "Continue", which starts the work again.
-    const isStart = !force && selectCurrentStatus(store.getState()).status === PAUSED;
-    const status = isStart ? IN_PROGRESS : wanted;
+    const { status: current } = selectCurrentStatus(store.getState());
+    // If the open order was paused on another device, or the office has set it back to "Open", its main button is "Continue",
+    // which starts the work again.
+    const isStart = !force && (current === PAUSED || current === OPEN);
+    const status = isStart && wanted === PAUSED ? IN_PROGRESS : wanted;
     const steps = {
       async takeOrder() {
         await takeOrder(status, isWanted);

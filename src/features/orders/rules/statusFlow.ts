@@ -26,7 +26,7 @@ export const detailsStatusFlow: StatusFlow = {
   TRAVEL_TO: { actions: ['IN_PROGRESS', 'PREPARATION'], cancel: 'PAUSED' },
   PAUSED: { submit: 'PAUSED', actions: [], cancel: 'PAUSED' },
   TRAVEL_BACK: { submit: 'IN_PROGRESS', actions: ['POSTPROCESSING', 'PARTLY_FINISHED', 'FINISHED'] },
-  OPEN: { submit: 'IN_PROGRESS', actions: ['IN_PROGRESS', 'PREPARATION', 'TRAVEL_TO'], cancel: 'PAUSED' },
+  OPEN: { submit: 'PAUSED', actions: ['IN_PROGRESS', 'PREPARATION', 'TRAVEL_TO'], cancel: 'PAUSED' },
   PARTLY_FINISHED: {
     actions: ['IN_PROGRESS', 'TRAVEL_TO', 'PREPARATION', 'POSTPROCESSING', 'FINISHED'],
   },
