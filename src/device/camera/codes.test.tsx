@@ -7,8 +7,8 @@ prepareZXingModule({ overrides: { locateFile: () => wasmUrl } });
 
 type Format = WriterOptions['format'];
 
-/** Answers what the scanner reads from a label that is turned by some degrees. */
-async function scan(format: Format, text: string, degrees = 0) {
+/** Answers what the scanner reads from a label that is turned by some degrees, or lower than usual. */
+async function scan(format: Format, text: string, degrees = 0, height = 1) {
   const { image } = await writeBarcode(text, { format, scale: 3 });
   const label = await createImageBitmap(image as Blob);
   const canvas = document.createElement('canvas');
@@ -18,6 +18,7 @@ async function scan(format: Format, text: string, degrees = 0) {
   context.fillRect(0, 0, 500, 500);
   context.translate(250, 250);
   context.rotate((degrees * Math.PI) / 180);
+  context.scale(1, height);
   context.drawImage(label, -label.width / 2, -label.height / 2);
   return readCode(canvas);
 }
@@ -40,4 +41,8 @@ test.each<[Format, string]>([
   const codes = new Set<string | undefined>();
   for (let degrees = -60; degrees <= 120; degrees += 4) codes.add(await scan(format, text, degrees));
   expect(codes).toEqual(new Set([text, undefined]));
+});
+
+test('reads a low label that is held a few degrees slanted', async () => {
+  expect(await scan('ITF', '7201934465', 6, 0.3)).toBe('7201934465');
 });

@@ -28,9 +28,16 @@ export const readCode = async (image: HTMLVideoElement | HTMLCanvasElement): Pro
 /**
  * A part of a slanted code can look like a whole one: the first digits of a code in ITF, or half of an EAN-13 code, which then
  * looks like UPC-E. The library reads along the rows or columns of the picture, and only few of them end just after such a
- * part. So what they cover together is more than 20 times as long as it is wide.
+ * part. The less the code is slanted, the fewer they are. So the more it is slanted, the higher must be what they cover
+ * together, in relation to its length.
  */
-function isWhole({ format, boundingBox: { width, height } }: DetectedBarcode): boolean {
-  const canBePart = format === 'itf' || format === 'upc_e';
-  return !canBePart || Math.min(width, height) >= Math.max(width, height) / 20;
+function isWhole({ format, boundingBox: { width, height }, cornerPoints }: DetectedBarcode): boolean {
+  if (format !== 'itf' && format !== 'upc_e') return true;
+  const axis = width > height ? 'x' : 'y';
+  const [start, end, lastEnd, lastStart] = cornerPoints;
+  const shift = Math.max(Math.abs(start[axis] - lastStart[axis]), Math.abs(end[axis] - lastEnd[axis]));
+  const covered = Math.min(width, height);
+  // The corners are whole pixels, so the code can be shifted by one more.
+  const slant = (shift + 1) / covered;
+  return covered / Math.max(width, height) > slant / 8;
 }
