@@ -7,10 +7,12 @@ const openSchemes = ['http:', 'https:', 'mailto:', 'tel:', 'sms:', 'geo:', 'maps
 const unsafeSchemes = ['javascript:', 'data:', 'blob:', 'file:', 'filesystem:'];
 
 /**
- * The 0 in "+49 (0)40 123", with all before it. It is only dialled within the country, in place of the country's code. In
- * Italy, San Marino, the Vatican, Ivory Coast, Benin and Congo-Brazzaville it belongs to the number, so there it stays.
+ * The 0 in "+49 (0)40 123" and "+49 (040) 123", with all before it. It is only dialled within the country, in place of the
+ * country's code. In Italy, San Marino, the Vatican, Ivory Coast, Benin and Congo-Brazzaville it belongs to the number, so there
+ * it stays.
  */
-const homeZero = /^((?:tel|sms):[^\d?]*(?:\+|00)(?!39|378|379|225|229|242)[1-9]\d{0,2}(?:%20|[^\d?])*)\(0\)/i;
+const homeZero =
+  /^((?:tel|sms):[^\d?]*(?:\+|00)(?!39|378|379|225|229|242)[1-9]\d{0,2}(?:%20|[^\d?])*)(?:\(0\)|(\()0)/i;
 
 /**
  * Opens an address outside the app. Answers false if this isn't allowed. If the address was made from a template in the
@@ -20,7 +22,7 @@ export function openLink(address: string, template = ''): boolean {
   const scheme = schemeOf(address);
   const isAllowed = openSchemes.includes(scheme) || (scheme === schemeOf(template) && scheme !== '');
   if (!isAllowed || unsafeSchemes.includes(scheme)) return false;
-  const wanted = address.replace(homeZero, '$1');
+  const wanted = address.replace(homeZero, '$1$2');
   if (opensTab(scheme)) window.open(wanted, '_blank', 'noopener');
   else openUnasked(wanted);
   return true;
