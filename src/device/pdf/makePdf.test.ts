@@ -23,6 +23,6 @@ test.each([
 });
 
 test('numbers that are written out stay apart from others', async () => {
-  const file = await makePdf({ content: 'Valves ①② at 3㉑, ④5 and 2⅒ bar' });
-  expect((await readPdf(file)).text).toBe('Valves 1 2 at 3 21, 4 5 and 2 1⁄10 bar');
+  const file = await makePdf({ content: 'Valves ①② at 3㉑⓪, ④5 and 2⅒ bar' });
+  expect((await readPdf(file)).text).toBe('Valves 1 2 at 3 21 0, 4 5 and 2 1⁄10 bar');
 });

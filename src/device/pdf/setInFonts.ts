@@ -22,7 +22,7 @@ const invisible = /\p{Default_Ignorable_Code_Point}/gu;
  * The places between a digit and a number in a circle or the fraction that the fonts lack. Written out, they would become one
  * number.
  */
-const betweenNumbers = /(?<=[①-⒛㉑-㉟㊱-㊿])(?=[\d①-⒛㉑-㉟㊱-㊿])|(?<=\d)(?=[①-⒛㉑-㉟㊱-㊿⅒])/g;
+const betweenNumbers = /(?<=[①-⒛⓪㉑-㉟㊱-㊿])(?=[\d①-⒛⓪㉑-㉟㊱-㊿])|(?<=\d)(?=[①-⒛⓪㉑-㉟㊱-㊿⅒])/g;
 const characters = new Intl.Segmenter(undefined, { granularity: 'grapheme' });
 
 /**
