@@ -62,6 +62,20 @@ test.each<[string, Edit, string[], Record<string, object>?]>([
     [],
     { 'Details.StartDate': { IsVisible: false } },
   ],
+  [
+    'dates that the user cannot correct',
+    {
+      Details: { StartDate: now, EndDate: now - HOUR },
+      Damage: { StartDate: now + 48 * HOUR, EndDate: now },
+    },
+    [],
+    {
+      'Details.StartDate': { IsEditable: false },
+      'Details.EndDate': { IsEditable: false },
+      'Damage.StartDate': { IsEditable: false },
+      'Damage.EndDate': { IsEditable: false },
+    },
+  ],
   ['a damage in two days', { Damage: { StartDate: now + 48 * HOUR } }, ['Damage.StartDate']],
   ['no failure', { Damage: { BreakdownDuration: 'abc' } }, []],
   ['no number', { Damage: { HasBreakDown: true, BreakdownDuration: 'abc' } }, ['Damage.BreakdownDuration']],

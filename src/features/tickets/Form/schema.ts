@@ -2,7 +2,7 @@ import type { ObjectSchema } from 'yup';
 import { mixed, number, object } from '~/headless/forms/schemaBuilder';
 import { getGlobalT, type TextKey } from '~/i18n';
 import type { CodeValue, TicketFormValues } from '~/models/tickets/ticketFields';
-import { getSettingField, hasField } from '~/models/tickets/ticketSettings';
+import { fieldEditable, getSettingField, hasField } from '~/models/tickets/ticketSettings';
 import type { RecordOf } from '~/schema';
 import { type EntryField, toName } from './Items/entries';
 import { getShownStart } from './startValues';
@@ -32,29 +32,31 @@ export function buildTicketValidationSchema(
   lacksChoices: (field: string) => boolean = () => false,
 ) {
   const isShown = (field: string) => hasField(field, settings);
-  const isRequired = (field: string) => {
-    const { IsVisible, IsEditable, IsMandatory } = getSettingField(field, settings);
-    return !!IsVisible && !!IsEditable && !!IsMandatory && !lacksChoices(field);
-  };
+  const canChange = (field: string) => isShown(field) && fieldEditable(field, settings);
+  const isRequired = (field: string) =>
+    canChange(field) && !!getSettingField(field, settings).IsMandatory && !lacksChoices(field);
   const field = <Value>(name: string, problem: Problem, check: Check<Value> = isFilled) =>
     mixed()
       .nullable()
       .test(name, say(problem), value => !isRequired(name) || check(value as Value));
 
+  /** Stored dates can be in the wrong order. That is only an error if the user sees the end and can correct one of them. */
+  const isOrderChecked = (group: 'Details' | 'Damage') =>
+    isShown(`${group}.EndDate`) && (canChange(`${group}.StartDate`) || canChange(`${group}.EndDate`));
   /** A start that must not be after the end, as long as the user sees both. */
   const start = (group: 'Details' | 'Damage') =>
     field(`${group}.StartDate`, 'startDate').test(
       'order',
       say('startDateValid'),
       (value, { parent }) =>
-        !isShown(`${group}.StartDate`) || !isShown(`${group}.EndDate`) || isInOrder(value, parent.EndDate),
+        !isShown(`${group}.StartDate`) || !isOrderChecked(group) || isInOrder(value, parent.EndDate),
     );
   const end = (group: 'Details' | 'Damage') =>
     field(`${group}.EndDate`, 'endDate').test(
       'order',
       say('endDateValid'),
       (value, { parent }) =>
-        !isShown(`${group}.EndDate`) || isInOrder(getShownStart(group, parent, untouched, settings), value),
+        !isOrderChecked(group) || isInOrder(getShownStart(group, parent, untouched, settings), value),
     );
   const duration = number().time(getGlobalT()('screens:Ticket.damage.breakdownDuration'));
 
@@ -78,7 +80,7 @@ export function buildTicketValidationSchema(
       StartDate: start('Damage').test(
         'future',
         say('startDateInFuture'),
-        value => !isShown('Damage.StartDate') || !value || Number(value) < Date.now() + DAY,
+        value => !canChange('Damage.StartDate') || !value || Number(value) < Date.now() + DAY,
       ),
       EndDate: end('Damage'),
       HasBreakDown: field('Damage.HasBreakDown', 'breakdown'),
