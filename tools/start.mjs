@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto';
+import { listenForPhones } from './listenForPhones.mjs';
 import { installPackages } from './setup.mjs';
 
 installPackages();
@@ -17,7 +18,10 @@ if (process.argv.includes('--debug')) {
 }
 
 const { createServer } = await import('vite');
-const server = await createServer({ server: { port: Number(process.env.PORT) || 5173 } });
+const server = await createServer({
+  plugins: [listenForPhones],
+  server: { port: Number(process.env.PORT) || 5173 },
+});
 await server.listen();
 const { LENA, MARTA, NILS, PASSWORD } = await server.ssrLoadModule('/host/demo/people.ts');
 
