@@ -3,7 +3,9 @@ import { createServer } from 'vite';
 import { expect, it, onTestFinished } from 'vitest';
 import { listenForPhones } from './listenForPhones.mjs';
 
-const hasIpv6 = Object.values(networkInterfaces()).some(list => list?.some(({ address }) => address === '::1'));
+const hasIpv6 = Object.values(networkInterfaces()).some(list =>
+  list?.some(({ address }) => address === '::1'),
+);
 
 it.runIf(hasIpv6)('phones reach a server at ::1 by 127.0.0.1, also after its restart', async () => {
   const server = await createServer({

@@ -57,9 +57,15 @@ async function toRequest(request: Connect.IncomingMessage): Promise<Request> {
   const { method = 'GET', headers, originalUrl = '' } = request;
   const parts: Buffer[] = [];
   for await (const part of request) parts.push(part);
-  return new Request(new URL(originalUrl, `http://${headers.host}`), {
+  return new Request(new URL(originalUrl, originOf(headers)), {
     method,
     headers: { Cookie: headers.cookie ?? '' },
     body: parts.length ? Buffer.concat(parts) : null,
   });
+}
+
+/** The origin that the browser has opened. Tunnels with HTTPS name it in headers of their own. */
+function originOf(headers: Connect.IncomingMessage['headers']) {
+  const first = (name: string) => headers[name]?.toString().split(',')[0];
+  return `${first('x-forwarded-proto') ?? 'http'}://${first('x-forwarded-host') ?? headers.host}`;
 }
