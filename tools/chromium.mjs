@@ -13,11 +13,17 @@ export function chromium() {
     // On Windows and macOS browsers aren't on the path.
     {
       folders: [env.LOCALAPPDATA, env.ProgramFiles, env['ProgramFiles(x86)']],
-      names: ['Google/Chrome/Application/chrome.exe', 'Microsoft/Edge/Application/msedge.exe'],
+      names: [
+        'Google/Chrome/Application/chrome.exe',
+        'Chromium/Application/chrome.exe',
+        'Microsoft/Edge/Application/msedge.exe',
+      ],
     },
     {
       folders: [env.HOME && join(env.HOME, 'Applications'), '/Applications'],
-      names: ['Google Chrome', 'Microsoft Edge'].map(name => `${name}.app/Contents/MacOS/${name}`),
+      names: ['Google Chrome', 'Chromium', 'Microsoft Edge'].map(
+        name => `${name}.app/Contents/MacOS/${name}`,
+      ),
     },
   ];
   return places

@@ -8,6 +8,7 @@ it.each([
   ['PATH', 'chromium'],
   ['LOCALAPPDATA', 'Google/Chrome/Application/chrome.exe'],
   ['ProgramFiles(x86)', 'Microsoft/Edge/Application/msedge.exe'],
+  ['LOCALAPPDATA', 'Chromium/Application/chrome.exe'],
   ['HOME', 'Applications/Google Chrome.app/Contents/MacOS/Google Chrome'],
 ])('the browser for tests is found below the folder in %s', (variable, name) => {
   const folder = mkdtempSync(join(tmpdir(), 'chromium-'));
