@@ -105,9 +105,13 @@ it.each([
   ['<td style="background:navy"><b style="background:yellow">', 'rgb(255, 255, 0)', 'black'],
   ['<td style="color:red"><b style="background:yellow">', 'rgb(255, 255, 0)', 'red'],
   ['<td style="color:white;background:navy"><a href="#">', 'rgba(0, 0, 0, 0)', 'white'],
+  ['<td style="color:black;background:navy">', 'rgb(0, 0, 128)', 'white'],
+  ['<td style="background:rgba(0,0,0,0.8)">', 'rgb(51, 51, 51)', 'white'],
   // White letters whose ground isn't shown
   [`<td style="color:white;background:${image}">`, 'rgba(0, 0, 0, 0)', 'black'],
   ['<td><font color="FFFFFF">', 'rgba(0, 0, 0, 0)', 'black'],
+  ['<td style="color:#e8eaed">', 'rgba(0, 0, 0, 0)', 'black'],
+  ['<td style="color:white"><b style="background:navy">High</b> <i>', 'rgba(0, 0, 0, 0)', 'black'],
   // The ground of the app
   ['<td style="background:#fff"><a href="#">', 'rgba(0, 0, 0, 0)', '#0a5f99'],
 ])('shows rich text on its ground, so that it can be read: %s', async (cell, ground, letters) => {
@@ -117,6 +121,11 @@ it.each([
   document.querySelector('.markup')?.append(sample);
   sample.style.color = letters;
   expect(color).toBe(getComputedStyle(sample).color);
+});
+
+it('draws no white ends over the white letters of a table on a dark ground', async () => {
+  await findWide('<div style="color:white;background:navy"><table><tr><td>Danger');
+  expect(getComputedStyle(document.querySelector('.wide') as Element).backgroundImage).toBe('none');
 });
 
 it.each([
