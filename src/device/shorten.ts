@@ -17,7 +17,7 @@ export function shortenMarkup(html: string, most: number) {
   const shown = DOMPurify.sanitize(html, { ALLOWED_TAGS: tags, RETURN_DOM: true }) as HTMLElement;
   const text = shown.textContent;
   // Several blanks and line ends are shown as one blank.
-  const beginning = text.match(new RegExp(`^\\s*(\\S|\\s+(?=\\S)){${most}}(?=\\s*\\S)`))?.[0];
+  const beginning = text.match(new RegExp(`^\\s*(?=\\S)(\\S|\\s+(?=\\S)){${most}}(?=\\s*\\S)`))?.[0];
   if (!beginning) return shown.querySelector('img, table') ? html : undefined;
   let end = findCut(text, beginning.length) ?? 0;
   const parts = document.createTreeWalker(shown, NodeFilter.SHOW_TEXT);

@@ -185,6 +185,7 @@ const letters = 'x'.repeat(170);
 
 test.each([
   ['its letters, but not its tags', true, word(`${letters} <5 bar 90`), `${letters} <5 bar 90`],
+  ['all of its 180 letters', true, word(`\n${letters} 123456789`), `${letters} 123456789`],
   ['180 letters', true, word(`${letters} 123456789 <b>0</b>`), `${letters} 123456789...`],
   ['entities as one letter', true, word(`${letters} 12345678&#8364;0`), `${letters} 12345678€...`],
   ['no half emoji', true, word(`${letters} 1234567👩‍🔧 0`), `${letters} 1234567...`],
