@@ -40,7 +40,7 @@ export function Description({ children: text = '', html = false }: DescriptionPr
       )}
       {isLong && (
         <Button
-          onPress={() => (isTablet ? setExpanded(!isExpanded) : sheet.current?.show())}
+          onPress={() => (isTablet || isExpanded ? setExpanded(!isExpanded) : sheet.current?.show())}
           style={styles.toggle}
         >
           {isExpanded ? showLess : showMore}
@@ -63,6 +63,6 @@ export function Description({ children: text = '', html = false }: DescriptionPr
 const styles = createStylesheet(() => ({
   short: { maxHeight: 120, overflow: 'hidden' },
   toggle: { alignSelf: 'flex-start', minHeight: 36 },
-  sheet: { minHeight: 200, maxHeight: 500 },
+  sheet: { minHeight: 200, maxHeight: 500, flexShrink: 1 },
   close: { alignSelf: 'flex-start', marginBottom: spacing.m },
 }));

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { flushSync } from 'react-dom';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { choose } from '~/core/questions';
 import { Alert, Button, Description, Text, Toast, Tooltip, View, withActionSheet } from '~/kit';
@@ -204,4 +204,19 @@ test('the beginning of a long description stays where it is, and a finger on it 
     return [overflowX, overflowY];
   });
   expect(overflows.flat()).not.toContain('auto');
+});
+
+test('a long description can be read to its end, and shortened again, after the phone was turned', async () => {
+  onTestFinished(() => page.viewport(390, 844));
+  show(<Description html>{`${'<p>Close the valve.</p>'.repeat(60)}<p>End</p>`}</Description>);
+  await page.getByText('Show more').click();
+  await page.viewport(844, 390);
+  await userEvent.wheel(dialog.getByText('valve').first(), { delta: { y: 5000 } });
+  await expect.element(dialog.getByText('End')).toBeInViewport({ ratio: 0.9 });
+
+  await page.getByText('Close', { exact: true }).click();
+  await page.getByText('Show more').click();
+  await page.viewport(390, 844);
+  await page.getByText('Show less').click();
+  await expect.element(page.getByText('Show more')).toBeInTheDocument();
 });
