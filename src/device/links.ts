@@ -9,10 +9,10 @@ const unsafeSchemes = ['javascript:', 'data:', 'blob:', 'file:', 'filesystem:'];
 /**
  * The 0 in "+49 (0)40 123" and "+49 (040) 123", with all before it. It is only dialled within the country, in place of the
  * country's code. In Italy, San Marino, the Vatican, Ivory Coast, Benin and Congo-Brazzaville it belongs to the number, so there
- * it stays.
+ * it stays. In "+38 (044) 123" it is the end of Ukraine's code, +380, and in "+88 (02) 123" that of Bangladesh's, +880.
  */
 const homeZero =
-  /^((?:tel|sms):[^\d?]*(?:\+|00)(?!39|378|379|225|229|242)[1-9]\d{0,2}(?:%20|[^\d?])*)(?:\(0\)|(\()0)/i;
+  /^((?:tel|sms):[^\d?]*(?:\+|00)(?!39|378|379|225|229|242|[38]8\D)[1-9]\d{0,2}(?:%20|[^\d?])*)(?:\(0\)|(\()0)/i;
 
 /**
  * Opens an address outside the app. Answers false if this isn't allowed. If the address was made from a template in the
