@@ -23,8 +23,9 @@ const kinds = {
 type FileKind = keyof typeof kinds;
 
 /**
- * How a document can be shown: as a PDF file, as a picture or not at all. The extension decides, or else the type. If they don't
- * rule it out, the content counts more, since both can be missing, general or wrong. An unknown file may be a picture.
+ * How a document can be shown: as a PDF file, as a picture or not at all. The extension or else the type tells whether it can be
+ * shown. If so, its content decides between the two, since the extension and the type can be missing, general or wrong. A file of
+ * which nothing is known may be a picture.
  */
 export function getFileKind(extension = '', mimeType = '', content = ''): FileKind {
   const names = Object.keys(kinds) as FileKind[];
@@ -34,7 +35,7 @@ export function getFileKind(extension = '', mimeType = '', content = ''): FileKi
   return kindOf(getContentType(content).extension) ?? named ?? 'picture';
 }
 
-/** How the content of each type of file begins. Before a PDF file there can be something else. */
+/** How the content of each type of file begins. In a PDF file, something else may stand before that. */
 const types = [
   { start: /^\xff\xd8\xff/, extension: 'jpg', mimetype: 'image/jpeg' },
   { start: /^\x89PNG/, extension: 'png', mimetype: 'image/png' },

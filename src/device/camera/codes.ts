@@ -26,10 +26,10 @@ export const readCode = async (image: HTMLVideoElement | HTMLCanvasElement): Pro
   (await detector.detect(image)).find(isWhole)?.rawValue.trim();
 
 /**
- * A part of a slanted code can look like a whole one: the first digits of a code in ITF, or half of an EAN-13 code, which then
- * looks like UPC-E. The library reads along the rows or columns of the picture, and only few of them end just after such a
- * part. The less the code is slanted, the fewer they are. So the more it is slanted, the higher must be what they cover
- * together, in relation to its length.
+ * The library reads along the rows or columns of the picture. If a code is slanted, some of them leave it at its edge, between
+ * two digits. What they have read until then can look like a whole code: the first digits of a code in ITF, or half of an EAN-13
+ * code, which then looks like UPC-E. But the rows that leave the code between the same two digits only cover a narrow strip. It
+ * gets wider the more the code is slanted, so a result only counts if its rows cover more than that.
  */
 function isWhole({ format, boundingBox: { width, height }, cornerPoints }: DetectedBarcode): boolean {
   if (format !== 'itf' && format !== 'upc_e') return true;

@@ -60,7 +60,7 @@ export function getWorkOrderCreationSchema(
     StartDate: required('START_DATE', 'startDate').test(
       'order',
       say('startDateValid'),
-      (start, { parent }) => !hasField('START_DATE', settings) || !hasEnd || isInOrder(start, parent.EndDate),
+      (value, { parent }) => !hasField('START_DATE', settings) || !hasEnd || isInOrder(value, parent.EndDate),
     ),
     EndDate: required('END_DATE', 'endDate').test(
       'order',

@@ -60,7 +60,7 @@ export const signature = createModel({
     setCcEmails: (state, ccEmails: string[]) => ({ ...state, ccEmails }),
     setLanguage: (state, language: string) => ({ ...state, language }),
     setOrganization: (state, organizationId: string) => ({ ...state, organizationId }),
-    /** The customer's signature stays, since the name below it may only be corrected. */
+    /** The customer's signature stays, since the user may just be correcting the name below it. */
     setSignatureContact: (state, contact: string) => ({ ...state, contact }),
     setOpenedAt: (state, openedAt: number) => ({ ...state, openedAt }),
     reset: () => initialState,
