@@ -37,9 +37,11 @@ export function DocumentViewerScreen() {
       onReadable?.();
     },
     onError(failure: unknown) {
-      const isUnknown = needsPassword(failure) || rarePictures.includes(getContentType(source).extension);
+      const isLocked = needsPassword(failure);
+      const isUnknown = isLocked || rarePictures.includes(getContentType(source).extension);
       setResult(isUnknown ? 'screens:Documents.errors.notSupported' : 'screens:Error.description');
-      onUnreadable?.();
+      // A file with a password isn't damaged. To fetch it again wouldn't help, and an older copy would pass for the new one.
+      if (!isLocked) onUnreadable?.();
     },
   };
   return (

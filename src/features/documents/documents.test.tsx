@@ -74,6 +74,14 @@ test('a document that a full disk has no room for is shown, but not marked as st
   expect(await open()).not.toBe(notStored);
 });
 
+const lockedFile = `%PDF-1.4
+1 0 obj <</Type/Catalog/Pages 2 0 R>> endobj
+2 0 obj <</Type/Pages/Kids[3 0 R]/Count 1>> endobj
+3 0 obj <</Type/Page/Parent 2 0 R/MediaBox[0 0 9 9]>> endobj
+trailer <</Root 1 0 R/ID[(a)(a)]/Encrypt<</Filter/Standard/V 1/R 2/O(${'o'.repeat(32)})/U(${'u'.repeat(32)})/P -4>>>>`;
+const notSupported = "The app can't show this kind of file";
+const damaged = 'Something is wrong, try again later';
+
 test('a new file that arrives late takes the place of the older one, unless it is broken', async () => {
   let content: string | Promise<string> = draw(1);
   await openList(() => content);
@@ -111,15 +119,12 @@ test('a new file that arrives late takes the place of the older one, unless it i
   await deliverHalf();
   await expect.poll(countCopies).toBe(1);
   await expect.poll(width).toBe(2);
-});
 
-const lockedFile = `%PDF-1.4
-1 0 obj <</Type/Catalog/Pages 2 0 R>> endobj
-2 0 obj <</Type/Pages/Kids[3 0 R]/Count 1>> endobj
-3 0 obj <</Type/Page/Parent 2 0 R/MediaBox[0 0 9 9]>> endobj
-trailer <</Root 1 0 R/ID[(a)(a)]/Encrypt<</Filter/Standard/V 1/R 2/O(${'o'.repeat(32)})/U(${'u'.repeat(32)})/P -4>>>>`;
-const notSupported = "The app can't show this kind of file";
-const damaged = 'Something is wrong, try again later';
+  const deliverLocked = await replace(btoa(lockedFile), 'pdf');
+  await expect.poll(width).toBe(2);
+  await deliverLocked();
+  await expect.element(page.getByText(notSupported)).toBeVisible();
+});
 
 test.each([
   ['a PDF file with a password', lockedFile, notSupported],
