@@ -35,8 +35,13 @@ const fill = ({ Details, Damage }: Edit): TicketFormValues => {
 };
 
 const mandatory = { IsMandatory: true };
+const locked = { IsEditable: false };
+const wrongDates = {
+  Details: { StartDate: now, EndDate: now - HOUR },
+  Damage: { StartDate: now + 48 * HOUR, EndDate: now },
+};
 
-test.each<[string, Edit, string[], Record<string, object>?]>([
+test.each<[string, Edit, string[], Record<string, object>?, stored?: Edit]>([
   ['a filled form', {}, []],
   ['a blank title', { Details: { Title: ' ' } }, ['Details.Title']],
   [
@@ -63,18 +68,22 @@ test.each<[string, Edit, string[], Record<string, object>?]>([
     { 'Details.StartDate': { IsVisible: false } },
   ],
   [
-    'dates that the user cannot correct',
-    {
-      Details: { StartDate: now, EndDate: now - HOUR },
-      Damage: { StartDate: now + 48 * HOUR, EndDate: now },
-    },
+    'stored dates that the user cannot correct',
+    wrongDates,
     [],
     {
-      'Details.StartDate': { IsEditable: false },
-      'Details.EndDate': { IsEditable: false },
-      'Damage.StartDate': { IsEditable: false },
-      'Damage.EndDate': { IsEditable: false },
+      'Details.StartDate': locked,
+      'Details.EndDate': locked,
+      'Damage.StartDate': locked,
+      'Damage.EndDate': locked,
     },
+    wrongDates,
+  ],
+  [
+    'an end before the start that was entered before another type locked it',
+    { Details: { EndDate: now - HOUR } },
+    ['Details.EndDate'],
+    { 'Details.StartDate': { IsVisible: false }, 'Details.EndDate': locked },
   ],
   ['a damage in two days', { Damage: { StartDate: now + 48 * HOUR } }, ['Damage.StartDate']],
   ['no failure', { Damage: { BreakdownDuration: 'abc' } }, []],
@@ -87,14 +96,9 @@ test.each<[string, Edit, string[], Record<string, object>?]>([
     { 'Damage.BreakdownDuration': mandatory },
   ],
   ['a missing priority', {}, ['Details.Priority'], { 'Details.Priority': mandatory }],
-  [
-    'a priority that the user cannot change',
-    {},
-    [],
-    { 'Details.Priority': { ...mandatory, IsEditable: false } },
-  ],
-])('%s', async (_, edit, problems, more) => {
-  const schema = buildTicketValidationSchema(settings(more), fill({}));
+  ['a priority that the user cannot change', {}, [], { 'Details.Priority': { ...mandatory, ...locked } }],
+])('%s', async (_, edit, problems, more, stored = {}) => {
+  const schema = buildTicketValidationSchema(settings(more), fill(stored));
   const failure = await schema.validate(fill(edit), { abortEarly: false }).then(
     () => undefined,
     error => error,

@@ -41,22 +41,26 @@ export function buildTicketValidationSchema(
       .test(name, say(problem), value => !isRequired(name) || check(value as Value));
 
   /** Stored dates can be in the wrong order. That is only an error if the user sees the end and can correct one of them. */
-  const isOrderChecked = (group: 'Details' | 'Damage') =>
-    isShown(`${group}.EndDate`) && (canChange(`${group}.StartDate`) || canChange(`${group}.EndDate`));
+  const isOrderChecked = (group: 'Details' | 'Damage', dates: TicketFormValues['Details' | 'Damage']) =>
+    isShown(`${group}.EndDate`) &&
+    (['StartDate', 'EndDate'] as const).some(
+      // The user may have entered dates before choosing a type that locks them.
+      name => canChange(`${group}.${name}`) || dates[name] !== untouched[group][name],
+    );
   /** A start that must not be after the end, as long as the user sees both. */
   const start = (group: 'Details' | 'Damage') =>
     field(`${group}.StartDate`, 'startDate').test(
       'order',
       say('startDateValid'),
       (value, { parent }) =>
-        !isShown(`${group}.StartDate`) || !isOrderChecked(group) || isInOrder(value, parent.EndDate),
+        !isShown(`${group}.StartDate`) || !isOrderChecked(group, parent) || isInOrder(value, parent.EndDate),
     );
   const end = (group: 'Details' | 'Damage') =>
     field(`${group}.EndDate`, 'endDate').test(
       'order',
       say('endDateValid'),
       (value, { parent }) =>
-        !isOrderChecked(group) || isInOrder(getShownStart(group, parent, untouched, settings), value),
+        !isOrderChecked(group, parent) || isInOrder(getShownStart(group, parent, untouched, settings), value),
     );
   const duration = number().time(getGlobalT()('screens:Ticket.damage.breakdownDuration'));
 
