@@ -1,5 +1,8 @@
 import { formOf, type PoolName, toList } from '~/schema';
 
+/** The HTTP statuses of a cloud or a gateway that has no time for a request. They tell nothing about its content. */
+export const busyStatuses = [408, 429, 502, 503, 504];
+
 /** A list can have an answer for each record. */
 export const answersIn = (answer: unknown): unknown[] => [toList(answer)].flat();
 

@@ -216,6 +216,8 @@ const login = ['login-user', { email: ADA, password: 'secret' }] as const;
 test.each([
   ['a note', note, 403, [403, 200, 455]],
   ['a note that is too large', note, 413, [413, 413, 455]],
+  ['a note for which there is no time', note, 504, [504, 504, 455]],
+  ['a note that breaks off the line', note, 0, [503, 503, 455]],
   ['a new order', newOrder, 500, [500, 200, 455]],
   ['a note without a session', note, 401, [455, 455, 455]],
   ['a login', login, 403, [455, 455, 455]],
@@ -239,9 +241,10 @@ test.each([
         route => {
           const request = route.request();
           const isJson = request.headers()['content-type'] === 'application/json';
-          return isJson && !request.postData()?.includes(text)
-            ? route.continue()
-            : route.fulfill({ status, contentType: 'text/html', body: '<h1>Forbidden</h1>' });
+          if (isJson && !request.postData()?.includes(text)) return route.continue();
+          return status
+            ? route.fulfill({ status, contentType: 'text/html', body: '<h1>Forbidden</h1>' })
+            : route.abort();
         },
         { times },
       );

@@ -1,3 +1,4 @@
+import { busyStatuses } from '~/platform';
 import type { CloudAnswer, CloudLine, CloudRequest } from '../../protocol';
 import { type Launch, startDevice } from '..';
 import { bodyOf, bringsWork } from '../connection';
@@ -8,14 +9,23 @@ import { isFull, isOfFullDisk, untilRoom } from './room';
 
 const post = (message: ToPage) => postMessage(message);
 
+/** Requests with more characters cost data volume. Most of them contain a picture. */
+const LARGE = 100_000;
+
 /** Answers the cloud's answer, or only a status if the request was refused without one. */
 async function send(request: CloudRequest, onProgress = () => {}, signal?: AbortSignal) {
-  const { ok, status, body } = await fetch('/cloud', {
+  const content = JSON.stringify(request);
+  const response = await fetch('/cloud', {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify(request),
+    body: content,
     signal,
+  }).catch(failure => {
+    if (signal?.aborted || !bringsWork(request)) throw failure;
   });
+  // The line broke off. If the cloud answers something else, it has no time for this request.
+  if (!response) return { answer: { status: 503 }, isRefused: true, isFinal: true };
+  const { ok, status, body } = response;
   const parts = body?.pipeThrough(
     new TransformStream({
       transform(part, passed) {
@@ -28,20 +38,21 @@ async function send(request: CloudRequest, onProgress = () => {}, signal?: Abort
   if (ok && typeof answer?.status === 'number') return { answer: answer as CloudAnswer, isRefused: false };
   // A guest network can answer a page of its own.
   if (ok || status === 401 || !bringsWork(request)) throw new Error('The cloud was not reached.');
-  return { answer: { status }, isRefused: true };
+  const isFinal = [413, ...busyStatuses].includes(status) || content.length > LARGE;
+  return { answer: { status }, isRefused: true, isFinal };
 }
 
 /**
  * The cloud answers 200, with its own status in the text. All else mostly comes from a gateway or a guest network, and counts as no
  * connection. But a firewall can also refuse a single record, and a cloud can fail on one. That must reach the app, or this record
  * would hold up all others. So this asks the cloud something else. If that is answered, it sends the record once more, since a
- * disturbance may just have ended. Only what is too large would travel in vain.
+ * disturbance may just have ended. Only what is large, or for which there was no time, would travel in vain.
  */
 const cloud: CloudLine = async (request, ...rest) => {
-  const { answer, isRefused } = await send(request, ...rest);
+  const { answer, isRefused, isFinal } = await send(request, ...rest);
   if (!isRefused) return answer;
   bodyOf(await cloud({ ...request, path: 'bundles', body: null }, ...rest));
-  return answer.status === 413 ? answer : (await send(request, ...rest)).answer;
+  return isFinal ? answer : (await send(request, ...rest)).answer;
 };
 
 /** Only the page can install the app's files. */
