@@ -1,6 +1,7 @@
 import { getGlobalT } from '~/i18n';
 import {
   answersIn,
+  busyStatuses,
   type CallIntegrationResponse,
   IntegrationCallDataBuilder,
   isRefused,
@@ -130,11 +131,21 @@ export function isRefusal(failure: unknown): boolean {
   return status >= 400 && status < 500 && status !== 408 && status !== 429;
 }
 
+/** Whether the cloud can have refused a call because of its records. One that is busy doesn't look at them. */
+export const isAboutRecords = (failure: unknown): failure is IntegrationError =>
+  failure instanceof IntegrationError &&
+  failure.status !== undefined &&
+  !busyStatuses.includes(failure.status);
+
 export const callData = (name: IntegrationName, payload: unknown) =>
   new IntegrationCallDataBuilder(name).setPayload(payload).build();
 
 /** The message of an error for which the server has given no reason. */
 export const NO_REASON = 'ErrorResponse';
+
+/** Why the cloud has refused something, as the user hears it. */
+export const reasonOf = ({ message }: IntegrationError) =>
+  message === NO_REASON ? getGlobalT()('screens:Error.description') : message;
 
 /** The server's data. Throws if the server has refused the call. */
 export function readResponse(response: CallIntegrationResponse | undefined): unknown {

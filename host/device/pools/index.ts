@@ -111,8 +111,12 @@ export function createPools(sql: Sql) {
       });
     },
 
-    /** Whether the cloud has accepted this version since the last complete download. */
+    /**
+     * Whether the cloud has accepted this version since the last complete download, and needn't get it again. The app repeats a
+     * change to an asset if an earlier one has arrived after it.
+     */
     isAccepted: ({ poolname, key, data }: Upload) =>
+      poolname !== Pool.AssetUpdate &&
       sql.first(
         `SELECT 1 FROM record JOIN arrived USING (id)
          WHERE pool = ? AND key = ? AND content = ? AND unsent = 0`,

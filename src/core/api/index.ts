@@ -25,9 +25,8 @@ export {
 } from './stamp';
 export { readAccepted } from './upload/accepted';
 export { forgetRefused, readRefusalTest } from './upload/refused';
-export { isAboutRecords } from './upload/singles';
 export { readTitles, type Titles } from './upload/titles';
-export { isUploaded, reasonOf, type Upload, untilPieceIsSent, uploadRecords } from './upload/upload';
+export { isUploaded, type Upload, untilPieceIsSent, uploadRecords } from './upload/upload';
 export { upToDate } from './upToDate';
 export { orThrow } from './write';
 export { watchWrites } from './writes';

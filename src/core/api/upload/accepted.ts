@@ -2,6 +2,7 @@ import { perSession } from '~/platform';
 import { GlobalContext } from '../../globalContext';
 import { store } from '../../store';
 import { fromRecordId, toRecordId } from '../places';
+import { getStored } from '../read';
 import type { Version } from './unsent';
 
 /** The stamps of the records that the cloud has accepted, by pool and key. */
@@ -29,15 +30,38 @@ export async function readAccepted(): Promise<(version: Version) => boolean> {
   };
 }
 
-/** Adds what the cloud has accepted. */
-export async function addAccepted(accepted: Version[]): Promise<void> {
-  if (!accepted.length) return;
+/** Adds what the cloud has accepted. Answers, and forgets, the changes that have to be sent once more. */
+export async function addAccepted(accepted: Version[]): Promise<Version[]> {
+  if (!accepted.length) return [];
   const own = await read();
-  own.stamps = {
-    ...own.stamps,
-    ...Object.fromEntries(accepted.map(version => [toRecordId(version), version.stamp])),
-  };
-  await GlobalContext.write(variable(), own.stamps);
+  const overtaken = await findOvertaken(accepted);
+  const stamps = { ...own.stamps };
+  for (const version of overtaken) delete stamps[toRecordId(version)];
+  for (const version of accepted) stamps[toRecordId(version)] = version.stamp;
+  own.stamps = stamps;
+  await GlobalContext.write(variable(), stamps);
+  return overtaken;
+}
+
+const isOfAsset = ({ poolname }: Version) => poolname === 'AssetUpdate';
+
+/** Of two changes to the same asset the later one has to arrive last. This finds those that have arrived before an earlier one. */
+async function findOvertaken(accepted: Version[]): Promise<Version[]> {
+  const late = accepted.filter(isOfAsset);
+  const isBefore =
+    ({ stamp = 0 }: Version) =>
+    (other: Version) =>
+      (other.stamp ?? 0) < stamp;
+  const known = late.length ? (await listAccepted()).filter(isOfAsset) : [];
+  const later = known.filter(
+    version => late.some(isBefore(version)) && !late.some(({ key }) => key === version.key),
+  );
+  if (!later.length) return [];
+  const found = await getStored('AssetUpdate', { columns: ['AssetId'], deleted: true });
+  const assetOf = ({ key }: Version) => found.get(key)?.AssetId;
+  return later.filter(version =>
+    late.filter(isBefore(version)).some(other => assetOf(other) === assetOf(version)),
+  );
 }
 
 /** The versions that the cloud has accepted since the last full sync. */

@@ -133,8 +133,8 @@ it.each([
   [400, 11],
   [404, 11],
   [500, 11],
-  [429, 6],
-  [503, 6],
+  [429, 10],
+  [503, 10],
 ])(
   'a cloud that answers %i to everything for a while gets few calls, and nobody hears of it',
   async (status, most) => {
@@ -165,28 +165,38 @@ it('sends few pictures again while a firewall lets none through, and all of them
   await uploadRecords();
   cloud.calls.length = 0;
   await uploadRecords();
-  expect(cloud.calls).toHaveLength(5);
+  expect(cloud.calls).toHaveLength(1);
   cloud.refusesAll = false;
   await uploadRecords();
   expect([ids.filter(id => !cloud.get('Attachment', id)), told]).toEqual([[], []]);
 });
 
-it.each([100, 300_000])('the cloud sends no e-mail without its report (%i characters)', async length => {
-  await start();
-  const Data = 'A'.repeat(length);
-  await editRecord('Attachment', 'report', { DocumentId: 'report', ObjectId: 'pump', Data });
-  await editRecord('Message', 'mail', { MessageId: 'mail', ObjectId: 'report', ObjectType: 'Attachment' });
-  cloud.refused.add('report');
-  await write('note');
-  await device.sync();
-  const arrived = () => [cloud.get('Comment', 'note'), cloud.get('Message', 'mail')].map(Boolean);
-  expect([arrived(), await hasUnsentRecords()]).toEqual([[true, false], true]);
-  cloud.refused.clear();
-  // The report goes last, so the e-mail follows with the next upload.
-  expect((await uploadRecords()).worked).toBe(false);
-  await device.sync();
-  expect([arrived(), await hasUnsentRecords()]).toEqual([[true, true], false]);
-});
+it.each([
+  [100, 0],
+  [300_000, 0],
+])(
+  'the cloud sends no e-mail without its report (%i characters, after %i answers)',
+  async (length, answers) => {
+    await start();
+    device.host.setOnline(false);
+    for (let i = 0; i < answers; i++)
+      await editRecord('CheckListData', `${i}`, { CheckListDataId: `${i}`, ObjectId: 'pump' });
+    const Data = 'A'.repeat(length);
+    await editRecord('Attachment', 'report', { DocumentId: 'report', ObjectId: 'pump', Data });
+    await editRecord('Message', 'mail', { MessageId: 'mail', ObjectId: 'report', ObjectType: 'Attachment' });
+    cloud.refused.add('report');
+    await write('note');
+    device.host.setOnline(true);
+    await device.sync();
+    const arrived = () => [cloud.get('Comment', 'note'), cloud.get('Message', 'mail')].map(Boolean);
+    expect([arrived(), await hasUnsentRecords()]).toEqual([[true, false], true]);
+    cloud.refused.clear();
+    // The report goes last, so the e-mail follows with the next upload.
+    expect((await uploadRecords()).worked).toBe(false);
+    await device.sync();
+    expect([arrived(), await hasUnsentRecords()]).toEqual([[true, true], false]);
+  },
+);
 
 it('an edit survives a gateway that loses the cloud for some calls, whenever that is', async () => {
   for (let begin = 0; begin < 16; begin++) {
@@ -267,3 +277,215 @@ it('the later of two changes to an asset arrives last, also if the first one was
   await device.sync();
   expect(cloud.takeSent().findLast(name => name.startsWith('AssetUpdate'))).toBe('AssetUpdate second');
 });
+
+/** Lets the cloud, or a gateway on the way, answer calls with one of these records with this status. */
+function disturb(status: number, isHit: (record: { poolname: string; key: string }) => boolean) {
+  const { answer } = cloud;
+  cloud.answer = (user, name, payload) => {
+    if (name !== 'create-update-bo' || !(payload as Parameters<typeof isHit>[0][]).some(isHit))
+      return answer(user, name, payload);
+    cloud.calls.push({ name, payload });
+    return { status };
+  };
+  return () => {
+    cloud.answer = answer;
+  };
+}
+const writePicture = (id: string) =>
+  editRecord('Attachment', id, { DocumentId: id, ObjectId: 'pump', Data: 'A'.repeat(250_000) });
+
+it('a note for which the cloud never has time holds up no others, and the user hears of it after an hour', async () => {
+  await start();
+  const end = disturb(503, ({ key }) => key === '3');
+  await writeNotes(30);
+  await device.sync();
+  expect([countNotes(30), told, hasMark()]).toEqual([29, [], true]);
+  vi.useFakeTimers({ now: Date.now() + 2 * 3_600_000, toFake: ['Date'] });
+  await device.start();
+  await write('new');
+  await device.sync();
+  expect([told.length, hasMark(), await hasUnsentRecords()]).toEqual([1, false, true]);
+  end();
+  await device.sync();
+  expect([countNotes(30), await hasUnsentRecords()]).toEqual([30, false]);
+});
+
+it('records on which the cloud hangs each time hold up neither others nor the download, even if the app often ends', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  await start();
+  const { answer } = cloud;
+  cloud.answer = (user, name, payload) => {
+    if (!/"(3|7|picture)"/.test(JSON.stringify(payload))) return answer(user, name, payload);
+    vi.setSystemTime(Date.now() + 61_000);
+    throw new Error('There was no answer in time.');
+  };
+  await writeNotes(30);
+  for (const id of ['picture', 'other']) await writePicture(id);
+  for (let i = 0; i < 8; i++) await device.sync().then(device.start);
+  cloud.write('Comment', { CommentId: 'theirs', Text: 'Newer' });
+  await device.sync();
+  const found = [countNotes(30), Boolean(cloud.get('Attachment', 'other'))];
+  expect([...found, (await Api.get('Comment', 'theirs'))?.Text, told]).toEqual([28, true, 'Newer', []]);
+});
+
+it.each([
+  ['two short disturbances, in the evening and in the morning', 403, 14],
+  ['a gateway that answers 500 to it for hours', 500, 0.7],
+])('an edit that no screen shows survives %s', async (_, status, hours) => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  await start();
+  await device.sync();
+  device.host.setOnline(false);
+  await editAndDelete();
+  device.host.setOnline(true);
+  for (const id of hours > 1 ? ['a', 'b'] : ['a', 'b', 'c', 'd']) {
+    const end = disturb(status, ({ key }) => ['_pump', 'theirs'].includes(key));
+    await write(id);
+    await device.sync();
+    end();
+    vi.setSystemTime(Date.now() + hours * 3_600_000);
+    await device.start();
+  }
+  device.openOrder();
+  await device.sync();
+  expect(readEdits()).toEqual(['Mine', 'Mine', false]);
+});
+
+it('a status never overtakes new times, though an older one was refused, and a new note is', async () => {
+  await start();
+  const writeTime = (id: string) => editRecord('TimeConfirmation', id, { TimeConfirmationId: id });
+  cloud.refused.add('bad time').add('bad note');
+  await writeTime('bad time');
+  await write('note');
+  await device.sync();
+  device.host.setOnline(false);
+  await write('bad note');
+  for (const id of ['t0', 't1', 't2']) await writeTime(id);
+  await editRecord('Status', 'pump-ada', { StatusId: 'pump-ada' });
+  device.host.setOnline(true);
+  const { get } = cloud;
+  const { answer } = cloud;
+  let isEarly = false;
+  cloud.answer = (...call) => {
+    const given = answer(...call);
+    isEarly ||= Boolean(get('Status', 'pump-ada') && !get('TimeConfirmation', 't2'));
+    return given;
+  };
+  await device.sync();
+  expect([Boolean(get('Status', 'pump-ada')), isEarly]).toEqual([true, false]);
+});
+
+it('tells of a record only once if the cloud names it after it has refused whole calls', async () => {
+  await start();
+  device.host.setOnline(false);
+  await writeNotes(12);
+  device.host.setOnline(true);
+  const { answer } = cloud;
+  let calls = 0;
+  cloud.answer = (user, name, payload) => {
+    if (!JSON.stringify(payload).includes('"3"')) return answer(user, name, payload);
+    const refused = [{ poolname: 'Comment', key: '3', message: 'Too old.' }];
+    return ++calls > 3 ? { status: 400, data: { refused } } : { status: 500 };
+  };
+  for (let i = 0; i < 4; i++) await device.sync();
+  expect(told).toEqual(['Mend the pump (Comments): Too old.']);
+});
+
+it('sends one picture with each upload while the cloud has no time for any, always another one, and all else', async () => {
+  await start();
+  const end = disturb(503, ({ poolname }) => poolname === 'Attachment');
+  for (const id of ['a', 'b', 'c']) await writePicture(id);
+  await editRecord('CheckListData', 'answers', { CheckListDataId: 'answers', ObjectId: 'pump' });
+  cloud.takeSent();
+  const sent = [];
+  for (let i = 0; i < 4; i++) {
+    await uploadRecords();
+    sent.push(cloud.takeSent().join());
+    await device.start();
+  }
+  expect(sent).toEqual([
+    'Attachment a,CheckListData answers',
+    'Attachment b',
+    'Attachment c',
+    'Attachment a',
+  ]);
+  end();
+  expect(await uploadRecords()).toMatchObject({ worked: true });
+  expect(told).toEqual([]);
+});
+
+it('a first picture that is too large holds up no others', async () => {
+  await start();
+  disturb(413, ({ key }) => key === 'a');
+  for (const id of ['a', 'b', 'c']) await writePicture(id);
+  await uploadRecords();
+  expect(['a', 'b', 'c'].map(id => Boolean(cloud.get('Attachment', id)))).toEqual([false, true, true]);
+});
+
+it.each([
+  [403, [false, false, true, true]],
+  // It may also be a long disturbance.
+  [503, [false, false, false, true]],
+])(
+  'tells the user once if a firewall answers %i to all pictures, though notes are sent before them',
+  async (status, expected) => {
+    vi.useFakeTimers({ toFake: ['Date'] });
+    await start();
+    const end = disturb(status, ({ poolname }) => poolname === 'Attachment');
+    for (const id of ['a', 'b', 'c', 'd', 'e']) await writePicture(id);
+    const heard = [];
+    for (const id of ['0', '1', '2', '3']) {
+      await write(id);
+      await device.sync();
+      heard.push(!hasMark());
+      vi.setSystemTime(Date.now() + 25 * 60_000);
+    }
+    expect([heard, told]).toEqual([
+      expected,
+      ['Mend the pump (Images): Something is wrong, try again later'],
+    ]);
+    end();
+    await device.sync();
+    expect(await hasUnsentRecords()).toBe(false);
+  },
+);
+
+it("doesn't take a picture for refused that was sent during two disturbances", async () => {
+  await start();
+  await write('before');
+  await device.sync();
+  await writePicture('a');
+  for (const id of ['0', '1']) {
+    cloud.refusesAll = true;
+    await device.sync();
+    cloud.refusesAll = false;
+    await write(id);
+    await uploadRecords(['Comment']);
+  }
+  expect([told, countNotes(2), cloud.get('Attachment', 'a')]).toEqual([[], 2, undefined]);
+  await device.sync();
+  expect([told, await hasUnsentRecords()]).toEqual([[], false]);
+});
+
+it.each([400, 503])(
+  'after a disturbance of three uploads (%i), changes arrive in their order, and each once',
+  async status => {
+    await start();
+    device.host.setOnline(false);
+    const written: string[] = [];
+    const record = (pool: 'AssetUpdate' | 'TimeConfirmation' | 'Status', id: string) => {
+      written.push(`${pool} ${id}`);
+      return editRecord(pool, id, { [`${pool}Id`]: id, AssetId: 'meter', ObjectId: 'pump' });
+    };
+    for (let i = 0; i < 15; i++) await record('AssetUpdate', `${i}`);
+    for (let i = 0; i < 8; i++) await record('TimeConfirmation', `${i}`);
+    await record('Status', 'pump-ada');
+    device.host.setOnline(true);
+    Object.assign(cloud, { refusesAll: true, refusalStatus: status });
+    for (let i = 0; i < 3; i++) await uploadRecords();
+    cloud.refusesAll = false;
+    cloud.takeSent();
+    expect(await uploadRecords()).toMatchObject({ worked: true });
+    expect([cloud.takeSent(), told]).toEqual([written, []]);
+  },
+);

@@ -9,8 +9,6 @@ export interface Version {
   stamp?: number;
   /** What the file of an attachment belongs to. Only `findWritten` tells it. */
   owner?: string;
-  /** Whether the cloud has it, but has to get it once more. */
-  isAgain?: boolean;
 }
 
 /** A version with its content, ready to be sent. */
@@ -39,6 +37,9 @@ export async function findWritten(poolname: PoolName): Promise<Version[]> {
  */
 const rankOf = ({ poolname, owner }: Version) => (owner === 'Tool' ? 2 : Number(hasPictures(poolname)));
 
+/** Pictures cost data volume, so few of them are sent in vain. */
+export const isPicture = ({ poolname }: Version) => poolname === 'Attachment';
+
 /** Of two changes to the same asset the later one has to arrive last. */
 export const byUrgency = (one: Version, other: Version) =>
   rankOf(one) - rankOf(other) || (one.stamp ?? 0) - (other.stamp ?? 0);
@@ -57,25 +58,30 @@ export async function findPresent({ poolname, key }: Version) {
  */
 const PIECE = 250_000;
 
-/** Takes the next records out of the list and reads them. The user may have changed them since they were found. */
-export async function takePiece(left: Version[], most = Number.POSITIVE_INFINITY): Promise<Unsent[]> {
+/** How many records a call has at most. */
+export const CALL = 10;
+
+/**
+ * Reads the first of these records, as many as travel at a time. The user may have changed them since they were found, and those in
+ * `gone` needn't be sent any more.
+ */
+export async function readPiece(versions: Version[]): Promise<{ piece: Unsent[]; gone: Version[] }> {
   const piece: Unsent[] = [];
+  const gone: Version[] = [];
   let size = 0;
-  while (left[0] && piece.length < most) {
-    const { poolname, key } = left[0];
+  for (const version of versions) {
     // On a very slow line a picture may not get through.
-    if (piece[0] && rankOf(left[0]) !== rankOf(piece[0])) break;
-    const record = await getStored(poolname, key);
+    if (piece[0] && rankOf(version) !== rankOf(piece[0])) break;
+    const record = await getStored(version.poolname, version.key);
     // In place of a failed save the pool may answer the earlier version, which can be the cloud's.
     if (record && sourceOf(record) === EDataSource.MOBILE) {
       const data = JSON.stringify(record);
       size += data.length;
       if (piece.length && size > PIECE) break;
-      piece.push({ ...left[0], stamp: timeStampOf(record), data });
-    }
-    left.shift();
+      piece.push({ ...version, stamp: timeStampOf(record), data });
+    } else gone.push(version);
   }
-  return piece;
+  return { piece, gone };
 }
 
 /**

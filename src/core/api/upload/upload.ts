@@ -1,32 +1,20 @@
-import { getGlobalT } from '~/i18n';
-import { type CallIntegrationResponse, namedRefused, SyncManager } from '~/platform';
-import {
-  IntegrationName,
-  isSoftDeleted,
-  type PoolName,
-  type RecordOf,
-  RelevantPoolNamesArray,
-} from '~/schema';
+import { SyncManager } from '~/platform';
+import { IntegrationName, isSoftDeleted, type PoolName, RelevantPoolNamesArray } from '~/schema';
+import { isLeaving } from '../../account';
 import { inTurns } from '../../async';
 import { sliceIntoChunks } from '../../helpers/lists';
-import {
-  askCloud,
-  callData,
-  checkChange,
-  IntegrationError,
-  isSessionRefused,
-  NO_REASON,
-  readResponse,
-} from '../../integration';
+import { askCloud, callData, isSessionRefused } from '../../integration';
 import { logFailure } from '../../log';
 import { isOnline } from '../../network';
 import { store } from '../../store';
 import { downloadRecords, restoreWorkAfter } from '../../sync/download';
-import { isDeleted } from '../stamp';
+import { toRecordId } from '../places';
 import { addAccepted, readAccepted } from './accepted';
-import { giveUp, type Refused, tellRefused } from './refused';
-import { isAboutRecords, planSingles } from './singles';
-import { byUrgency, findWritten, takePiece, type Unsent, type Version, withoutEmptyMessages } from './unsent';
+import { readAnswer, toRefused, toVersion } from './answer';
+import { noteLearned, readLearned } from './learned';
+import { planUpload } from './plan';
+import { giveUp, type Refused, readRefusals, tellRefused } from './refused';
+import { CALL, findWritten, readPiece, type Unsent, type Version, withoutEmptyMessages } from './unsent';
 
 export interface Upload {
   /** Whether the cloud has accepted all records. */
@@ -50,11 +38,12 @@ const sending = inTurns();
 export const untilPieceIsSent = () => sending(async () => undefined);
 
 /**
- * Sends the records that the device has written, ten to a call. Those of a refused call go once more, one by one. Records that the
- * cloud refuses are sent again with every upload, unless that is for good: then the upload after the one that has told the user
- * gives them up. `download` runs after the last piece and before anything else is sent. It also runs with `syncNewAssignments`,
- * since the host doesn't tell whether its own download has worked. Otherwise there is only a download if something was refused for
- * good: it can bring the reason, which the user then hears first. Rejects only when the cloud refuses the session.
+ * Sends the records that the device has written, ten to a call. `planUpload` decides which ones travel together, since the cloud may
+ * refuse some of them, or be in trouble. Records that it refuses are sent again with every upload, unless that is for good: then the
+ * upload after the one that has told the user gives them up. `download` runs after the last piece and before anything else is sent.
+ * It also runs with `syncNewAssignments`, since the host doesn't tell whether its own download has worked. Otherwise there is only a
+ * download if something was refused for good: it can bring the reason, which the user then hears first. Rejects only when the cloud
+ * refuses the session.
  */
 export async function uploadRecords(
   pools: readonly PoolName[] = RelevantPoolNamesArray,
@@ -63,9 +52,12 @@ export async function uploadRecords(
 ): Promise<Upload> {
   const upload: Upload = { worked: true, isAnswered: true, accepted: [], hasSent: false, hasOver: false };
   let refused: Refused[] = [];
-  const fail = (failure: unknown, isAnswer = false) => {
+  const miss = (isAnswered = false) => {
     upload.worked = false;
-    upload.isAnswered &&= isAnswer;
+    upload.isAnswered &&= isAnswered;
+  };
+  const fail = (failure: unknown) => {
+    miss();
     logFailure('Error in uploadBOsToCloud method: ', failure);
   };
   if (!(await isOnline())) return { ...upload, worked: false, isAnswered: false };
@@ -81,24 +73,70 @@ export async function uploadRecords(
   );
   const written = found.flat();
   upload.accepted.push(...written.filter(isAccepted));
-  const left = written.filter(version => !isAccepted(version)).sort(byUrgency);
-  const singles = planSingles(left, upload);
+  const unsent = written.filter(version => !isAccepted(version));
+  const plan = planUpload(unsent, await readLearned(pools, unsent));
 
-  async function sendPiece() {
-    const piece = await takePiece(left, singles.areNext ? 1 : undefined);
+  /** Answers whether it was the last one. */
+  async function sendPiece(): Promise<boolean> {
+    const { piece, gone } = await readPiece(plan.next());
     // Another upload may have sent some of them meanwhile.
-    upload.accepted.push(...piece.filter(isAccepted).map(toVersion));
-    const unsent = piece.filter(record => record.isAgain || !isAccepted(record));
-    const ready = await withoutEmptyMessages(unsent, isAccepted);
-    if (ready.length < unsent.length) Object.assign(upload, { worked: false, isAnswered: false });
-    const chunks = sliceIntoChunks(ready, 10);
-    if (chunks.length) await sending(() => askCloud(() => send(chunks)));
-    if (!left.length) singles.fill();
-    if (!left.length) await finish();
+    const arrived = piece.filter(isAccepted);
+    upload.accepted.push(...arrived.map(toVersion));
+    const left = piece.filter(record => !isAccepted(record));
+    const ready = await withoutEmptyMessages(left, isAccepted);
+    if (ready.length < left.length) miss();
+    plan.drop([...gone, ...piece.filter(record => !ready.includes(record))]);
+    if (ready.length) await sending(() => askCloud(() => send(ready)));
+    if (plan.next().length) return false;
+    await finish();
+    return true;
+  }
+
+  async function send(records: Unsent[]) {
+    const chunks = sliceIntoChunks(records, CALL);
+    const calls = chunks.map(chunk => callData(IntegrationName.CREATE_UPDATE_BO, chunk.map(toEntry)));
+    const call = () => SyncManager.callIntegrations(calls, syncNewAssignments);
+    await store.dispatch.orders.renewNote();
+    const start = Date.now();
+    const responses = await (syncNewAssignments ? restoreWorkAfter(call) : call()).catch(failure => {
+      if (isSessionRefused(failure) || !plan.lose(records, Date.now() - start)) throw failure;
+      logFailure('The cloud has not answered: ', failure);
+    });
+    if (!responses) return;
+    const answers = chunks.map((chunk, index) => readAnswer(chunk, responses[index]));
+    const accepted = answers.flatMap(answer => answer.accepted).map(toVersion);
+    upload.accepted.push(...accepted);
+    upload.hasSent ||= accepted.length > 0;
+    plan.accept(accepted);
+    plan.add(await addAccepted(accepted));
+
+    const named = answers.flatMap(answer => answer.refused);
+    if (named.length) miss(true);
+    refused.push(...named);
+    plan.drop(named);
+
+    const failed = answers.filter(answer => answer.failure);
+    const [failure] = failed.flatMap(answer => answer.failure ?? []);
+    if (!failure) return;
+    logFailure('The cloud has refused a whole call: ', failure);
+    // A gateway refuses all calls of a request at once, whatever they contain.
+    const isWhole = failed.length === answers.length;
+    plan.fail(isWhole ? [records] : failed.map(({ sent }) => sent), failure, Date.now() - start);
+  }
+
+  async function judge() {
+    const { refused: sure, alike, isAnswered } = plan.judge(await readRefusals(), isLeaving());
+    miss(isAnswered);
+    refused.push(...sure);
+    // One by one, since pictures are large.
+    for (const version of alike)
+      for (const entry of (await readPiece([version])).piece)
+        refused.push({ ...toRefused(entry, sure[0]?.reason ?? ''), isUnnamed: true, isOver: false });
   }
 
   async function finish() {
-    refused.push(...(await singles.judge()));
+    plan.end();
+    if (!plan.isEmpty()) await judge();
     const isOver = await giveUp(refused).catch(failure => {
       logFailure('Cannot give up refused records: ', failure);
       return false;
@@ -107,47 +145,15 @@ export async function uploadRecords(
     else if (isOver) await downloadRecords();
   }
 
-  async function send(chunks: Unsent[][]) {
-    const calls = chunks.map(chunk => callData(IntegrationName.CREATE_UPDATE_BO, chunk.map(toEntry)));
-    const call = () => SyncManager.callIntegrations(calls, syncNewAssignments);
-    await store.dispatch.orders.renewNote();
-    const responses = await (syncNewAssignments ? restoreWorkAfter(call) : call());
-    const accepted = chunks.flatMap((chunk, index) => take(chunk, responses[index])).map(toVersion);
-    upload.accepted.push(...accepted);
-    upload.hasSent ||= accepted.length > 0;
-    await addAccepted(accepted);
-  }
-
-  /** Answers which records of a call the cloud has accepted. */
-  function take(chunk: Unsent[], response?: CallIntegrationResponse): Unsent[] {
-    try {
-      checkChange(readResponse(response));
-      return chunk;
-    } catch (failure) {
-      if (isSessionRefused(failure)) throw failure;
-      const named = findRefused(chunk, failure);
-      if (!named.length && isAboutRecords(failure)) {
-        logFailure('The cloud has refused a whole call: ', failure);
-        const [first, ...others] = chunk as [Unsent];
-        if (others.length) singles.add(chunk.map(toVersion));
-        else if (!first.isAgain) singles.suspect(toRefused(first, reasonOf(failure)), failure);
-        return [];
-      }
-      fail(failure, named.length > 0);
-      refused.push(...named);
-      return named.length ? chunk.filter(record => !named.some(no => isSame(no, record))) : [];
-    }
-  }
-
   try {
-    do await inTurn(sendPiece);
-    while (left.length);
+    while (!(await inTurn(sendPiece)));
   } catch (failure) {
     if (isSessionRefused(failure)) throw failure;
     fail(failure);
     // The next download can tell the reason of the others.
     refused = refused.filter(({ isOver }) => !isOver);
   }
+  await noteLearned();
   upload.hasOver = await tellRefused(refused, upload.accepted).catch(failure => {
     logFailure('Cannot tell what was refused: ', failure);
     return false;
@@ -157,36 +163,6 @@ export async function uploadRecords(
 
 /** A record as it travels. */
 const toEntry = ({ poolname, key, data }: Unsent) => ({ key, poolname, data });
-const toVersion = ({ poolname, key, stamp, owner }: Unsent): Version => ({ poolname, key, stamp, owner });
-
-const isSame = (one: Pick<Version, 'poolname' | 'key'>, other: Version) =>
-  one.poolname === other.poolname && one.key === other.key;
-
-/** The records that the cloud has refused while it accepted the others of the call. */
-function findRefused(chunk: Unsent[], failure: unknown): Refused[] {
-  if (!(failure instanceof IntegrationError)) return [];
-  const refused = namedRefused(failure.data);
-  return chunk.flatMap(entry => {
-    const no = refused.find(other => isSame(other, entry));
-    if (!no) return [];
-    const known = toRefused(entry, no.message || failure.message);
-    return { ...known, isOver: Boolean(no.isOver) || known.isOver };
-  });
-}
-
-/** Why the cloud has refused something, as the user hears it. */
-export const reasonOf = ({ message }: IntegrationError) =>
-  message === NO_REASON ? getGlobalT()('screens:Error.description') : message;
-
-function toRefused(entry: Unsent, reason: string): Refused {
-  // Pictures are large.
-  const { Data, ...record } = JSON.parse(entry.data);
-  return { ...toVersion(entry), record, isOver: isHidden(entry, record), reason };
-}
-
-/** No screen shows a deleted record, nor the refused edit of an order, which is a copy of it under a key of its own. */
-const isHidden = ({ poolname, key }: Version, record: RecordOf<'WorkOrder'>) =>
-  isDeleted(record) || (poolname === 'WorkOrder' && key !== record.OrderId);
 
 /**
  * Whether the cloud has accepted the present version of each record that the device wrote in the pool. Rejects if the
@@ -196,6 +172,6 @@ export async function isUploaded(pool: PoolName, { accepted }: Upload): Promise<
   if (!isSoftDeleted(pool)) return true;
   const written = await findWritten(pool);
   return written.every(version =>
-    accepted.some(sent => isSame(sent, version) && sent.stamp === version.stamp),
+    accepted.some(sent => toRecordId(sent) === toRecordId(version) && sent.stamp === version.stamp),
   );
 }

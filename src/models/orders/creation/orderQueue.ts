@@ -1,6 +1,6 @@
-import { Api, type Change, isAboutRecords, reasonOf, save, variableOf } from '~/core/api';
+import { Api, type Change, save, variableOf } from '~/core/api';
 import { changeVariables, GlobalContext } from '~/core/globalContext';
-import { Integration, IntegrationError } from '~/core/integration';
+import { Integration, IntegrationError, isAboutRecords, reasonOf } from '~/core/integration';
 import { logFailure } from '~/core/log';
 import { store } from '~/core/store';
 import { ESync } from '~/core/sync';
