@@ -174,6 +174,7 @@ it('sends few pictures again while a firewall lets none through, and all of them
 it.each([
   [100, 0],
   [300_000, 0],
+  [100, 9],
 ])(
   'the cloud sends no e-mail without its report (%i characters, after %i answers)',
   async (length, answers) => {

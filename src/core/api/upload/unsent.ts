@@ -72,6 +72,8 @@ export async function readPiece(versions: Version[]): Promise<{ piece: Unsent[];
   for (const version of versions) {
     // On a very slow line a picture may not get through.
     if (piece[0] && rankOf(version) !== rankOf(piece[0])) break;
+    // In another call than its report, an e-mail could arrive without it.
+    if (rankOf(version) > 0 && piece.length === CALL) break;
     const record = await getStored(version.poolname, version.key);
     // In place of a failed save the pool may answer the earlier version, which can be the cloud's.
     if (record && sourceOf(record) === EDataSource.MOBILE) {
