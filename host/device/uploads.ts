@@ -1,4 +1,4 @@
-import { answersIn, type IntegrationCallData, isRefused, namedRefused } from '~/platform';
+import { answersIn, type IntegrationCallData, isHiddenRefusal, namedRefused } from '~/platform';
 import type { IntegrationResult } from '../protocol';
 import type { Account } from './account';
 import type { Upload } from './pools';
@@ -33,7 +33,7 @@ export async function upload(
 
 /** The records of a call that the cloud has accepted. It can refuse single ones and accept the others. */
 function acceptedOf(entries: Upload[], { status, data }: IntegrationResult): Upload[] {
-  if (status < 300 && !answersIn(data).some(isRefused)) return entries;
+  if (status < 300 && !answersIn(data).some(isHiddenRefusal)) return entries;
   const refused = namedRefused(data);
   const accepted = entries.filter(
     ({ poolname, key }) => !refused.some(other => other.poolname === poolname && other.key === key),

@@ -4,7 +4,7 @@ import {
   busyStatuses,
   type CallIntegrationResponse,
   IntegrationCallDataBuilder,
-  isRefused,
+  isHiddenRefusal,
   perSession,
   reasonIn,
   SyncManager,
@@ -61,11 +61,11 @@ export const Integration = {
 };
 
 /**
- * Some clouds report success for a change, but refuse it in their answer (`isRefused`). Then this throws as after a lost answer,
+ * Some clouds report success for a change, but refuse it in their answer (`isHiddenRefusal`). Then this throws as after a lost answer,
  * since the change may have been made.
  */
 export function checkChange(answer: unknown): void {
-  for (const entry of answersIn(answer)) if (isRefused(entry)) throw toError(entry, answer);
+  for (const entry of answersIn(answer)) if (isHiddenRefusal(entry)) throw toError(entry, answer);
 }
 
 /**

@@ -3,6 +3,6 @@ export { bridge, ClientBridge, type HostBridge, type HostCall } from './bridge';
 export type * from './calls';
 export * from './codes';
 export * from './managers';
-export { answersIn, busyStatuses, isRefused, namedRefused, reasonIn } from './refusal';
+export { answersIn, busyStatuses, isHiddenRefusal, namedRefused, reasonIn } from './refusal';
 export * from './requests';
 export { duringSession, endSession, fromCloud, isWaiting, perSession, startSession } from './session';

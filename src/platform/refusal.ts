@@ -1,4 +1,4 @@
-import { formOf, type PoolName, toList } from '~/schema';
+import { formOf, isNo, type PoolName, toList } from '~/schema';
 
 /** The HTTP statuses of a cloud or a gateway that has no time for a request. They tell nothing about its content. */
 export const busyStatuses = [408, 429, 502, 503, 504];
@@ -10,22 +10,20 @@ export const answersIn = (answer: unknown): unknown[] => [toList(answer)].flat()
  * Whether a cloud has refused a change although it reports a success: then it answers `false`, an error or what it has refused. Any
  * other answer is a success, also an empty one or the stored record.
  */
-export function isRefused(answer: unknown): boolean {
+export function isHiddenRefusal(answer: unknown): boolean {
   const { error, errors, hasError, refused, status, success } = fieldsOf(answer);
   return (
     ['false', 'fail', 'error'].includes(String(status).toLowerCase()) ||
     Number(status) >= 300 ||
     String(answer) === 'false' ||
-    isFalse(success) ||
+    isNo(success) ||
     [error, errors, hasError, refused].some(isGiven)
   );
 }
 
-const isFalse = (value: unknown) => ['false', '0'].includes(String(value));
-
 /** An empty text, list or record in the place of an error means that there is none, and so do 0 and "false". */
 const isGiven = (error: unknown): boolean =>
-  typeof error === 'object' ? Object.values(error ?? {}).some(isGiven) : Boolean(error) && !isFalse(error);
+  typeof error === 'object' ? Object.values(error ?? {}).some(isGiven) : Boolean(error) && !isNo(error);
 
 /** The reason that a cloud gives in such an answer. */
 export function reasonIn(answer: unknown): string | undefined {

@@ -26,12 +26,12 @@ const number: Form = {
   },
 };
 
+/** Whether a back end says "no" with this. Some write it as a text or a number. */
+export const isNo = (value: unknown) => ['0', 'false'].includes(String(value));
+
 const flag: Form = {
   type: 'boolean',
-  convert: value =>
-    value === null || value === undefined
-      ? undefined
-      : Boolean(value) && !['0', 'false'].includes(String(value)),
+  convert: value => (value === null || value === undefined ? undefined : Boolean(value) && !isNo(value)),
 };
 
 const bring = (value: unknown, { type, convert }: Form) => (typeof value === type ? value : convert(value));

@@ -10,7 +10,7 @@ export * from './codes/settings';
 export * from './codes/statuses';
 export * from './codes/times';
 export { columnValue, storedValue } from './columns';
-export { formOf, toDescribedForm, toList } from './describedForm';
+export { formOf, isNo, toDescribedForm, toList } from './describedForm';
 export { hasElements, joinChange, joinRecords } from './elements';
 export { fieldLists } from './fieldLists';
 export {

@@ -6,7 +6,7 @@ import {
   type HostCalls,
   type HostFailure,
   type IntegrationCallData,
-  isRefused,
+  isHiddenRefusal,
   type StoredRecord,
   SyncType,
 } from '~/platform';
@@ -109,7 +109,7 @@ export async function startPlainHost(cloud: PlainCloud, user: string) {
     const responseObject = cloud.answer(user, name, payload);
     if (host.losesAnswers) throw failure('There was no answer.', 455);
     // If the user has changed a record meanwhile, the cloud has yet to get its new version.
-    const isAccepted = responseObject.status < 300 && !isRefused(responseObject.data);
+    const isAccepted = responseObject.status < 300 && !isHiddenRefusal(responseObject.data);
     if (name === 'create-update-bo' && isAccepted)
       for (const { poolname, key, data } of payload as Upload[])
         run(`UPDATE "${poolname}" SET _state = 'accepted' WHERE _key = ? AND _record = ?`, [key, data]);
