@@ -1,4 +1,4 @@
-import { getGlobalT } from '~/i18n';
+import { getGlobalT, type TextKey } from '~/i18n';
 import { duringSession, perSession } from '~/platform';
 import { type AlertButton, dialogs } from './dialogs';
 import { logFailure } from './log';
@@ -69,12 +69,18 @@ export async function ask(
   return (await choose(title, text, buttons, true, end)) === 'yes';
 }
 
-/** Asks whether unsaved input may be lost. */
-export function askToLoseInput(): Promise<boolean> {
+const unsavedInput = {
+  title: 'screens:MeterReadingProcess.alert.title',
+  text: 'screens:MeterReadingProcess.alert.subtitle',
+  /** The label of the button that leaves. */
+  leave: 'commons:continue',
+} satisfies Record<string, TextKey>;
+
+/** Asks whether unsaved input may be lost, also with texts of its own. For `end` see `choose`. */
+export function askToLoseInput(
+  { title, text, leave }: Record<keyof typeof unsavedInput, TextKey> = unsavedInput,
+  end?: AbortSignal,
+): Promise<boolean> {
   const t = getGlobalT();
-  const [title, text] = [
-    t('screens:MeterReadingProcess.alert.title'),
-    t('screens:MeterReadingProcess.alert.subtitle'),
-  ];
-  return ask(title, text, { text: t('commons:continue') });
+  return ask(t(title), t(text), { text: t(leave) }, undefined, end);
 }

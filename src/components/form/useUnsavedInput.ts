@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { ask, choose } from '~/core/questions';
+import { askToLoseInput, choose } from '~/core/questions';
 import { askBeforeExit } from '~/device/pageExit';
 import { getGlobalT, type TextKey } from '~/i18n';
 import { isStepBack, useNavigation } from '~/routing/useNavigation';
@@ -17,7 +17,7 @@ import { isStepBack, useNavigation } from '~/routing/useNavigation';
 export function useUnsavedInput(
   isEdited: boolean,
   closeInner?: () => void,
-  question: Question = unsavedChanges,
+  question?: Question,
 ): (leave?: () => void) => void {
   const navigation = useNavigation();
   const getInner = useEffectEvent(() => closeInner);
@@ -34,7 +34,7 @@ export function useUnsavedInput(
       if (inner) return inner();
       const leave = () => {
         letGo.current();
-        getQuestion().onLeave?.();
+        getQuestion()?.onLeave?.();
         navigation.recall();
       };
       const own = new AbortController();
@@ -86,21 +86,15 @@ interface Question {
   onLeave?: () => void;
 }
 
-const unsavedChanges: Question = {
-  title: 'screens:MeterReadingProcess.alert.title',
-  text: 'screens:MeterReadingProcess.alert.subtitle',
-  leave: 'commons:continue',
-};
-
 async function askToLeave(
-  { title, text, leave, save }: Question,
+  question: Question | undefined,
   onLeave: () => void,
   isOpen: () => boolean,
   end: AbortSignal,
 ) {
+  if (!question?.save) return (await askToLoseInput(question, end)) && isOpen() && onLeave();
+  const { title, text, leave, save } = question;
   const t = getGlobalT();
-  if (!save)
-    return (await ask(t(title), t(text), { text: t(leave) }, undefined, end)) && isOpen() && onLeave();
   const buttons = {
     discard: { text: t(leave), type: 'outlined' },
     save: { text: t(save.label), type: 'contained' },
