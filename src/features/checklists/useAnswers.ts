@@ -10,7 +10,7 @@ import { type ChecklistOwner, findPictures, PICTURE } from '~/models/checklists/
 import { toText } from '~/models/checklists/ownAnswer';
 import type { ChecklistAnswers } from '~/models/checklists/rules';
 import { type AnswerChange, type AnswerChanges, layOver } from '~/models/checklists/storeAnswers';
-import { dropStaged, getStagedOf, toStagingKey } from '~/models/tickets/staging';
+import { bringBackStaged, dropStaged, getStagedOf, toStagingKey } from '~/models/tickets/staging';
 
 type Answer = ChecklistAnswers[string] | undefined;
 
@@ -127,9 +127,7 @@ export function useAnswers(
       const requests = draft.requests.filter(
         ([id]) => toText(newest[id]?.Values) === toText(draft.changes[id]?.Values),
       );
-      store.dispatch.ticket.addStaged(
-        Object.fromEntries(requests.map(([id, request]) => [toStagingKey(ticketOwner, id), request])),
-      );
+      return bringBackStaged(ticketOwner, requests);
     },
   );
   return { answers, pictures, changes, isEdited, change, save };

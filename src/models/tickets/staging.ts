@@ -1,4 +1,4 @@
-import type { Change } from '~/core/api';
+import { Api, type Change, whereIn } from '~/core/api';
 import { type RootState, store } from '~/core/store';
 import { sendTickets, type TicketPayload } from './ticket';
 import { toTicketChanges } from './ticketChanges';
@@ -9,8 +9,10 @@ import { toTicketChanges } from './ticketChanges';
  */
 export const toStagingKey = (owner: string, answerId: string) => `${owner}~${answerId}`;
 
+type Staged = [answerId: string, TicketPayload][];
+
 /** The staged tickets of an owner, by the ids of their answers. */
-export const getStagedOf = ({ ticket }: RootState, owner: string): [answerId: string, TicketPayload][] =>
+export const getStagedOf = ({ ticket }: RootState, owner: string): Staged =>
   Object.entries(ticket.stagedTickets).flatMap(([key, payload]) =>
     key.startsWith(`${owner}~`) ? [[key.slice(owner.length + 1), payload]] : [],
   );
@@ -39,6 +41,23 @@ export async function takeStaged(
       sendTickets();
     },
   };
+}
+
+/**
+ * Stages the tickets again that the draft of a form contains. If the user has raised another one from the same answer meanwhile,
+ * that one stays.
+ */
+export async function bringBackStaged(owner: string, drafted: Staged): Promise<void> {
+  const { stagedTickets } = store.getState().ticket;
+  const missing = drafted.filter(([answerId]) => !stagedTickets[toStagingKey(owner, answerId)]);
+  if (!missing.length) return;
+  store.dispatch.ticket.addStaged(
+    Object.fromEntries(missing.map(([answerId, payload]) => [toStagingKey(owner, answerId), payload])),
+  );
+  // The app can have ended right after they were stored.
+  const ids = missing.map(([, { ticketId }]) => ticketId);
+  const stored = Array.from((await Api.get('Ticket', whereIn('TicketId', ids)))?.values() ?? []);
+  drop(owner, ({ ticketId }) => stored.some(({ TicketId }) => TicketId === ticketId));
 }
 
 /** Forgets all staged tickets of an owner, whose form the user has left. */

@@ -3,7 +3,7 @@ import { Api, save } from '~/core/api';
 import { startApp } from '~tests/app';
 import { selectAttachments } from '../attachments/attachments';
 import { loadOpenTicket } from '../orders/openOrder';
-import { dropStaged, getStagedOf, takeStaged, toStagingKey } from './staging';
+import { bringBackStaged, dropStaged, getStagedOf, takeStaged, toStagingKey } from './staging';
 import { readTicketStatusTypes } from './statusTypes';
 import { selectTicketByOrderId, type TicketPayload } from './ticket';
 import { getTicketChanges, type TicketFormValues, toSubItems } from './ticketFields';
@@ -177,6 +177,20 @@ test('each owner stores and drops only its own staged tickets', async () => {
   expect(getStagedOf(getState(), 'task-1').map(([answerId]) => answerId)).toEqual(['next']);
   dropStaged('task-1');
   expect(Object.keys(getState().ticket.stagedTickets)).toEqual(['task-10~question']);
+});
+
+test('a draft brings back its staged tickets, except those that were stored or raised anew meanwhile', async () => {
+  app = await startApp({ records: { Ticket: [{ TicketId: 'stored' }] } });
+  const { dispatch, getState } = app.store;
+  const toStaged = (answerId: string, ticketId = answerId) =>
+    [answerId, { ...payload, ticketId }] as [string, TicketPayload];
+  const [, newer] = toStaged('again', 'newer');
+  dispatch.ticket.addStaged({ [toStagingKey('task', 'again')]: newer });
+  await bringBackStaged(
+    'task',
+    ['again', 'stored', 'lost'].map(id => toStaged(id)),
+  );
+  expect(getStagedOf(getState(), 'task')).toEqual([['again', newer], toStaged('lost')]);
 });
 
 test('an order shows the tickets from which it was created', async () => {
