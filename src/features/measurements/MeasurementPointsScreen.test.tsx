@@ -1,8 +1,14 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { Api } from '~/core/api';
+import { storeDrafts } from '~/core/drafts';
+import { GlobalContext } from '~/core/globalContext';
+import { dropStaged, getStagedOf, toStagingKey } from '~/models/tickets/staging';
+import type { TicketPayload } from '~/models/tickets/ticket';
+import { startSession } from '~/platform';
 import { navigationRef } from '~/routing/navigationRef';
 import { ERoute, type RecordOf } from '~/schema';
+import { holdDrafts } from '~tests/holdDrafts';
 import { startWithOrder } from '~tests/order';
 import { getRoute, showScreens } from '~tests/showScreens';
 import { MeasurementPointsScreen } from './MeasurementPointsScreen';
@@ -82,6 +88,92 @@ test('a key draws only its own row again, and each row knows what the others and
     ['Pressure', '4'],
   ]);
 });
+
+const readDrafts = () => GlobalContext.read('drafts~ada@example.com');
+
+/** Ends the session as the end of the app would, and leaves the form. */
+async function end() {
+  await storeDrafts();
+  startSession();
+  navigationRef.goBack();
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await expect.poll(getRoute).toBe(ASSETS);
+}
+
+test('readings and their requests outlive the end of the app, beside what is newer', async () => {
+  const app = await open();
+  const { dispatch, getState } = app.store;
+  for (const name of names) await field(name).fill('12');
+  const owner = 'readings~pump-ada~MOTOR';
+  const request = (ticketId: string) => ({ ticketId }) as TicketPayload;
+  dispatch.ticket.addStaged(
+    Object.fromEntries(names.map(name => [toStagingKey(owner, name), request(name)])),
+  );
+  await end();
+  expect(getStagedOf(getState(), owner)).toEqual([]);
+
+  // The back end has processed another reading meanwhile.
+  app.device.cloud.records.put('MeasuringDocument', {
+    MeasuringDocumentId: 'read',
+    MeasuringDefinitionId: 'Level',
+    WorkOrderSchedulingAssignmentId: 'pump-ada',
+    CapturedValue: '5',
+    CloudStatusControl: { SentToBackend: 'X' },
+  });
+  await app.sync();
+  const { setSelectedId } = dispatch.workOrderSchedulingAssignment;
+  // The last one is the open order, in its locked preview.
+  for (const assignmentId of ['another', 'pump-ada']) {
+    setSelectedId(assignmentId);
+    navigationRef.navigate(MEASUREMENT_POINTS, { assetId: 'MOTOR', isLocked: assignmentId === 'pump-ada' });
+    await expect.element(field('Flow')).toBeVisible();
+    // The draft still waits on the device for its own form.
+    await storeDrafts();
+    expect(await readDrafts()).toHaveLength(1);
+    navigationRef.goBack();
+    await expect.poll(getRoute).toBe(ASSETS);
+  }
+  const release = holdDrafts();
+  navigationRef.navigate(MEASUREMENT_POINTS, { assetId: 'MOTOR' });
+  await field('Heat').fill('2');
+  release();
+  await expect.element(field('Flow')).toHaveValue('12');
+  await expect.element(field('Level')).toHaveValue('5');
+  await expect.element(field('Heat')).toHaveValue('2');
+  // A value within its limits needs no request.
+  expect(getStagedOf(getState(), owner).map(([name]) => name)).toEqual(['Flow', 'Level', 'Pressure']);
+  dropStaged(owner);
+  expect(await save()).toEqual([
+    ['Flow', '12'],
+    ['Heat', '2'],
+    ['Level', '5'],
+    ['Pressure', '12'],
+  ]);
+});
+
+test.for([
+  { isAssetBrowser: false, shown: '2' },
+  { isAssetBrowser: true, shown: '' },
+])(
+  'a reading comes back as saved if the app ends right after that: %o',
+  async ({ isAssetBrowser, shown }) => {
+    await open();
+    navigationRef.goBack();
+    const show = () => navigationRef.navigate(MEASUREMENT_POINTS, { assetId: 'MOTOR', isAssetBrowser });
+    show();
+    await field('Heat').fill('2');
+    await storeDrafts();
+    startSession();
+    await save();
+
+    show();
+    await expect.element(field('Heat')).toHaveValue(shown);
+    await expect.poll(readDrafts).toBeUndefined();
+    await expect.element(field('Heat')).toHaveValue(shown);
+    navigationRef.goBack();
+    await expect.poll(getRoute).toBe(ASSETS);
+  },
+);
 
 test('an earlier reading from an unknown day names none', async () => {
   await open();

@@ -1,4 +1,4 @@
-import { type Change, changeOf, removalOf, save } from '~/core/api';
+import { Api, type Change, changeOf, isOwn, removalOf, save, whereIn } from '~/core/api';
 import { createCachedSelector } from '~/core/cachedSelector';
 import { mapValues } from '~/core/helpers/lists';
 import { newestFirst } from '~/core/helpers/records';
@@ -91,6 +91,17 @@ async function toChange(
       },
     ),
   ];
+}
+
+/** Which of these points got the given value after this time, in a reading that belongs to no order. */
+export async function findStoredWithoutOrder(form: Record<string, string>, time: number): Promise<string[]> {
+  const found = await Api.get('MeasuringDocument', whereIn('MeasuringDefinitionId', Object.keys(form)));
+  return Array.from(found?.values() ?? []).flatMap(reading => {
+    const { MeasuringDefinitionId: id = '', CapturedValue, ChangeControl } = reading;
+    const isWithoutOrder = !reading.WorkOrderSchedulingAssignmentId;
+    const isStored = isWithoutOrder && CapturedValue === form[id] && Number(ChangeControl?.TimeStamp) >= time;
+    return isStored && isOwn(reading) ? [id] : [];
+  });
 }
 
 /** All readings of the open order, the newest first. */
