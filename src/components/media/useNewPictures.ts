@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { choosePictures } from '~/core/choosePictures';
 import { dialogs } from '~/core/dialogs';
+import { storeDrafts } from '~/core/drafts';
 import { logFailure } from '~/core/log';
 import { getPlatform } from '~/device/launch';
 import type { ChosenPicture } from '~/device/pictures/choosePictures';
@@ -45,6 +46,8 @@ export function useNewPictures(receivers: Receivers): () => void {
     return accepted.length ? latest.current.onImageSelected(accepted) : undefined;
   }
   return () => {
+    // An iPhone shows its photos over the page without hiding it, and may end the page just then. Nothing waits for this.
+    storeDrafts();
     const { multiple } = latest.current;
     if (getPlatform() === 'windows')
       return void choosePictures(select, { multiple }).catch(failure =>

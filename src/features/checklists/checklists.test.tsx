@@ -2,6 +2,7 @@ import { NavigationContainer } from '@react-navigation/native';
 import { Provider } from 'react-redux';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { storeDrafts } from '~/core/drafts';
 import { GlobalContext } from '~/core/globalContext';
 import { cameraScreens } from '~/features/camera/routes';
 import { Alert } from '~/kit';
@@ -84,6 +85,7 @@ async function open(files = [oil.file, heat.file, gas.file, hose.file]) {
   await expect.poll(getRoute).toBe(ORDER_DETAILS);
 }
 const getRoute = () => navigationRef.getCurrentRoute()?.name;
+const readDrafts = () => GlobalContext.read<{ input: unknown }[]>('drafts~ada@example.com');
 const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
 const typeInto = (name: string, text: string) => page.getByLabelText(name, { exact: true }).fill(text);
 
@@ -102,8 +104,11 @@ test('a permit is only passed once its answers are stored', async () => {
   await press('Complete 2/2');
   await expect.element(page.getByText('Where is required')).toBeVisible();
   await typeInto('Where', 'Cellar');
+  await storeDrafts();
   await press('Complete 2/2');
   await expect.poll(() => callback.mock.calls.length).toBe(1);
+  // Otherwise it would come back over later answers.
+  expect(await readDrafts()).toBeUndefined();
   // The status couldn't be stored, so the button can be pressed again.
   await press('Complete 2/2');
   await expect.poll(() => callback.mock.calls.length).toBe(2);
@@ -187,7 +192,7 @@ test('an answer that is no number holds the save, and one beyond the limits does
   expect(getStored()).toBe('1200');
 });
 
-test('a photo stays if the key that has chosen it is held until it is there', async () => {
+test('a photo is asked for once the answers are stored, and stays if the key that has chosen it is still held', async () => {
   await open();
   const photo = new OffscreenCanvas(20, 20);
   photo.getContext('2d');
@@ -195,7 +200,10 @@ test('a photo stays if the key that has chosen it is held until it is there', as
   navigationRef.navigate(CHECKLIST_FORM, {
     owner: { type: 'CHECKLIST', checklistId: 'oil', taskId: 'pump-0010' },
   });
+  await typeInto('a.b', 'low');
   await press('Capture Image');
+  // The phone may end the app while it shows its photos.
+  await expect.poll(readDrafts).toMatchObject([{ input: { changes: { 'a.b': { Values: ['low'] } } } }]);
   const source = page.getByRole('button', { name: 'Select from gallery' });
   await expect.element(source).toBeVisible();
   (source.element() as HTMLElement).focus();

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { useDraft } from '~/components/form';
 import type { ImageRaw } from '~/components/media/imageRaw';
+import { storeDrafts } from '~/core/drafts';
 import { type RootState, store } from '~/core/store';
 import { selectWosaAttachments } from '~/models/attachments/attachments';
 import { selectJoinedAnswers } from '~/models/checklists/checklistData';
@@ -108,6 +109,8 @@ export function useAnswers(
     if (!Object.keys(changes).length && !raised) return;
     await store.dispatch.checklistData.saveAnswers({ checklist, owner, changes, ticketOwner });
     setGiven(held => Object.fromEntries(Object.entries(held).filter(([id]) => held[id] !== changes[id])));
+    // The form can stay open, and its last draft may contain older answers.
+    storeDrafts();
   }
   const isEdited =
     raised > 0 || Object.keys({ ...start, ...changes }).some(id => !isSameChange(changes[id], start[id]));
