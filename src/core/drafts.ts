@@ -50,8 +50,8 @@ async function write(own: Drafts, except?: Draft) {
 }
 
 /**
- * Call this when a form opens, and the answered function when it closes. Until then its unsaved input is stored whenever the app
- * leaves the screen: what `read` answers. If the app has ended with the same form open, `restore` gets the input of that time.
+ * Call this when a form opens, and the answered function when it closes. Until then `storeDrafts` also stores the unsaved input of
+ * this form: what `read` answers. If the app has ended with the same form open, `restore` gets the input of that time.
  */
 export function openDraft<Input>(
   name: string,

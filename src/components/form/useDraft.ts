@@ -2,13 +2,16 @@ import { useEffect, useEffectEvent } from 'react';
 import { openDraft } from '~/core/drafts';
 
 /**
- * Keeps the unsaved input of a form in case the phone ends the app while the user is in another one. When the form opens again
- * after that, it gets its input back. The name tells what the form is for, and for which order. Without one nothing is kept or
- * brought back, as in a form that can only be read.
+ * Phones may end the app while a form is open. This hook stores the unsaved input of the form before that happens, and gives it back
+ * when the form opens the next time.
  *
- * `read` answers only what the user has changed, since the form may propose other values by then. Another screen can hide the
- * form at that time. It isn't drawn then, so read what can change meanwhile from where it is kept. `restore` lays the input over
- * the form. It can come late, so what the user has typed meanwhile must stay.
+ * - `name` says what the form is for, and for which order, so that no other form gets its input. Pass undefined if the user can
+ *   only read the form. Then nothing is stored, and a stored input stays where it is.
+ * - `read` answers the unsaved input, or undefined if there is none. It leaves out the fields that the user hasn't changed, since the
+ *   form may open with newer values the next time. While another screen covers the form, React doesn't draw it. So read from the
+ *   store what can change meanwhile, such as pictures.
+ * - `restore` puts the stored input into the form. This can happen some time after the form has opened. What the user has typed by
+ *   then must stay.
  */
 export function useDraft<Input>(
   name: string | undefined,
