@@ -8,8 +8,10 @@ import { ERoute } from '~/schema';
 import { startWithOrder } from '~tests/order';
 import { show } from '~tests/show';
 import { selectProductsByTypes, selectStaged } from '../models/orderParts';
+import { writeProducts } from '../models/writeProducts';
 import { productScreens } from '../routes';
-import { getRowKey } from '../rules/rows';
+import type { StagedEntry } from '../rules/ledger';
+import { getRowKey, type OrderRow, toEntry } from '../rules/rows';
 
 const { PRODUCTS_FORM, PRODUCTS_BATCH_LIST } = ERoute;
 const Stack = createStackNavigator();
@@ -36,10 +38,6 @@ beforeEach(async () => {
   });
   await app.store.dispatch.orders.loadOpen();
   await app.store.dispatch.productConfirmations.getProductConfirmations();
-});
-afterEach(() => app.stop());
-
-test('a batch that is removed and entered again can take the same quantity, which changes nothing', async () => {
   show(
     <Provider store={app.store}>
       <NavigationContainer ref={navigationRef} documentTitle={{ enabled: false }}>
@@ -50,17 +48,40 @@ test('a batch that is removed and entered again can take the same quantity, whic
       </NavigationContainer>
     </Provider>,
   );
-  const [row] = selectProductsByTypes(app.store.getState(), 'BATCH');
   await expect.poll(() => navigationRef.isReady()).toBe(true);
+});
+afterEach(() => app.stop());
+
+const getRow = () => selectProductsByTypes(app.store.getState(), 'BATCH')[0] as OrderRow;
+
+async function save(quantity: string) {
+  await page.getByRole('textbox', { name: 'Quantity used' }).fill(quantity);
+  await page.getByRole('button', { name: 'Save' }).last().click();
+  await expect.poll(() => navigationRef.getCurrentRoute()?.name).toBe(PRODUCTS_FORM);
+  return selectStaged(app.store.getState());
+}
+
+test('a batch that is removed and entered again can take the same quantity, which changes nothing', async () => {
   const enterAgain = async (quantity: string) => {
-    navigationRef.navigate(PRODUCTS_BATCH_LIST, { rowKey: row ? getRowKey(row) : '' });
+    navigationRef.navigate(PRODUCTS_BATCH_LIST, { rowKey: getRowKey(getRow()) });
     await page.getByRole('button', { name: 'Remove' }).click();
     await page.getByRole('button', { name: 'Add' }).last().click();
-    await page.getByRole('textbox', { name: 'Quantity used' }).fill(quantity);
-    await page.getByRole('button', { name: 'Save' }).last().click();
-    await expect.poll(() => navigationRef.getCurrentRoute()?.name).toBe(PRODUCTS_FORM);
-    return selectStaged(app.store.getState());
+    return save(quantity);
   };
   expect(await enterAgain('3')).toMatchObject([{ cloudId: 'taken', quantity: 3 }]);
   expect(await enterAgain('4')).toEqual([]);
+});
+
+test('a batch is taken once, also if it was staged since its form was opened', async () => {
+  const row = getRow();
+  const stage = (entry: Pick<StagedEntry, 'cloudId' | 'quantity'>) =>
+    app.store.dispatch.products.addStaged({
+      entries: [toEntry(row, { mode: 'ADD', batchId: 'B1', ...entry })],
+    });
+  await stage({ cloudId: 'taken', quantity: 0 });
+  await writeProducts();
+  navigationRef.navigate(PRODUCTS_BATCH_LIST, { rowKey: getRowKey(row), isCreate: true });
+  await expect.element(page.getByRole('textbox', { name: 'Quantity used' })).toBeVisible();
+  await stage({ cloudId: 'new', quantity: 3 });
+  expect(await save('2')).toMatchObject([{ cloudId: 'new', quantity: 2 }]);
 });

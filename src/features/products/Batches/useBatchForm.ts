@@ -86,7 +86,7 @@ function getEntries(row: OrderRow, before: BatchValues, after: BatchValues) {
     const entered = after[list].map(({ cloudId }) => cloudId);
     const free = row.lines.filter(({ cloudId }) => !entered.includes(cloudId));
     const lines = after[list].map(line =>
-      line.cloudId ? line : { ...line, cloudId: findStored(free, line, isReturn)?.cloudId ?? '' },
+      line.cloudId ? line : { ...line, cloudId: findLine(free, line, isReturn)?.cloudId ?? '' },
     );
     const kept = lines.map(({ cloudId }) => cloudId);
     const removed = before[list]
@@ -98,10 +98,14 @@ function getEntries(row: OrderRow, before: BatchValues, after: BatchValues) {
   });
 }
 
-/** The stored line of the same batch. A batch that was removed and is entered again gets this one back. */
-const findStored = (lines: Line[], { batchId }: BatchLine, isReturn: boolean) =>
+/**
+ * The line of the same batch. A batch that was removed and is entered again gets this one back. The line may also have been staged
+ * since the form was opened.
+ */
+const findLine = (lines: Line[], { batchId }: BatchLine, isReturn: boolean) =>
   lines.find(
-    line => batchId && line.held?.BatchId === batchId && line.isReturn === isReturn && !line.isLocked,
+    ({ held, isLocked, ...line }) =>
+      batchId && (held ? held.BatchId : line.batchId) === batchId && line.isReturn === isReturn && !isLocked,
   );
 
 /** The rules for both lists. `readRow` answers the product as it is when the user saves. */
@@ -144,7 +148,7 @@ function getSchema(fields: OwnField[], readRow: () => OrderRow) {
 
 function getLimit({ ProductStock, lines }: OrderRow, input: BatchLine, isReturn: boolean) {
   const { batchId, cloudId } = input;
-  const line = cloudId ? lines.find(line => line.cloudId === cloudId) : findStored(lines, input, isReturn);
+  const line = cloudId ? lines.find(line => line.cloudId === cloudId) : findLine(lines, input, isReturn);
   if (line?.isLocked) return Number.POSITIVE_INFINITY;
   return isReturn
     ? getReturnable(lines, batchId)

@@ -53,10 +53,13 @@ export function useEditForm(row: OrderRow) {
     /** Stages what the user has changed. An empty quantity changes nothing. */
     save: (onSaved: () => void) =>
       handleSubmit(async values => {
+        const { lines } = selectRow(store.getState(), key) ?? row;
         const entries = inputs.flatMap(input => {
           const entered = values[input.name];
           const isChanged = !isSameInput(entered, defaultValues[input.name]);
-          return entered?.quantity.trim() && isChanged ? getEntries(row, input, entered) : [];
+          return entered?.quantity.trim() && isChanged
+            ? getEntries(row, { ...input, line: input.line ?? findNew(lines, input) }, entered)
+            : [];
         });
         if (entries.length) await store.dispatch.products.addStaged({ entries });
         onSaved();
@@ -85,6 +88,10 @@ function getInputs(lines: Line[]): LineInput[] {
     }));
   });
 }
+
+/** The line that was staged since the form was opened, such as by "Confirm All" beside it. */
+const findNew = (lines: Line[], { isReturn }: LineInput) =>
+  lines.find(line => !line.held && line.isReturn === isReturn);
 
 function getEntries(
   row: OrderRow,
