@@ -3,15 +3,16 @@ import { StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { FLOAT_ROOM, KeyboardAwareScrollView } from '~/components';
 import { ActionFooter } from '~/components/ActionFooter';
-import { useUnsavedInput } from '~/components/form';
+import { useDraft, useUnsavedInput } from '~/components/form';
 import { logFailure } from '~/core/log';
-import { store } from '~/core/store';
+import { type RootState, store } from '~/core/store';
 import { useCovered } from '~/device/focus/dialogFocus';
 import { useCurrentRoute } from '~/routing/useCurrentRoute';
 import { useNavigation } from '~/routing/useNavigation';
 import { useRouteParams } from '~/routing/useRouteParams';
 import { ERoute } from '~/schema';
 import { selectIsStaged } from '../models/orderParts';
+import { nameOfDraft, readPartsDraft, restageDraft } from '../models/partsDraft';
 import { writeProducts } from '../models/writeProducts';
 import { AddMenu } from './AddMenu';
 import { ComponentSection } from './ComponentSection';
@@ -37,6 +38,13 @@ export function ProductsFormScreen() {
     leave: 'commons:confirm',
     onLeave: store.dispatch.products.discardStaged,
   });
+  const assignmentId = useSelector((state: RootState) => state.workOrderSchedulingAssignment.selectedId);
+  const isLoaded = useSelector((state: RootState) => assignmentId in state.productConfirmations.data);
+  useDraft(
+    isLoaded && !isLocked ? nameOfDraft(assignmentId) : undefined,
+    () => readPartsDraft(assignmentId),
+    draft => restageDraft(assignmentId, draft),
+  );
 
   async function save() {
     setSaving(true);

@@ -7,9 +7,10 @@ import { bookCart } from '../rules/cart';
 import { getTotalQuantity, type StagedEntry } from '../rules/ledger';
 import { findRow, type ProductRow, toEntry } from '../rules/rows';
 import { selectComponents, selectKeysOnOrder, selectLines, selectProductsByTypes } from './orderParts';
+import { type PartsDraft, readPartsDraft, restageDraft } from './partsDraft';
 import { writeProducts } from './writeProducts';
 
-const { ADD } = EStagedProductMode;
+const { ADD, RETURN, REMOVE_RETURN } = EStagedProductMode;
 const { PLANNED, UNPLANNED, BATCH, EXTERNAL_CATALOG } = EProductType;
 
 let app: Awaited<ReturnType<typeof startWithOrder>>;
@@ -59,10 +60,14 @@ async function start(more: RecordOf<'ProductStock'> = {}) {
     },
     [form.file],
   );
-  app.store.dispatch.orders.setSelectedId('lift');
-  app.store.dispatch.workOrderSchedulingAssignment.setSelectedId('lift-ada');
+  await openLift();
   const places = ['VAN', 'MAIN'].map(storageLocation => ({ productId: 'PART', storageLocation }));
   await app.store.dispatch.products.getProducts(places);
+}
+
+async function openLift() {
+  app.store.dispatch.orders.setSelectedId('lift');
+  app.store.dispatch.workOrderSchedulingAssignment.setSelectedId('lift-ada');
   await app.store.dispatch.productConfirmations.getProductConfirmations();
 }
 
@@ -152,6 +157,106 @@ it.each<[keyof typeof kinds, place: string, taken: string, corrected: string]>([
     expect(await look(place)).toBe(expected);
     expect(cloudLines().every(line => line.ExtensionFieldOne?.[0] === 'worn')).toBe(true);
   }
+});
+
+const findPart = (place: string) =>
+  findRow(state().products.data, { productId: 'PART', storageLocation: place }) as ProductRow;
+
+/** Returns one of the part, and takes that back once it is stored. */
+async function takeReturnBack() {
+  await take(1, 'VAN');
+  await stage(toEntry(findPart('VAN'), { mode: RETURN, quantity: 1 }));
+  const cloudId = selectLines(state()).find(({ isReturn }) => isReturn)?.cloudId;
+  await writeProducts();
+  await stage(toEntry(findPart('VAN'), { mode: REMOVE_RETURN, cloudId, quantity: 1 }));
+}
+
+it.each<[string, enter: typeof build, more?: RecordOf<'ProductStock'>]>([
+  ['stock', take],
+  ['batch', kinds.batch.enter, kinds.batch.more],
+  ['serial', build, kinds.serial.more],
+  ['bought', buy],
+  ['return', takeReturnBack],
+])(
+  'books a part once, also if the app ends just after that and the draft comes back: %s',
+  async (_, enter, more) => {
+    await start(more);
+    await enter(1, 'VAN');
+    const draft = readPartsDraft('lift-ada') as PartsDraft;
+    await writeProducts();
+    await restageDraft('lift-ada', draft);
+    expect(readPartsDraft('lift-ada')).toBeUndefined();
+  },
+);
+
+/** A unit whose serial number is to be chosen later. */
+const addUnit = () =>
+  stage(toEntry(findPart('VAN'), { mode: ADD, quantity: 1, component: { componentId: '', serialId: '' } }));
+
+async function correct() {
+  await take(1, 'VAN');
+  await writeProducts();
+  await app.sync();
+  await take(3, 'VAN');
+}
+
+const change = <Kind extends 'ProductConfirmation' | 'ProductStock' | 'WorkOrder'>(
+  kind: Kind,
+  more: RecordOf<Kind>,
+) => {
+  const { records } = app.device.cloud;
+  for (const record of records.list(kind)) records.put(kind, { ...record, ...more });
+};
+
+it.each<
+  [string, enter: () => unknown, change: () => void, expected: string, more?: RecordOf<'ProductStock'>]
+>([
+  [
+    'of which less is in stock by now',
+    () => take(3, 'MAIN'),
+    () => change('ProductStock', { Stock: 2 }),
+    '0 VAN planned, 3 MAIN',
+  ],
+  [
+    'which the order no longer plans',
+    () => take(1, 'VAN'),
+    () => change('WorkOrder', { PlannedProducts: [] }),
+    '1 VAN',
+  ],
+  [
+    'whose line the back end has processed',
+    correct,
+    () => change('ProductConfirmation', { CloudStatusControl: { SentToBackend: 'X' } }),
+    '3 VAN planned',
+  ],
+  [
+    'only once if it was booked on another device since',
+    () => take(1, 'VAN'),
+    () => {
+      const line = { ProductId: 'PART', StorageLocation: 'VAN', OrganizationId: 'north', Quantity: '1' };
+      const ids = { ProductConfirmationId: 'other', WorkOrderSchedulingAssignmentId: 'lift-ada' };
+      app.device.cloud.records.put('ProductConfirmation', { ...line, ...ids });
+    },
+    '1 VAN planned',
+  ],
+  ['whose planned unit has no serial number', addUnit, () => {}, '0 VAN planned', kinds.serial.more],
+  [
+    'of which one more is needed than planned',
+    async () => [await build(1, 'VAN'), await addUnit()],
+    () => {},
+    '0 VAN, V-1 VAN planned',
+    kinds.serial.more,
+  ],
+])('brings back a part %s', async (_, enter, change, expected, more) => {
+  await start(more);
+  await enter();
+  const draft = readPartsDraft('lift-ada') as PartsDraft;
+  await app.restart();
+  change();
+  await app.sync();
+  await openLift();
+  await restageDraft('lift-ada', draft);
+  expect((await look('VAN')).split(' | ')[0]).toBe(expected);
 });
 
 it('offers a unit from the planned place as soon as another one stands in for it', async () => {

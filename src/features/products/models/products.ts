@@ -5,6 +5,7 @@ import { createModel, store } from '~/core/store';
 import type { TextKey } from '~/i18n';
 import type { AnswerChanges } from '~/models/checklists/storeAnswers';
 import { UtilsManager } from '~/platform';
+import { EStagedProductMode } from '~/schema';
 import { withoutZeros } from '../rules/ids';
 import { type StagedEntry, stageEntries } from '../rules/ledger';
 import {
@@ -20,7 +21,7 @@ import { restageProcessed } from './processedLines';
 import { getShownColumns, queryProducts, readRows } from './readRows';
 
 /** What was answered in the form of a part that isn't in stock. */
-interface StagedForm {
+export interface StagedForm {
   /** The id of its record. */
   productId: string;
   checklistId: string;
@@ -122,11 +123,12 @@ export const products = createModel({
 
 /** The form finds what is staged by these ids, to change it. */
 async function giveIds(entry: StagedEntry): Promise<StagedEntry> {
-  const { cloudId, component } = entry;
+  const { cloudId, component, mode } = entry;
   const draw = () => UtilsManager.generateUUID();
   return {
     ...entry,
     cloudId: cloudId || (await draw()),
+    newLineId: mode === EStagedProductMode.REMOVE_RETURN ? await draw() : undefined,
     component: component && { ...component, componentId: component.componentId || (await draw()) },
   };
 }

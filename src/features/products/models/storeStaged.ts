@@ -5,7 +5,6 @@ import { logFailure } from '~/core/log';
 import { store } from '~/core/store';
 import { serializeExtensionFields } from '~/models/assets/extensionFieldValues';
 import { selectCurrentWosa } from '~/models/orders/workOrderSchedulingAssignment';
-import { UtilsManager } from '~/platform';
 import { EStagedProductMode, type RecordOf } from '~/schema';
 import { findById } from '../rules/ids';
 import {
@@ -60,8 +59,8 @@ async function toPartChanges(
   entry: StagedEntry,
   assignment: RecordOf<'WorkOrderSchedulingAssignment'>,
 ): Promise<Change[]> {
-  const { component, mode } = entry;
-  const id = mode === REMOVE_RETURN ? await UtilsManager.generateUUID() : entry.cloudId;
+  const { component, mode, cloudId, newLineId } = entry;
+  const id = mode === REMOVE_RETURN && newLineId ? newLineId : cloudId;
   const held = await Api.getOrThrow('ProductConfirmation', id);
   if (isLineLocked(held)) throw new Error('The back end has already processed this line.');
   const line =

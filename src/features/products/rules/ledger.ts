@@ -25,6 +25,8 @@ export interface StagedEntry {
   mode: EStagedProductMode;
   /** The id of the line's record. It is empty until a new line is staged. */
   cloudId: string;
+  /** The id of the new line of a `REMOVE_RETURN`. */
+  newLineId?: string;
   /** The id of a processed line, if this entry stands in place of a change to that. */
   besides?: string;
   productId: string;
@@ -193,8 +195,9 @@ export function stageEntries(
 
 function toChange(entry: StagedEntry, stored: Confirmation[]): StagedEntry | undefined {
   if (entry.component) return entry.quantity || entry.mode === REMOVE ? entry : undefined;
-  const held = stored.find(({ ProductConfirmationId }) => ProductConfirmationId === entry.cloudId);
-  if (isRemoval(entry.mode)) return held && entry;
+  const findLine = (id?: string) => stored.find(({ ProductConfirmationId }) => ProductConfirmationId === id);
+  const held = findLine(entry.cloudId);
+  if (isRemoval(entry.mode)) return findLine(entry.newLineId) ? undefined : held && entry;
   if (!entry.quantity) return held && { ...entry, mode: REMOVE };
   return held && isUnchanged(held, entry) ? undefined : entry;
 }
