@@ -91,9 +91,9 @@ export async function restart(page: Page) {
 
 /**
  * Ends the app as phones do: some time after the user has gone to another one, and without telling the page. Answers the page on
- * which it starts again.
+ * which it starts again, after what the user does elsewhere.
  */
-export async function endInBackground(page: Page) {
+export async function endInBackground(page: Page, elsewhere?: () => Promise<void>) {
   await page.evaluate(() => {
     Object.defineProperty(document, 'hidden', { value: true });
     document.dispatchEvent(new Event('visibilitychange'));
@@ -104,6 +104,7 @@ export async function endInBackground(page: Page) {
   const ended = page.waitForEvent('crash');
   page.goto('chrome://crash').catch(() => undefined);
   await ended;
+  await elsewhere?.();
   await next.goto(new URL(page.url()).origin);
   await page.close();
   return next;

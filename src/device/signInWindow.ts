@@ -1,14 +1,29 @@
-/** `signed-in.html` uses the same name for the answer. */
+/** `signed-in.html` uses the same name. */
 const NAME = 'signedIn';
 
-/** What the answer to a visit of the identity provider's page must match. */
-export interface Expected {
+/** How many milliseconds an answer counts for the next start. Whoever starts the app a day later must not be in as its last user. */
+const PATIENCE = 10 * 60_000;
+
+/** What the app knows of a visit to the identity provider's page when it begins. The answer must match it. */
+export interface BegunVisit {
   /** The address of the user who wants to log in. */
   email: string;
   /** Created for this visit, so that answers to earlier visits are refused. */
   nonce: string;
   /** The provider's id of the user. Set if the visit renews a login. */
   subject?: string;
+}
+
+/** A visit with the address to which the provider has returned. */
+export interface ReturnedVisit extends BegunVisit {
+  address: string;
+}
+
+/** A visit as it waits for the next start. `signed-in.html` adds the address. */
+interface NotedVisit extends BegunVisit {
+  address?: string;
+  /** When it no longer counts, in milliseconds since 1970. */
+  end: number;
 }
 
 /**
@@ -24,42 +39,49 @@ let opened: Window | null = null;
  * Where no window opens, this answers false, and the whole page has to go there and come back. Some browsers inside other apps do
  * that by themselves.
  */
-export function openSignIn(address: string, { email, nonce, subject }: Expected): boolean {
+export function openSignIn(address: string, { email, nonce, subject }: BegunVisit): boolean {
+  const noted: NotedVisit = { email, nonce, subject, end: Date.now() + PATIENCE };
+  try {
+    localStorage.setItem(NAME, JSON.stringify(noted));
+  } catch {
+    // The browser can't store it. A window answers nevertheless, as long as this page is open.
+  }
   if (opened && !opened.closed) {
     opened.focus();
     return true;
-  }
-  try {
-    localStorage.setItem(NAME, JSON.stringify({ email, nonce, subject }));
-  } catch {
-    // The browser can't store it. A window answers nevertheless.
   }
   // A page on an iPhone's home screen hears nothing from its windows.
   opened = (navigator as { standalone?: boolean }).standalone ? null : window.open(address);
   return opened !== null;
 }
 
-/** Calls the listener with the address to which the provider has returned. The answered function ends the visit. */
+/**
+ * Calls the listener with the address to which the provider has returned. The window may be that of an earlier page, which the phone
+ * has ended meanwhile. The answered function stops this.
+ */
 export function watchSignIn(listener: (address: string) => void) {
   const channel = new BroadcastChannel(NAME);
   channel.onmessage = ({ data }) => listener(data);
-  return () => {
-    channel.close();
-    opened?.close();
-    opened = null;
-    takeReturned();
-  };
+  return () => channel.close();
 }
 
-/** A visit for which the whole page has gone to the provider, with the address to which that has returned. */
-export interface ReturnedVisit extends Expected {
-  address: string;
-}
-
-/** Answers how the last visit has ended, if this page was away for it. Nobody finds that a second time. */
-export function takeReturned(): ReturnedVisit | undefined {
-  const [address, expected] = [sessionStorage.getItem(NAME), localStorage.getItem(NAME)];
-  sessionStorage.removeItem(NAME);
+/** Closes the window. An answer that comes nevertheless is not kept. */
+export function endSignIn() {
+  opened?.close();
+  opened = null;
   localStorage.removeItem(NAME);
-  return address && expected ? { ...JSON.parse(expected), address } : undefined;
+}
+
+/**
+ * Answers how the last visit has ended, if the app has started again meanwhile. Nobody finds that a second time. A visit without an
+ * answer goes on waiting. But one for a login ends once somebody is logged in, and one for a renewal with the logout. Pass the
+ * address if the page has heard it, since it may not have arrived in the storage yet.
+ */
+export function takeReturned(purpose: 'login' | 'renewal', heard?: string): ReturnedVisit | undefined {
+  const noted: NotedVisit | null = JSON.parse(localStorage.getItem(NAME) ?? 'null');
+  const isWaiting = noted && !noted.subject === (purpose === 'login') && Date.now() < noted.end;
+  const address = heard ?? noted?.address;
+  if (isWaiting && !address) return undefined;
+  localStorage.removeItem(NAME);
+  return isWaiting && address ? { ...noted, address } : undefined;
 }

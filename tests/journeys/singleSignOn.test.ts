@@ -4,7 +4,16 @@ import { testIds } from '~/components/testIds';
 import { IdentityProviderType } from '~/schema';
 import type { Cloud } from '~host/cloud';
 import { NILS, PASSWORD } from '~host/demo/people';
-import { dismiss, openMenu, prepareJourneys, pressButton, restart, see, untilReady } from '~tests/journey';
+import {
+  dismiss,
+  endInBackground,
+  openMenu,
+  prepareJourneys,
+  pressButton,
+  restart,
+  see,
+  untilReady,
+} from '~tests/journey';
 
 const start = prepareJourneys();
 
@@ -57,6 +66,14 @@ async function signIn(provider: Page) {
 /** Whatever the browser keeps for the next user of the device. */
 const readStorage = (page: Page) => page.evaluate(() => JSON.stringify([localStorage, sessionStorage]));
 
+/** Two hours later the token has run out. */
+function endToken() {
+  const now = Date.now;
+  Date.now = () => now() + 2 * 3_600_000;
+}
+
+const countLogins = (cloud: Cloud) => cloud.requests.filter(({ name }) => name === 'login-user').length;
+
 test.concurrent('an identity provider that refuses frames opens in a window, of which no token is left', async ({
   expect,
 }) => {
@@ -80,6 +97,39 @@ test.concurrent('an identity provider that refuses frames opens in a window, of 
   expect(await readStorage(history)).not.toContain('id_token');
 });
 
+test.concurrent.for([
+  ['before the app starts again', true],
+  ['once the app has started again', false],
+] as const)('whoever finishes a login %s gets in, also for a renewal', async ([, isFirst], { expect }) => {
+  const { page, cloud } = await start('phone');
+  await page.getByTestId(testIds.login.fields.username).fill(NILS);
+  await moveProvider(page, cloud);
+  await page.getByTestId(testIds.login.submit).click();
+
+  /** The phone ends the app while the user is on the provider's page. Answers the page on which it starts again. */
+  async function logInElsewhere(page: Page) {
+    const [provider] = await Promise.all([page.waitForEvent('popup'), pressButton(page, 'Login')]);
+    const next = await endInBackground(page, async () => {
+      if (isFirst) await signIn(provider);
+    });
+    if (!isFirst) {
+      await next.getByRole('button', { name: /Proceed|Login/ }).waitFor();
+      await signIn(provider);
+    }
+    return next;
+  }
+  const next = await logInElsewhere(page);
+  await untilReady(next);
+
+  await next.context().addInitScript(endToken);
+  const logins = countLogins(cloud);
+  await restart(next);
+  const last = await logInElsewhere(next);
+  await expect.poll(() => countLogins(cloud)).toBeGreaterThan(logins);
+  await untilReady(last);
+  expect(await readStorage(last)).not.toContain('signedIn');
+});
+
 test.concurrent('where no window opens, the whole page goes to the identity provider and comes back, also for a renewal', async ({
   expect,
 }) => {
@@ -96,13 +146,8 @@ test.concurrent('where no window opens, the whole page goes to the identity prov
   await signIn(page);
   await untilReady(page);
 
-  // Two hours later the token has run out.
-  await page.addInitScript(() => {
-    const now = Date.now;
-    Date.now = () => now() + 2 * 3_600_000;
-  });
-  const countLogins = () => cloud.requests.filter(({ name }) => name === 'login-user').length;
-  const logins = countLogins();
+  await page.addInitScript(endToken);
+  const logins = countLogins(cloud);
   const title = page.getByRole('textbox', { name: 'Title', exact: true });
   const beginOrder = async () => {
     await page.getByTestId(testIds.orders.actions.button).click();
@@ -148,7 +193,7 @@ test.concurrent('where no window opens, the whole page goes to the identity prov
   await see(page, 'You have unsaved changes');
   await pressButton(page, 'Continue');
   await signIn(page);
-  await expect.poll(countLogins).toBeGreaterThan(logins);
+  await expect.poll(() => countLogins(cloud)).toBeGreaterThan(logins);
   await untilReady(page);
   expect(await readStorage(page)).not.toContain('signedIn');
 });

@@ -33,11 +33,17 @@ test("the user is told in their language that the identity provider can't be rea
   await expect.element(page.getByText('Etwas ist schiefgelaufen')).toBeVisible();
 });
 
-test('the answer to a renewal logs nobody in after the logout, and is forgotten', async () => {
-  sessionStorage.setItem('signedIn', `${location.origin}/signed-in.html#id_token=x`);
-  localStorage.setItem('signedIn', JSON.stringify({ email: 'ada@example.com', nonce: 'n', subject: 'ada' }));
+test.each([
+  ['to a renewal from before the logout', { subject: 'ada', end: Date.now() + 60_000 }],
+  ['to a visit that began long ago', { end: Date.now() - 1 }],
+])('an answer %s logs nobody in and is forgotten', async (_, visit) => {
+  const address = `${location.origin}/signed-in.html#id_token=x`;
+  localStorage.setItem(
+    'signedIn',
+    JSON.stringify({ email: 'ada@example.com', nonce: 'n', address, ...visit }),
+  );
   await showLogin();
   await expect.element(page.getByRole('button', { name: 'Weiter' })).toHaveAttribute('aria-busy', 'false');
   await expect.element(page.getByRole('textbox')).toHaveValue('');
-  expect([localStorage.getItem('signedIn'), sessionStorage.getItem('signedIn')]).toEqual([null, null]);
+  expect(localStorage.getItem('signedIn')).toBeNull();
 });

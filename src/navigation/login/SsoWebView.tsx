@@ -5,7 +5,7 @@ import { Text } from '~/components';
 import { Spinner } from '~/components/Spinner';
 import { theme } from '~/components/theme';
 import type { IdentityProviderAuth } from '~/core/storedLogin';
-import { needsWindow, type ReturnedVisit } from '~/device/signInWindow';
+import { endSignIn, needsWindow, type ReturnedVisit } from '~/device/signInWindow';
 import { WebView } from '~/device/WebView';
 import { useTranslation } from '~/i18n';
 import { SignInButton } from './SignInButton';
@@ -18,7 +18,7 @@ interface SsoWebViewProps {
    * user.
    */
   token?: string;
-  /** Set if the whole page was away for this visit. Then it only has to be finished. */
+  /** Set if the app has started again during this visit. Then it only has to be finished. */
   returned?: ReturnedVisit;
   /** Called when the page needs input by the user, so that it can be shown. */
   onAsk?: () => void;
@@ -49,6 +49,7 @@ export function SsoWebView({ email, token, returned, ...on }: SsoWebViewProps) {
     );
     return () => {
       isOpen = false;
+      endSignIn();
     };
   }, []);
 
@@ -68,7 +69,11 @@ export function SsoWebView({ email, token, returned, ...on }: SsoWebViewProps) {
   if (address && prompt !== 'none' && needsWindow(address))
     return (
       <SafeAreaView style={styles.page}>
-        <SignInButton address={address} expected={visit} onReturn={address => follow(address, visit)} />
+        <SignInButton
+          address={address}
+          visit={visit}
+          onReturn={(address, nonce) => follow(address, { ...visit, nonce })}
+        />
         <SsoCancelBar onPress={on.onCancel} />
       </SafeAreaView>
     );

@@ -37,7 +37,7 @@ export function TokenRenewal() {
   const [isShown, setShown] = useState(false);
   const ref = useRef<View>(null);
   useEffect(() => {
-    let returned = takeReturned();
+    let returned = takeReturned('renewal');
     // The app asks for a renewal as soon as it starts. Later this answer would be too old.
     const timer = setTimeout(forget, PATIENCE);
     function forget() {

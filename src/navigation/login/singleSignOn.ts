@@ -5,7 +5,7 @@ import { endProviderSession } from '~/core/providerSession';
 import type { IdentityProviderAuth } from '~/core/storedLogin';
 import { isWebAddress, toWebAddress } from '~/core/webAddress';
 import { fetchJson } from '~/device/fetchJson';
-import type { Expected } from '~/device/signInWindow';
+import type { BegunVisit } from '~/device/signInWindow';
 import { getGlobalT } from '~/i18n';
 import { UtilsManager } from '~/platform';
 import { IdentityProviderType, type RecordOf, toDescribedForm } from '~/schema';
@@ -16,7 +16,7 @@ type Provider = NonNullable<RecordOf<'GlobalSettings'>['IdentityProviders']>[num
 const loadTokens = () => import('jose');
 
 /** A visit to the identity provider's page, with the values that its answer must match. */
-export interface Visit extends Expected {
+export interface Visit extends BegunVisit {
   provider: Provider;
   issuer: string;
   keys: JSONWebKeySet;

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { schemaBuilder, useForm } from '~/components/form';
 import { Api } from '~/core/api';
 import { ToldError } from '~/core/helpers/errors';
@@ -8,7 +8,7 @@ import { endProviderSession } from '~/core/providerSession';
 import { showFailure } from '~/core/showFailure';
 import { forgetCredentials, getUserContext, type IdentityProviderAuth } from '~/core/storedLogin';
 import { forgetSynced } from '~/core/sync/synced';
-import { type ReturnedVisit, takeReturned } from '~/device/signInWindow';
+import { type ReturnedVisit, takeReturned, watchSignIn } from '~/device/signInWindow';
 import { getGlobalT } from '~/i18n';
 import { checkUser } from './checkUser';
 
@@ -68,18 +68,30 @@ export function useLogin() {
     else setChecked(true);
   }
 
-  async function offerAddress() {
-    const returned = takeReturned();
-    // The answer to a renewal came too late: meanwhile the user has logged out.
-    const visitor = returned?.subject ? undefined : returned;
-    const email = visitor?.email ?? (await getUserContext()).email;
-    if (!email) return;
+  function fillIn(email: string) {
     setEmail(email.toLowerCase());
     setValue('username', email);
-    if (visitor) setVisitor({ email, returned: visitor });
+  }
+  async function offerAddress() {
+    const { email } = await getUserContext();
+    if (email) fillIn(email);
   }
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => void run(offerAddress), []);
+
+  /** Goes on with a visit to the identity provider's page during which the app has started again. */
+  const resumeVisit = useEffectEvent((address?: string) => {
+    const returned = takeReturned('login', address);
+    if (!returned) return;
+    fillIn(returned.email);
+    setVisitor({ email: returned.email, returned });
+  });
+  const isFree = !isBusy && !visitor;
+  useEffect(() => {
+    if (!isFree) return;
+    resumeVisit();
+    return watchSignIn(address => resumeVisit(address));
+  }, [isFree]);
 
   return {
     control,
