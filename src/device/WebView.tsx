@@ -6,13 +6,15 @@ interface WebViewProps {
   label: string;
   /** Called after each navigation. Browsers only reveal addresses of the app's own origin. */
   onNavigate: (address: string) => void;
+  /** Called after each navigation, also if the page refuses to be shown, and in most browsers if the connection was lost. */
+  onLoad?: () => void;
 }
 
 /**
  * Shows a web page inside the app. The page can't replace the app, but a page of the app's own origin could call the
  * host. So never serve foreign pages from that origin.
  */
-export function WebView({ address, label, onNavigate }: WebViewProps) {
+export function WebView({ address, label, onNavigate, onLoad }: WebViewProps) {
   if (!/^https?:$/.test(new URL(address).protocol)) return null;
   return (
     <iframe
@@ -21,6 +23,7 @@ export function WebView({ address, label, onNavigate }: WebViewProps) {
       sandbox="allow-scripts allow-forms allow-same-origin allow-popups"
       onLoad={({ currentTarget }) => {
         noteForeignEntry();
+        onLoad?.();
         const current = readAddress(currentTarget);
         if (current) onNavigate(current);
       }}

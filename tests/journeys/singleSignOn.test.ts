@@ -167,8 +167,13 @@ test.concurrent('where no window opens, the whole page goes to the identity prov
     await beginOrder();
     await title.fill('The pump drips');
   });
+  // Some providers show their login page even where they should only answer that they need the user.
+  await page
+    .context()
+    .route(/prompt=none/, route => route.fulfill({ headers: { 'x-frame-options': 'DENY' } }));
   await restart(page);
   await pressButton(page, 'Login');
+  await page.context().unroute(/prompt=none/);
 
   // Who cancels there can go on working until the next sync.
   await page.getByLabel('Password').waitFor();

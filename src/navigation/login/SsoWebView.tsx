@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { Text } from '~/components';
@@ -9,7 +9,17 @@ import { endSignIn, needsWindow, type ReturnedVisit } from '~/device/signInWindo
 import { WebView } from '~/device/WebView';
 import { useTranslation } from '~/i18n';
 import { SignInButton } from './SignInButton';
-import { getSignInAddress, type Prompt, prepareVisit, readOutcome, type Visit } from './singleSignOn';
+import {
+  getSignInAddress,
+  type Prompt,
+  prepareVisit,
+  reachProvider,
+  readOutcome,
+  type Visit,
+} from './singleSignOn';
+
+/** How many milliseconds a renewal waits for the provider, and for its answer once the hidden frame has loaded something. */
+const PATIENCE = { provider: 20_000, answer: 5000 };
 
 interface SsoWebViewProps {
   email: string;
@@ -35,6 +45,8 @@ export function SsoWebView({ email, token, returned, ...on }: SsoWebViewProps) {
   const { t } = useTranslation();
   const [visit, setVisit] = useState<Visit>();
   const [prompt, setPrompt] = useState<Prompt>(token ? 'none' : 'login');
+  /** Set once the frame has loaded something. */
+  const [loaded, setLoaded] = useState<Visit>();
   // biome-ignore lint/correctness/useExhaustiveDependencies: one visit each time the page opens
   useEffect(() => {
     let isOpen = true;
@@ -53,12 +65,37 @@ export function SsoWebView({ email, token, returned, ...on }: SsoWebViewProps) {
     };
   }, []);
 
+  const askUser = useEffectEvent(ask);
+  const giveUp = useEffectEvent(on.onUnreachable);
+  useEffect(() => {
+    if (prompt !== 'none') return;
+    let isSilent = true;
+    const fail = (failure: unknown) => isSilent && giveUp(failure);
+    const noAnswer = new Error('The identity provider has not answered.');
+    const timers = [setTimeout(() => fail(noAnswer), PATIENCE.provider)];
+    // Some providers show their login page in the hidden frame, in place of answering that they need the user. Those in the app's own
+    // origin don't. If the connection is lost, the frame also loads something: the browser's error page. Then the user must not be
+    // asked in vain.
+    const askIfReached = (visit: Visit) => reachProvider(visit).then(() => isSilent && askUser(visit), fail);
+    if (loaded && needsWindow(getSignInAddress(loaded, prompt)))
+      timers.push(setTimeout(() => askIfReached(loaded), PATIENCE.answer));
+    return () => {
+      isSilent = false;
+      for (const timer of timers) clearTimeout(timer);
+    };
+  }, [prompt, loaded]);
+
   async function follow(address: string, visit: Visit) {
     const outcome = await readOutcome(address, visit);
     if (!outcome) return;
     if (outcome === 'cancelled') return on.onCancel();
     if ('tokens' in outcome) return on.onSuccess(outcome.tokens);
     if (prompt === 'login' || !outcome.needsPage) return on.onError(outcome.error);
+    ask(visit);
+  }
+
+  /** Shows the page, or the button that opens it. */
+  function ask(visit: Visit) {
     // In a window the provider may still know the user.
     const isKnown = prompt === 'none' && !returned && needsWindow(getSignInAddress(visit, prompt));
     setPrompt(isKnown ? undefined : 'login');
@@ -85,6 +122,7 @@ export function SsoWebView({ email, token, returned, ...on }: SsoWebViewProps) {
             address={address}
             label={t('screens:Login.submit')}
             onNavigate={address => follow(address, visit)}
+            onLoad={() => setLoaded(visit)}
           />
         </View>
       ) : (

@@ -52,14 +52,6 @@ export function TokenRenewal() {
     );
     return () => clearTimeout(timer);
   }, []);
-  useEffect(() => {
-    if (!renewal || isShown) return;
-    const timer = setTimeout(() => {
-      setRenewal(undefined);
-      renewal.reject(new Error('The identity provider has not answered.'));
-    }, PATIENCE);
-    return () => clearTimeout(timer);
-  }, [renewal, isShown]);
   if (!renewal) return null;
   const wasAsked = isShown || Boolean(renewal.returned);
 

@@ -59,6 +59,10 @@ export async function prepareVisit(
   return { email, provider, issuer, keys, endSession, nonce, subject };
 }
 
+/** Rejects if the provider can't be reached. */
+export const reachProvider = ({ provider }: Visit) =>
+  fetchJson(toWebAddress(provider.OpenIdConfiguration), 'no-store');
+
 /**
  * What the provider may ask: for the password in any case, or nothing, so that it only checks whether the user is still logged
  * in there. Without a prompt it asks for what it needs.
