@@ -4,7 +4,8 @@ import type { IdentityProviderAuth } from './storedLogin';
 
 /**
  * Ends the user's session with the identity provider, if it has an address for that. Otherwise whoever uses the device
- * next would get a token of this user without a password. Nobody waits for it.
+ * next would get a token of this user without a password. Nobody waits for it. It only works if the provider and the app
+ * share a domain, since browsers otherwise send no cookies along.
  */
 export function endProviderSession({ id_token, end_session }: Partial<IdentityProviderAuth> = {}): void {
   if (!end_session || !id_token) return;
