@@ -13,6 +13,8 @@ import { SsoWebView } from './SsoWebView';
 const PATIENCE = 20_000;
 
 interface Renewal {
+  /** Counts the renewals. */
+  id: number;
   email: string;
   /** The expired token. */
   token: string;
@@ -37,6 +39,7 @@ export function TokenRenewal() {
   const [isShown, setShown] = useState(false);
   const ref = useRef<View>(null);
   useEffect(() => {
+    let lastId = 0;
     let returned = takeReturned('renewal');
     // The app asks for a renewal as soon as it starts. Later this answer would be too old.
     const timer = setTimeout(forget, PATIENCE);
@@ -46,7 +49,7 @@ export function TokenRenewal() {
     registerTokenRenewal(
       (email, token) =>
         new Promise((resolve, reject) => {
-          setRenewal({ email, token, returned, resolve, reject });
+          setRenewal({ id: ++lastId, email, token, returned, resolve, reject });
           forget();
         }),
     );
@@ -76,6 +79,8 @@ export function TokenRenewal() {
     >
       {isShown && <Shown layer={ref} onEscape={cancel} />}
       <SsoWebView
+        // The next renewal can follow at once. It must not go on with the page of a cancelled one, which may be hidden by now.
+        key={renewal.id}
         email={renewal.email}
         token={renewal.token}
         returned={renewal.returned}
