@@ -15,6 +15,14 @@ function isTyped({ key, target }: KeyboardEvent) {
   return isTextField(field) && (isOtherLine || !['Tab', 'Enter', 'Escape'].includes(key));
 }
 
+/**
+ * Whether a key or a screen reader has made a click. Browsers count the clicks of a finger or the mouse, but not those of a key,
+ * and Safari none of a screen reader. In Chromium a screen reader clicks while the button of the mouse is still held, and in
+ * Firefox without a pointer.
+ */
+const isByScreenReader = ({ detail, buttons, pointerType }: PointerEvent) =>
+  !detail || buttons > 0 || pointerType === '';
+
 /** Notes how the user presses things, and marks what is being pressed. */
 export function watchPresses() {
   const stop = new AbortController();
@@ -31,9 +39,8 @@ export function watchPresses() {
   listen(['keydown'], event => {
     isByKey ||= event.isTrusted && !isTyped(event);
   });
-  // A screen reader presses with a click alone. The clicks of a finger or the mouse are counted.
-  listen(['click'], ({ detail, isTrusted }) => {
-    isByKey ||= isTrusted && !detail;
+  listen(['click'], event => {
+    isByKey ||= event.isTrusted && isByScreenReader(event);
   });
 
   listen(['pointerdown'], ({ target }) => markPressed(target as Element));

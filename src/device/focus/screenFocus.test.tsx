@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { expect, onTestFinished, test } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { cdp, page, userEvent } from 'vitest/browser';
 import { show } from '~tests/show';
 import { watchBackButton } from '../backButton';
 import { useScreenFocus } from './screenFocus';
@@ -17,6 +17,22 @@ function Details({ onBack }: { onBack: () => void }) {
 }
 
 let goBack = () => {};
+
+/** Presses as Chromium does for a screen reader: a button of the mouse is still held during the click. */
+async function pressByScreenReader(element: Element) {
+  // The test runs in a frame, which is scaled down to fit into the browser's window.
+  const frame = (window.frameElement as Element).getBoundingClientRect();
+  const scale = frame.width / innerWidth;
+  const { left, top, width, height } = element.getBoundingClientRect();
+  const x = frame.left + (left + width / 2) * scale;
+  const y = frame.top + (top + height / 2) * scale;
+  const send = (type: 'mousePressed' | 'mouseReleased', button: 'left' | 'right', buttons: number) =>
+    cdp().send('Input.dispatchMouseEvent', { type, x, y, button, buttons, clickCount: 1 });
+  await send('mousePressed', 'left', 1);
+  await send('mouseReleased', 'left', 2);
+  // Otherwise a button would stay held for the next tests.
+  await send('mouseReleased', 'right', 0);
+}
 
 /** A long list with the details of an order beside it. */
 function Orders() {
@@ -35,6 +51,11 @@ function Orders() {
 
 test.each([
   ['shows the card again after a key', () => userEvent.keyboard('{Enter}'), 0],
+  [
+    'shows the card again after a screen reader',
+    () => pressByScreenReader(page.getByRole('button', { name: 'Back' }).element()),
+    0,
+  ],
   [
     'leaves the list where it is after a finger',
     () => page.getByRole('button', { name: 'Back' }).click(),
