@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useLayoutEffect } from 'react';
 import { useSelector } from 'react-redux';
 import { FormFrame, FormInputs, schemaBuilder, useForm, useFormDraft, useSaving } from '~/components/form';
 import { getTranslationByDescription } from '~/core/labels';
@@ -23,7 +23,7 @@ export function NoteFormScreen() {
   const types = useSelector(kind.selectTypes) ?? [];
   const labels = useSelector(kind.selectLabels);
   const title = t(id ? kind.texts.edit : kind.texts.create);
-  useEffect(() => {
+  useLayoutEffect(() => {
     navigation.setOptions({ title, modalTitle: title, modalTitleIcon: kind.icon, modalTitleIconSize: 18 });
   }, [navigation, title, kind]);
   useEffect(() => {

@@ -46,6 +46,7 @@ async function start(device: typeof phone) {
             name={name}
             component={Screen}
             options={{
+              title: `Title of ${name}`,
               header: () => (
                 <View>
                   <Text>Header of {name}</Text>
@@ -182,6 +183,7 @@ test('the focus moves to the next screen, and returns to its old place', async (
   open('A');
   await expect.poll(getLayout).toBe('A');
   await expect.poll(() => document.activeElement?.contains(page.getByTestId('A').element())).toBe(true);
+  expect(document.activeElement).toHaveAccessibleName('Title of A');
   // A screen as a whole has no ring around it.
   expect(getComputedStyle(document.activeElement as Element).outlineStyle).toBe('none');
   await userEvent.tab();

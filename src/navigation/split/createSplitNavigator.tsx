@@ -59,6 +59,7 @@ function SplitNavigator({ fallback, ...props }: SplitNavigatorProps) {
   const masterName = props.initialRouteName ?? state.routeNames[0];
   const master = routes.find(({ name }) => name === masterName);
   const places = placePanes(routes, { master, isTablet, hasFallback: Boolean(fallback) });
+  const listTitle = descriptors[master?.key ?? '']?.options.title;
   const lastModal = routes.findLastIndex(({ key }) => places[key] === 'modal');
   const top = descriptors[routes.at(-1)?.key ?? ''];
   useKeyboardDismissal(top?.route);
@@ -73,9 +74,13 @@ function SplitNavigator({ fallback, ...props }: SplitNavigatorProps) {
         {routes.map((route, index) => {
           const { options, render } = descriptors[route.key] ?? {};
           const place = places[route.key];
+          // A dialog has a name of its own. Beside a list with the same title, the texts of a screen tell more.
+          const isNamed =
+            !isModal(route) && (place !== 'right' || route === master || options?.title !== listTitle);
           return (
             <Pane
               key={route.key}
+              title={isNamed ? options?.title : undefined}
               place={place}
               isBeside={place === 'right' && route !== master}
               isCovered={index < lastModal}
@@ -91,6 +96,8 @@ function SplitNavigator({ fallback, ...props }: SplitNavigatorProps) {
 }
 
 interface PaneProps {
+  /** Screen readers say this when the screen gets the focus. Without it they would read out all texts of the screen. */
+  title?: string;
   place?: Place;
   /** Set for the panel that only fills the place of a screen, and never gets the focus. */
   isEmpty?: boolean;
@@ -106,7 +113,15 @@ interface PaneProps {
  * All screens are rendered at the same place of the tree, wherever they are shown, and dialogs keep their frame while the
  * next screen hides them. So they keep their input, also when a tablet is rotated.
  */
-function Pane({ place, isEmpty = false, isBeside = false, isCovered = false, color, children }: PaneProps) {
+function Pane({
+  title,
+  place,
+  isEmpty = false,
+  isBeside = false,
+  isCovered = false,
+  color,
+  children,
+}: PaneProps) {
   const ref = useRef<View>(null);
   useCovered(ref, isCovered);
   useScreenFocus(ref, { isShown: Boolean(place) && !isEmpty, isBeside });
@@ -114,6 +129,8 @@ function Pane({ place, isEmpty = false, isBeside = false, isCovered = false, col
   return (
     <View
       ref={ref}
+      role={title ? 'group' : undefined}
+      aria-label={title}
       dataSet={isBeside ? { beside: '' } : undefined}
       tabIndex={isEmpty ? undefined : -1}
       style={[styles.pane, place ? styles[place] : styles.hidden, { backgroundColor }]}

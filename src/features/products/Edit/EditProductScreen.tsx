@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useLayoutEffect } from 'react';
 import { useSelector } from 'react-redux';
 import type { RootState } from '~/core/store';
 import { useTranslation } from '~/i18n';
@@ -30,7 +30,7 @@ function EditProduct({ row, isLocked, isCreate }: Props) {
   const navigation = useNavigation();
   const form = useEditForm(row);
   const title = getProductHeaderLabel(row);
-  useEffect(() => navigation.setOptions({ title }), [navigation, title]);
+  useLayoutEffect(() => navigation.setOptions({ title }), [navigation, title]);
 
   const section = { form, isLocked, unit: getUnit(row) };
   return (

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { FormFrame, FormInputs, useForm, useUnsavedInput } from '~/components/form';
 import type { RootState } from '~/core/store';
@@ -40,7 +40,7 @@ function EntryEditor({ methods, type = 'Item', index = 0, creationType, isModal 
   const navigation = useNavigation();
   const mode = modes[type];
   const title = t(`screens:Ticket.${titles[mode]}`);
-  useEffect(() => navigation.setOptions({ title }), [navigation, title]);
+  useLayoutEffect(() => navigation.setOptions({ title }), [navigation, title]);
 
   // The ticket's form lies below, and can't change meanwhile.
   const [{ items, held, ticketType }] = useState(() => ({

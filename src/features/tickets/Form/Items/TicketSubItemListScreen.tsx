@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useLayoutEffect } from 'react';
 import { useWatch } from 'react-hook-form';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSelector } from 'react-redux';
@@ -41,7 +41,7 @@ function SubItemList({ methods, type = 'Item', isLocked = false, creationType }:
   const { control } = methods;
   const mode = modes[type];
   const title = t(titles[mode]);
-  useEffect(() => navigation.setOptions({ title }), [navigation, title]);
+  useLayoutEffect(() => navigation.setOptions({ title }), [navigation, title]);
   const entries = useWatch({ control, name: mode }) as Entry[];
   const items = useWatch({ control, name: 'Items' });
   const ticketType = useWatch({ control, name: 'TicketType' });
