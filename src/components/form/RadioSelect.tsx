@@ -58,7 +58,8 @@ export function RadioSelect({ values, value, isMultiSelect = false, onChange, di
             ref={index ? undefined : props.ref}
             role={role}
             aria-checked={isMarked}
-            aria-label={item.title}
+            // Screen readers read out all that an element of its own shows, such as the serial number of a motor.
+            aria-label={LeftComponents ? undefined : item.title}
             disabled={disabled || item.disabled}
             onBlur={onBlur}
             onPress={() => onChange?.(isMultiSelect ? toggle(chosen, item.value) : item.value)}

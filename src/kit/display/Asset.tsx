@@ -76,7 +76,8 @@ export function Asset({ label, sublabel, parent, extensions = [], address, asset
         <Choice
           role="radio"
           aria-checked={selected}
-          aria-label={label || sublabel}
+          // Several assets can have the same title.
+          aria-label={[label, sublabel].filter(Boolean).join(' ')}
           onPress={() => onSelect()}
         >
           <TouchTarget />

@@ -73,12 +73,12 @@ test('an asset is chosen with the location in which it stands, and an untouched 
   await press('Select Asset');
   await press('Hierarchy: Well pump');
   await expect.element(page.getByRole('button', { name: 'pump', exact: true })).toBeVisible();
-  await choose('Well pump');
+  await choose('Well pump pump');
   await press('Save selection');
   await expect.poll(() => changes.at(-1)).toEqual({ assetId: 'pump', locationId: 'hall' });
 
   await press('Select Asset');
-  await choose('Pump hall');
+  await choose('Pump hall hall');
   await press('Save selection');
   await expect.poll(() => changes.at(-1)).toEqual({ assetId: undefined, locationId: 'hall' });
 });
@@ -88,7 +88,7 @@ test('the choice stays when a tablet is turned', async () => {
   await page.viewport(1024, 768);
   await openForm({ assetId: 'motor' }, 'Tablet');
   await press('Select Asset');
-  await choose('Pump in the van');
+  await choose('Pump in the van van');
   await page.viewport(768, 1024);
   await press('Save selection');
   await expect.poll(() => changes.at(-1)).toEqual({ assetId: 'van' });

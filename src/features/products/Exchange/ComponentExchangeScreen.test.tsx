@@ -20,7 +20,7 @@ const Stack = createStackNavigator();
 async function openMotor(filled?: { serialId: string; batchId: string }) {
   const place = { ProductId: 'MOTOR', StorageLocation: 'VAN', OrganizationId: 'north' };
   const Batches = ['1', '2'].map(id => ({ BatchId: `B${id}`, Stock: 1, SerialIds: [`M-${id}`] }));
-  const motors = ['Motor A', 'Motor B'];
+  const motors = ['A-17', 'B-4'];
   const app = await startWithOrder({
     WorkOrder: [
       {
@@ -31,7 +31,7 @@ async function openMotor(filled?: { serialId: string; batchId: string }) {
         AssetList: motors.map(AssetId => ({ AssetId })),
       },
     ],
-    Asset: motors.map(AssetId => ({ AssetId, ExchangeType: 'MOTOR' })),
+    Asset: motors.map(id => ({ AssetId: id, SerialNumber: id, Title: 'Motor', ExchangeType: 'MOTOR' })),
     Product: [{ ProductId: 'MOTOR', Type: 'MOTOR' }],
     ProductText: [{ ProductTextId: 'MOTOR', ProductId: 'MOTOR', Language: 'EN', Text: 'Motor' }],
     ComponentExchange: [
@@ -109,12 +109,13 @@ test('an asset that another unit replaces is not heard as a second choice', asyn
     componentId,
     serialId: 'M-2',
     batchId: 'B2',
-    replacement: { AssetId: 'Motor A' },
+    replacement: { AssetId: 'A-17' },
   });
-  await expect.element(page.getByRole('radio', { name: 'Motor A' })).toBeDisabled();
-  await page.getByRole('radio', { name: 'Motor B' }).click();
+  await expect.element(page.getByRole('radio', { name: 'Motor A-17' })).toBeDisabled();
+  await page.getByRole('radio', { name: 'Motor B-4' }).click();
   const heard = page.getByRole('radio', { checked: true });
-  await expect.poll(() => heard.elements().map(({ ariaLabel }) => ariaLabel)).toEqual(['Motor B']);
+  await expect.poll(() => heard.elements()).toHaveLength(1);
+  await expect.element(heard).toHaveAccessibleName('Motor B-4');
 });
 
 test('only the serial number of another unit of this order is barred', async () => {
