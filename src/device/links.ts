@@ -7,12 +7,25 @@ const openSchemes = ['http:', 'https:', 'mailto:', 'tel:', 'sms:', 'geo:', 'maps
 const unsafeSchemes = ['javascript:', 'data:', 'blob:', 'file:', 'filesystem:'];
 
 /**
- * The 0 in "+49 (0)40 123" and "+49 (040) 123", with all before it. It is only dialled within the country, in place of the
- * country's code. In Italy, San Marino, the Vatican, Ivory Coast, Benin and Congo-Brazzaville it belongs to the number, so there
- * it stays. In "+38 (044) 123" it is the end of Ukraine's code, +380, and in "+88 (02) 123" that of Bangladesh's, +880.
+ * Countries in whose numbers the 0 belongs to the number: Italy, San Marino, the Vatican, Ivory Coast, Burkina Faso, Benin,
+ * Congo-Brazzaville and Tajikistan.
  */
-const homeZero =
-  /^((?:tel|sms):[^\d?]*(?:\+|00)(?!39|378|379|225|229|242|[38]8\D)[1-9]\d{0,2}(?:%20|[^\d?])*)(?:\(0\)|(\()0)/i;
+const keepsZero = '39|378|379|225|226|229|242|992';
+
+/**
+ * Digits that are no country's code until a 0 follows: "+38 (044) 123" is a number in Ukraine, +380, and "+4 (0722) 123" one in
+ * Romania, +40.
+ */
+const needsZero = String.raw`(?:[2-689]|2[1-689]|3[578]|42|5[09]|6[7-9]|8[035789]|9[679])\D`;
+
+/**
+ * The 0 in "+49 (0)40 123" and "+49 (040) 123", with all before it. It is only dialled within the country, in place of the
+ * country's code.
+ */
+const homeZero = new RegExp(
+  String.raw`^((?:tel|sms):[^\d?]*(?:\+|00)(?!${keepsZero}|${needsZero})[1-9]\d{0,2}(?:%20|[^\d?])*)(?:\(0\)|(\()0)`,
+  'i',
+);
 
 /**
  * Opens an address outside the app. Answers false if this isn't allowed. If the address was made from a template in the
