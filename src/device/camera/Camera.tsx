@@ -155,7 +155,8 @@ async function getZoom(): Promise<MediaTrackConstraints & { zoom?: boolean }> {
  * before.
  */
 async function findCode(video: HTMLVideoElement, signal: AbortSignal): Promise<string | undefined> {
-  const { readCode } = await loadCodes();
+  const { startReading } = await loadCodes();
+  const readCode = startReading();
   while (!signal.aborted) {
     const hasPicture = video.readyState >= HTMLMediaElement.HAVE_CURRENT_DATA;
     const code = hasPicture && (await readCode(video));

@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
 import { prepareZXingModule, type WriterOptions, writeBarcode } from 'zxing-wasm/writer';
 import wasmUrl from 'zxing-wasm/writer/zxing_writer.wasm?url';
-import { readCode } from './codes';
+import { startReading } from './codes';
 
 prepareZXingModule({ overrides: { locateFile: () => wasmUrl } });
 
 type Format = WriterOptions['format'];
 
 /** Answers what the scanner reads from a label that is turned by some degrees, or lower than usual. */
-async function scan(format: Format, text: string, degrees = 0, height = 1) {
+async function scan(format: Format, text: string, degrees = 0, height = 1, readCode = startReading()) {
   const { image } = await writeBarcode(text, { format, scale: 3 });
   const label = await createImageBitmap(image as Blob);
   const canvas = document.createElement('canvas');
@@ -37,9 +37,13 @@ test.each<[Format, string]>([
   ['ITF', '93843919'],
   ['ITF', '12345678'],
   ['EAN13', '5572417845116'],
+  ['EAN13', '0375792420566'],
+  ['PDF417', 'H6HN7UPRD'],
 ])('reads a slanted label in %s with %s as a whole or not at all', async (format, text) => {
   const codes = new Set<string | undefined>();
-  for (let degrees = -60; degrees <= 120; degrees += 4) codes.add(await scan(format, text, degrees));
+  const readCode = startReading();
+  for (let degrees = -60; degrees <= 120; degrees += 4)
+    codes.add(await scan(format, text, degrees, 1, readCode));
   expect(codes).toEqual(new Set([text, undefined]));
 });
 

@@ -21,23 +21,42 @@ const detector = new BarcodeDetector({
   ],
 });
 
-/** Reads the text of the first code in a picture, without blanks and line ends around it. */
-export const readCode = async (image: HTMLVideoElement | HTMLCanvasElement): Promise<string | undefined> =>
-  (await detector.detect(image)).find(isWhole)?.rawValue.trim();
+/**
+ * Starts to read codes. The answered function reads the text of the first code in a picture, without blanks and line ends around
+ * it. It takes all pictures in which the same code is searched, since some codes must be seen in two of them.
+ */
+export function startReading() {
+  const seen = new Set<string>();
+  /** A slanted label in PDF417 can be read as nonsense, but that is another one in each picture. */
+  function isSure({ format, rawValue }: DetectedBarcode) {
+    const isSeen = seen.has(rawValue);
+    seen.add(rawValue);
+    return isSeen || format !== 'pdf417';
+  }
+  return async (image: HTMLVideoElement | HTMLCanvasElement): Promise<string | undefined> =>
+    (await detector.detect(image)).find(code => isWhole(code) && isSure(code))?.rawValue.trim();
+}
+
+/** The formats as which a part of a code can be read, since their codes are short or have no check digit. */
+const partial = ['itf', 'upc_e', 'ean_8', 'codabar'];
 
 /**
- * The library reads along the rows or columns of the picture. If a code is slanted, some of them leave it at its edge, between
- * two digits. What they have read until then can look like a whole code: the first digits of a code in ITF, or half of an EAN-13
- * code, which then looks like UPC-E. But the rows that leave the code between the same two digits only cover a narrow strip. It
- * gets wider the more the code is slanted, so a result only counts if its rows cover more than that.
+ * Whether a result is a whole code, and not a part of a longer one. The library reads along the rows or columns of the picture. If a
+ * code is slanted, some of them enter or leave it at its upper or lower edge. What they read between two digits can look like a whole
+ * code: the first digits of a code in ITF, half of an EAN-13 code like UPC-E, and the middle of a UPC-A code like EAN-8.
+ *
+ * The rows that leave a code between the same two digits only cover a narrow strip: as much as the width of that place, times the
+ * slant. This place takes less than an eighth of the length that was read. So if the rows cover more than an eighth of the length
+ * times the slant, they have read the whole code.
  */
 function isWhole({ format, boundingBox: { width, height }, cornerPoints }: DetectedBarcode): boolean {
-  if (format !== 'itf' && format !== 'upc_e') return true;
+  if (!partial.includes(format)) return true;
   const axis = width > height ? 'x' : 'y';
   const [start, end, lastEnd, lastStart] = cornerPoints;
   const shift = Math.max(Math.abs(start[axis] - lastStart[axis]), Math.abs(end[axis] - lastEnd[axis]));
   const covered = Math.min(width, height);
   // The corners are whole pixels, so the code can be shifted by one more.
   const slant = (shift + 1) / covered;
-  return covered / Math.max(width, height) > slant / 8;
+  const widestPlace = Math.max(width, height) / 8;
+  return covered > widestPlace * slant;
 }
