@@ -2,7 +2,7 @@ import { useWindowDimensions } from 'react-native';
 import { useVisibleHeight } from '~/device/keyboard';
 
 /**
- * The window's size. `isTablet` only tells that the window is wider than 700 points. Use `useIsTablet` to find out
+ * The width of the window, and its height above the on-screen keyboard. `isTablet` only tells that the window is wider than 700 points. Use `useIsTablet` to find out
  * whether two panes fit.
  */
 export function useDimensions() {

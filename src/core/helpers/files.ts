@@ -23,9 +23,9 @@ const kinds = {
 type FileKind = keyof typeof kinds;
 
 /**
- * How a document can be shown: as a PDF file, as a picture or not at all. The extension or else the type tells whether it can be
- * shown. If so, its content decides between the two, since the extension and the type can be missing, general or wrong. A file of
- * which nothing is known may be a picture.
+ * How a document can be shown: as a PDF file, as a picture, or not at all ("other"). Its extension tells what can't be shown, or its
+ * type if the extension says nothing. Whether all else is a PDF file or a picture is told by the content, since the extension and the
+ * type can be wrong. If the content doesn't tell it either, they count. Without them it is taken for a picture.
  */
 export function getFileKind(extension = '', mimeType = '', content = ''): FileKind {
   const names = Object.keys(kinds) as FileKind[];

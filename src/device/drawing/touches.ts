@@ -5,9 +5,10 @@ export const hearsTouches = () => /Macintosh/.test(navigator.userAgent) && 'onto
 const isPen = ({ touchType }: Touch & { touchType?: string }) => touchType === 'stylus';
 
 /**
- * Draws with one touch at a time, while the library takes those of all hands for one. So the library gets this touch as a mouse.
- * It must not listen to the canvas yet, or it would hear of the touch first. `replaceTouch` gives up the stroke of a hand that lay
- * on the canvas before the pen.
+ * Lets people draw with a finger or a pen while a hand lies on the canvas. The library stops drawing as soon as there is a second
+ * touch. So it gets the touch that draws as the events of a mouse, and ignores all touches until these end. Call this before the
+ * library listens to the canvas, or it takes the touch itself. `replaceTouch` is called before each stroke: it gives up the one that
+ * the hand has begun before the pen.
  */
 export function followTouch(canvas: HTMLCanvasElement, replaceTouch: () => void, signal: AbortSignal) {
   let drawing: Touch | undefined;
