@@ -87,7 +87,7 @@ function findPlace(state: RootState): AssetPickerValue {
 }
 
 /** The start to store. One that isn't shown is that with which the form has opened. */
-export const getShownStart = (
+export const getStartToStore = (
   { StartDate }: Pick<WorkOrderCreationValues, 'StartDate'>,
   start: WorkOrderCreationValues,
   settings: Settings | undefined,
@@ -104,7 +104,7 @@ export function getShownValues(
 ) {
   const keep = (key: string, value: string) => (hasField(key, settings) ? value : '');
   const { assetId = '', locationId = '' } = hasField('ASSET', settings) ? asset : start.asset;
-  const StartDate = getShownStart(values, start, settings);
+  const StartDate = getStartToStore(values, start, settings);
   return {
     ...values,
     Title: values.Title.trim(),

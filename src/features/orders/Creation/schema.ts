@@ -6,7 +6,7 @@ import { getGlobalT, type TextKey } from '~/i18n';
 import { canBeFilled } from '~/models/assets/extensionField';
 import { fieldEditable, getSettingField, hasField } from '~/models/tickets/ticketSettings';
 import type { RecordOf } from '~/schema';
-import { getShownStart, type WorkOrderCreationValues } from './creationValues';
+import { getStartToStore, type WorkOrderCreationValues } from './creationValues';
 
 type Problem =
   Extract<
@@ -65,7 +65,7 @@ export function getWorkOrderCreationSchema(
     EndDate: required('END_DATE', 'endDate').test(
       'order',
       say('endDateValid'),
-      (end, { parent }) => !hasEnd || isInOrder(getShownStart(parent, start, settings), end),
+      (end, { parent }) => !hasEnd || isInOrder(getStartToStore(parent, start, settings), end),
     ),
     asset: mixed().test('filled', say('asset'), value => {
       const { assetId, locationId } = (value ?? {}) as AssetPickerValue;

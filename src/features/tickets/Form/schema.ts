@@ -5,7 +5,7 @@ import type { CodeValue, TicketFormValues } from '~/models/tickets/ticketFields'
 import { fieldEditable, getSettingField, hasField } from '~/models/tickets/ticketSettings';
 import type { RecordOf } from '~/schema';
 import { type EntryField, toName } from './Items/entries';
-import { getShownStart } from './startValues';
+import { getStartToStore } from './startValues';
 
 type Problem =
   Extract<TextKey, `screens:Ticket.fieldErrors.${string}`> extends `${string}Errors.${infer Name}`
@@ -60,7 +60,8 @@ export function buildTicketValidationSchema(
       'order',
       say('endDateValid'),
       (value, { parent }) =>
-        !isOrderChecked(group, parent) || isInOrder(getShownStart(group, parent, untouched, settings), value),
+        !isOrderChecked(group, parent) ||
+        isInOrder(getStartToStore(group, parent, untouched, settings), value),
     );
   const duration = number().time(getGlobalT()('screens:Ticket.damage.breakdownDuration'));
 

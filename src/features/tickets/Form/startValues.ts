@@ -68,7 +68,7 @@ const isKept = (field: string, settings: Settings | undefined) =>
   hasField(field, settings) || (/^Damage.*Date$/.test(field) && fieldEditable(field, settings));
 
 /** The start to store, of the ticket or of its damage. */
-export const getShownStart = (
+export const getStartToStore = (
   group: 'Details' | 'Damage',
   { StartDate }: TicketFormValues['Details' | 'Damage'],
   start: TicketFormValues,
