@@ -38,14 +38,14 @@ const react = { version: '19.3.0' };
 const here = { version: '1.6.0', optional: true, os: [process.platform], cpu: [process.arch] };
 const elsewhere = { ...here, os: ['plan9'] };
 
-it.each<[string, Packages, Packages | undefined, boolean]>([
-  ['all are installed', { react, here }, { react, here }, false],
-  ['those for other systems are missing', { react, elsewhere }, { react }, false],
-  ['one for this system is missing', { react, here }, { react }, true],
-  ['one is missing', { react, here }, { here }, true],
-  ['one has another version', { react }, { react: { version: '19.2.0' } }, true],
-  ['none are installed', { react }, undefined, true],
-])('if %s, packages are installed: %4$s', (_, wanted, installed, isNeeded) => {
+it.each<[string, boolean, Packages, Packages | undefined]>([
+  ['all are installed', false, { react, here }, { react, here }],
+  ['those for other systems are missing', false, { react, elsewhere }, { react }],
+  ['one for this system is missing', true, { react, here }, { react }],
+  ['one is missing', true, { react, here }, { here }],
+  ['one has another version', true, { react }, { react: { version: '19.2.0' } }],
+  ['none are installed', true, { react }, undefined],
+])('if %s, packages are installed: %s', (_, isNeeded, wanted, installed) => {
   expect(install('>=20.0', wanted, installed)).toBe(
     isNeeded ? 'Installing packages. This can take a minute.\nnpm ci' : '',
   );
