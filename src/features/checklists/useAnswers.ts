@@ -107,9 +107,11 @@ export function useAnswers(
   /** Stores the changes. What the user changes meanwhile stays. */
   async function save(checklist: NormalizedChecklist) {
     if (!Object.keys(changes).length && !raised) return;
+    // The last draft can contain older answers. They mustn't come back over the stored ones, whether the app ends now or, if the
+    // form stays open, later.
+    await storeDrafts();
     await store.dispatch.checklistData.saveAnswers({ checklist, owner, changes, ticketOwner });
     setGiven(held => Object.fromEntries(Object.entries(held).filter(([id]) => held[id] !== changes[id])));
-    // The form can stay open, and its last draft may contain older answers.
     storeDrafts();
   }
   const isEdited =

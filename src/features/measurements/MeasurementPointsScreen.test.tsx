@@ -175,6 +175,18 @@ test.for([
   },
 );
 
+test('the newest value is kept if the app ends during its save', async () => {
+  const app = await open();
+  await field('Heat').fill('1');
+  await storeDrafts();
+  await field('Heat').fill('2');
+  app.device.killAfter(1);
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect.poll(app.device.isAlive).toBe(false);
+  await app.restart();
+  expect(await readDrafts()).toMatchObject([{ input: { changes: { Heat: '2' } } }]);
+});
+
 test('an earlier reading from an unknown day names none', async () => {
   await open();
   await page.getByRole('button', { name: 'Show last values' }).first().click();
