@@ -71,14 +71,21 @@ export function openDraft<Input>(
   };
 }
 
+function readLeft(own: Drafts): Promise<Draft[]> {
+  own.left ??= GlobalContext.read<Draft[]>(variable()).then(found => found ?? []);
+  return own.left;
+}
+
+/** Whether a draft waits for its form to open again. */
+export const hasDraft = async (name: string) => (await readLeft(current())).some(held => held.name === name);
+
 /**
  * Answers a draft once the device has forgotten it, so that a form that can't be drawn with it fails only once. If the user has
  * left the form meanwhile, which stores all drafts again, this one waits until it opens the next time.
  */
 async function take(own: Drafts, name: string, isOpen: () => boolean) {
   const { exits } = own;
-  own.left ??= GlobalContext.read<Draft[]>(variable()).then(found => found ?? []);
-  const left = await own.left;
+  const left = await readLeft(own);
   const draft = left.findLast(held => held.name === name);
   if (!draft || !isOpen()) return undefined;
   await write(own, draft);

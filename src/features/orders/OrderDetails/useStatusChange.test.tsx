@@ -107,6 +107,17 @@ test.each<[string, ERoute, string[], number, string, ERoute[]]>([
   expect([log, await countParts(), getStatus(), open()]).toEqual([expected, parts, status, routes]);
 });
 
+test('an order is only finished once the parts are back that were staged when the phone ended the app', async () => {
+  await openOrder();
+  await app.store.dispatch.time.stopTime();
+  const draft = { name: 'parts pump-ada', input: { entries: [], forms: [], stored: {} } };
+  await GlobalContext.write('drafts~ada@example.com', [draft]);
+  await runChange('FINISHED');
+  expect([open(), getStatus()]).toEqual([[ORDER_DETAILS, PRODUCTS_FORM], 'IN_PROGRESS']);
+  await runChange('FINISHED');
+  expect(getStatus()).toBe('FINISHED');
+});
+
 interface TimeForm {
   resolve(): void;
   reject(): void;

@@ -1,8 +1,10 @@
 import { useEffect, useState } from 'react';
 import { useValidationContext } from '~/components/checks/ValidationProvider';
 import { latestOnly } from '~/core/async';
+import { hasDraft } from '~/core/drafts';
 import { logFailure } from '~/core/log';
 import { ask } from '~/core/questions';
+import { report } from '~/core/report';
 import { store } from '~/core/store';
 import type { ESync } from '~/core/sync';
 import { revealInvalid } from '~/device/focus/fields';
@@ -14,6 +16,7 @@ import { syncWork } from '~/models/orders/syncWork';
 import { returnToOrders } from '~/routing/returnToOrders';
 import { useNavigation } from '~/routing/useNavigation';
 import { ERoute, MobileStatuses } from '~/schema';
+import { nameOfDraft } from '../../products/models/partsDraft';
 import { writeProducts } from '../../products/models/writeProducts';
 import { captureTime, changeStatus, endTime, findObstacle, takeOrder } from '../models/workSteps';
 import { showObstacle } from '../Order/showObstacle';
@@ -21,7 +24,8 @@ import { planStatusChange, runStatusChange } from '../rules/statusChange';
 import { usePassGates } from '../usePassGates';
 import { useVisits } from '../useVisits';
 
-const { IN_PROGRESS, OPEN, PAUSED } = MobileStatuses;
+const { FINISHED, IN_PROGRESS, OPEN, PARTLY_FINISHED, PAUSED } = MobileStatuses;
+const endsWork = (status: MobileStatuses) => status === FINISHED || status === PARTLY_FINISHED;
 
 /**
  * Changes the status of the open order. While the cloud is asked for its consent, the user can still leave the order or
@@ -71,6 +75,18 @@ export function useStatusChange() {
     else await navigation.whenFree(() => change(status, force));
   }
 
+  /**
+   * Opens the form for parts if it has got back what was staged when the phone ended the app. Nobody could book that once the order
+   * is finished.
+   */
+  async function bringParts() {
+    const { selectedId } = store.getState().workOrderSchedulingAssignment;
+    if (isInParts() || !(await hasDraft(nameOfDraft(selectedId)))) return false;
+    navigation.jumpOnStack(ERoute.PRODUCTS_FORM);
+    report('error', 'commons:unsavedChanges.title');
+    return true;
+  }
+
   async function change(wanted: MobileStatuses, force: boolean) {
     const isWanted = begin();
     const { status: current } = selectCurrentStatus(store.getState());
@@ -99,6 +115,8 @@ export function useStatusChange() {
       const obstacle = isStart ? await findObstacle() : undefined;
       if (!isWanted()) return;
       if (obstacle) return showObstacle(obstacle);
+      if (endsWork(status) && !force && (await bringParts())) return;
+      if (!isWanted()) return;
       await runStatusChange(steps, status, () => planStatusChange(store.getState(), status, force));
     } catch (failure) {
       logFailure(`Cannot change the status to ${status}: `, failure);
