@@ -230,6 +230,12 @@ it.each<
     '3 VAN planned',
   ],
   [
+    'whose stored quantity the back end writes in another way',
+    correct,
+    () => change('ProductConfirmation', { Quantity: '1.000' }),
+    '3 VAN planned',
+  ],
+  [
     'only once if it was booked on another device since',
     () => take(1, 'VAN'),
     () => {

@@ -21,15 +21,15 @@ export interface PartsDraft {
   entries: StagedEntry[];
   forms: StagedForm[];
   /** The quantities of the lines that were stored by then, by id. */
-  stored: Record<string, string | undefined>;
+  stored: Record<string, number>;
 }
 
 /** The name of the draft of an assignment. */
 export const nameOfDraft = (assignmentId: string) => `parts ${assignmentId}`;
 
 /** The stored lines of the assignment itself, without those of colleagues on a split order. */
-const getOwnLines = (assignmentId: string): Confirmation[] =>
-  Object.values(store.getState().productConfirmations.data[assignmentId] ?? {});
+const getOwnLines = (assignmentId: string): Line[] =>
+  getLines(Object.values(store.getState().productConfirmations.data[assignmentId] ?? {}), []);
 
 /** Undefined if nothing is staged. */
 export function readPartsDraft(assignmentId: string): PartsDraft | undefined {
@@ -37,9 +37,7 @@ export function readPartsDraft(assignmentId: string): PartsDraft | undefined {
   const { [assignmentId]: entries = [] } = staged;
   const { [assignmentId]: forms = [] } = stagedForms;
   if (!entries.length && !forms.length) return undefined;
-  const lines = getOwnLines(assignmentId).map(
-    ({ ProductConfirmationId = '', Quantity }) => [ProductConfirmationId, Quantity] as const,
-  );
+  const lines = getOwnLines(assignmentId).map(({ cloudId, quantity }) => [cloudId, quantity] as const);
   return { entries, forms, stored: Object.fromEntries(lines) };
 }
 
@@ -52,9 +50,7 @@ export async function restageDraft(
   { entries: drafted, forms, stored }: PartsDraft,
 ): Promise<void> {
   const { productConfirmations, products } = store.dispatch;
-  const changed = getOwnLines(assignmentId).filter(
-    ({ ProductConfirmationId: id = '', Quantity }) => stored[id] !== Quantity,
-  );
+  const changed = getOwnLines(assignmentId).filter(({ cloudId, quantity }) => stored[cloudId] !== quantity);
   const entries = drafted.filter(entry => !isBookedSince(entry, changed));
   const { forms: entered = [] } = readPartsDraft(assignmentId) ?? {};
   const isEntered = ({ productId }: StagedForm) => entered.some(form => form.productId === productId);
@@ -114,10 +110,8 @@ function isReplaced(entry: StagedEntry, newer: StagedEntry, lines: Confirmation[
 }
 
 /** Whether the same part was booked after the draft, as on another device while this one was out of order. */
-function isBookedSince(entry: StagedEntry, changed: Confirmation[]) {
-  if (entry.component || entry.title) return false;
-  return getLines(changed, []).some(line => toPart(line) === partOf(entry));
-}
+const isBookedSince = (entry: StagedEntry, changed: Line[]) =>
+  !entry.component && !entry.title && changed.some(line => toPart(line) === partOf(entry));
 
 const findLine = (lines: Confirmation[], { cloudId }: Pick<StagedEntry, 'cloudId'>) =>
   lines.find(({ ProductConfirmationId }) => ProductConfirmationId === cloudId);
