@@ -10,6 +10,7 @@ import { selectStatus } from '~/models/orders/status';
 import type { StoredRecord } from '~/platform';
 import { MobileStatuses } from '~/schema';
 import { ADA, startPlainCloud, startPlainDevice } from '../plainBackEnd';
+import { createRandom } from '../random';
 import { keepJournal } from './journal';
 import type { Kind } from './kinds';
 
@@ -25,17 +26,6 @@ export async function settle() {
 }
 
 export type Day = Awaited<ReturnType<typeof beginDay>>;
-
-/** Answers random numbers from 0 up to 1, which are always the same for a seed. */
-function createRandom(seed: number) {
-  let state = seed;
-  return () => {
-    state = (state + 0x6d2b79f5) | 0;
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
-  };
-}
 
 function startCloud(hasTimer: boolean, hasOwnTimes: boolean) {
   const north = { OrganizationId: 'north' };

@@ -1,50 +1,35 @@
 import { perSession } from '~/platform';
-import type { PoolName } from '~/schema';
+import { formOf, type PoolName } from '~/schema';
+import type { ValueOf } from '~/schema/fields';
 import { GlobalContext } from '../../globalContext';
 import { store } from '../../store';
 import { fromRecordId, toRecordId } from '../places';
 import type { Version } from './unsent';
 
-/** What is known of a version that has failed in a call of its own. */
-export interface Failure {
-  stamp?: number;
-  /**
-   * Whether the status is enough to believe that the cloud refuses it. A gateway that doesn't reach the cloud can answer 404 for any
-   * record, and a cloud in trouble 500. The user may hear of that in vain, but no change may be lost by it.
-   */
-  isClear: boolean;
-  /** How often it has failed like that, and since when it does so while the cloud accepts others. */
-  count: number;
-  since?: number;
-  /** When it last failed. */
-  time: number;
-  /** How many records the cloud had accepted by then. */
-  accepted: number;
-  /** Whether the cloud may have been in trouble as a whole, since it has accepted nothing after this failure. */
-  isDoubtful: boolean;
-}
+/** What is known of a version that has failed. */
+const failure = {
+  stamp: 'number',
+  /** How many records have failed together with it, itself included. */
+  size: 'number',
+  /** When it has last failed alone. */
+  time: 'time',
+  /** How much speaks for it that the cloud refuses this version, and not everything, and since when something does. */
+  proof: 'number',
+  since: 'time',
+} as const;
 
-/** What the uploads have learned from the answers of the cloud. */
-export interface Learned {
+const form = {
   /** The failures of single versions, by pool and key. */
-  failures: Record<string, Failure>;
-  /** How many records the cloud has accepted. */
-  accepted: number;
-  /** How many records may travel together. Without a number, any may. */
-  most?: number;
-  /** What became of the last pictures. */
-  pictures: {
-    /** Whether the cloud has accepted the last one. */
-    arrive?: boolean;
-    /** How many have failed in a row, each after the cloud had accepted something else, and since when. */
-    failed: number;
-    since?: number;
-    /** When the last one has failed. */
-    time?: number;
-    /** How many records the cloud had accepted by the last of these. */
-    accepted?: number;
-  };
-}
+  failures: { '*': failure },
+  /** Of how many versions of a kind something does, since the cloud has last accepted one. */
+  kinds: { '*': 'number' },
+  /** Whether the last upload with a failure has got nothing through. */
+  isTroubled: 'flag',
+} as const;
+
+export type Failure = ValueOf<typeof failure>;
+/** What the uploads have learned from the answers of the cloud. */
+export type Learned = ValueOf<typeof form> & Required<Pick<ValueOf<typeof form>, 'failures' | 'kinds'>>;
 
 /** What is known of this version. */
 export function findFailure({ failures }: Learned, version: Version): Failure | undefined {
@@ -52,33 +37,51 @@ export function findFailure({ failures }: Learned, version: Version): Failure | 
   return known?.stamp === version.stamp ? known : undefined;
 }
 
+/** Less proof can be due to a disturbance. */
+const PROOF = 3;
+
+/** Less versions of a kind can be bad by chance. */
+const KIND = 4;
+
+/** Whether the cloud refuses all records of a kind. */
+export const isKindRefused = ({ kinds }: Learned, { poolname }: Version) => (kinds[poolname] ?? 0) >= KIND;
+
+export const isRefused = (learned: Learned, version: Version) =>
+  (findFailure(learned, version)?.proof ?? 0) >= PROOF || isKindRefused(learned, version);
+
 const known = perSession((): { learned?: Learned; isNoted?: boolean } => ({}));
 
 const variable = () => `failed~${store.getState().app.user.Email}`;
 
+/** Another version of the app may have noted it in another form. */
+const toLearned = formOf<Partial<Learned>>(form);
+
 /**
- * What the uploads have learned, also before the last start, since phones often end the app. This forgets the records of these pools
- * that aren't to be sent any more.
+ * What the uploads have learned, also before the last start, since phones often end the app. This forgets what isn't to be sent any
+ * more of these pools.
  */
 export async function readLearned(pools: readonly PoolName[], unsent: Version[]): Promise<Learned> {
   const own = known();
   if (!own.learned) {
-    const noted = await GlobalContext.read<Learned>(variable());
+    const noted = await GlobalContext.read(variable());
     own.isNoted = Boolean(noted);
-    own.learned ??= noted ?? { failures: {}, accepted: 0, pictures: { failed: 0 } };
+    own.learned ??= { failures: {}, kinds: {}, ...toLearned(noted) };
   }
-  const left = new Set(unsent.map(toRecordId));
-  const { failures } = own.learned;
-  for (const id of Object.keys(failures))
-    if (pools.includes(fromRecordId(id).poolname) && !left.has(id)) delete failures[id];
+  const { failures, kinds } = own.learned;
+  const left = new Set(unsent.flatMap(version => [toRecordId(version), version.poolname]));
+  for (const [id, { time = 0 }] of Object.entries(failures)) {
+    const isGone = pools.includes(fromRecordId(id).poolname) && !left.has(id);
+    // If the clock has been put back, it would have to wait until that time for its turn.
+    if (isGone || time > Date.now()) delete failures[id];
+  }
+  for (const pool of pools) if (!left.has(pool)) delete kinds[pool];
   return own.learned;
 }
 
 /** Call this at the end of an upload. As long as nothing fails, there is nothing to note. */
 export async function noteLearned(): Promise<void> {
   const own = known();
-  const { failures = {}, most } = own.learned ?? {};
-  const hasFailures = most !== undefined || Object.keys(failures).length > 0;
+  const hasFailures = Object.keys(own.learned?.failures ?? {}).length > 0;
   if (hasFailures) await GlobalContext.write(variable(), own.learned);
   else if (own.isNoted) await GlobalContext.clear(variable());
   own.isNoted = hasFailures;

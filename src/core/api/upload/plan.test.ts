@@ -3,6 +3,7 @@ import { hasUnsentRecords } from '~/device/account';
 import { selectOrder } from '~/models/orders/orders';
 import { type PlainCloud, startPlainCloud, startPlainDevice } from '~tests/plainBackEnd';
 import { registerDialogs } from '../../dialogs';
+import { GlobalContext } from '../../globalContext';
 import { store } from '../../store';
 import { Api, editRecord, uploadRecords } from '..';
 
@@ -126,7 +127,8 @@ it('good records get through at last, even if bad ones come first and are in eac
   await writeNotes(40);
   for (const bad of [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 14, 24, 34]) cloud.refused.add(`${bad}`);
   for (let i = 0; i < 2; i++) await device.sync();
-  expect([countNotes(40), told, hasMark()]).toEqual([27, [line('Comments')], false]);
+  // They are found in two uploads.
+  expect([countNotes(40), new Set(told), hasMark()]).toEqual([27, new Set([line('Comments')]), false]);
 });
 
 it.each([
@@ -218,6 +220,7 @@ it('an edit survives a gateway that loses the cloud for some calls, whenever tha
       await write(i);
       await device.sync();
     }
+    while (calls < begin + 6) await device.sync();
     await device.sync();
     expect([begin, told, countNotes(7), ...readEdits()]).toEqual([
       begin,
@@ -329,6 +332,48 @@ it('records on which the cloud hangs each time hold up neither others nor the do
   expect([...found, (await Api.get('Comment', 'theirs'))?.Text, told]).toEqual([28, true, 'Newer', []]);
 });
 
+it('a status arrives though a gateway hangs on its times, and nothing else is to be sent', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  await start();
+  device.host.setOnline(false);
+  for (const id of ['a', 'b']) await editRecord('TimeConfirmation', id, { TimeConfirmationId: id });
+  await editRecord('Status', 'pump-ada', { StatusId: 'pump-ada', ObjectId: 'pump' });
+  device.host.setOnline(true);
+  const { answer } = cloud;
+  cloud.answer = (user, name, payload) => {
+    if (!JSON.stringify(payload).includes('TimeConfirmation')) return answer(user, name, payload);
+    vi.setSystemTime(Date.now() + 61_000);
+    return { status: 504 };
+  };
+  await device.sync();
+  expect(Boolean(cloud.get('Status', 'pump-ada'))).toBe(true);
+});
+
+it.each([
+  { versions: [] },
+  { failures: { 'Comment 0': { count: 'often', size: {}, time: 4e12 } }, kinds: 7, most: 0 },
+])('sends everything though another version of the app has noted its failures as %j', async noted => {
+  await start();
+  await GlobalContext.write('failed~ada@example.com', noted);
+  await device.start();
+  await writeNotes(2);
+  await device.sync();
+  expect(countNotes(2)).toBe(2);
+});
+
+it('tells the reason of each of two refused notes', async () => {
+  await start();
+  await writeNotes(4);
+  const { answer } = cloud;
+  cloud.answer = (user, name, payload) => {
+    const text = JSON.stringify(payload);
+    const message = ['Too old.', 'Too long.'].find((_, place) => text.includes(`"${place + 1}"`));
+    return message ? { status: 400, message } : answer(user, name, payload);
+  };
+  await device.sync();
+  expect(told).toEqual(['Mend the pump (Comments): Too old.\nMend the pump (Comments): Too long.']);
+});
+
 it.each([
   ['two short disturbances, in the evening and in the morning', 403, 14],
   ['a gateway that answers 500 to it for hours', 500, 0.7],
@@ -386,7 +431,7 @@ it('tells of a record only once if the cloud names it after it has refused whole
   cloud.answer = (user, name, payload) => {
     if (!JSON.stringify(payload).includes('"3"')) return answer(user, name, payload);
     const refused = [{ poolname: 'Comment', key: '3', message: 'Too old.' }];
-    return ++calls > 3 ? { status: 400, data: { refused } } : { status: 500 };
+    return ++calls > 2 ? { status: 400, data: { refused } } : { status: 500 };
   };
   for (let i = 0; i < 4; i++) await device.sync();
   expect(told).toEqual(['Mend the pump (Comments): Too old.']);
@@ -424,28 +469,31 @@ it('a first picture that is too large holds up no others', async () => {
 });
 
 it.each([
-  [403, [false, false, true, true]],
-  // It may also be a long disturbance.
-  [503, [false, false, false, true]],
+  [403, 10],
+  // It may also be a disturbance of less than an hour.
+  [503, 25],
 ])(
-  'tells the user once if a firewall answers %i to all pictures, though notes are sent before them',
-  async (status, expected) => {
+  'tells the user once, and with its reason, if a firewall answers %i to all pictures',
+  async (status, minutes) => {
     vi.useFakeTimers({ toFake: ['Date'] });
     await start();
     const end = disturb(status, ({ poolname }) => poolname === 'Attachment');
+    cloud.refused.add('bad');
+    await write('bad');
     for (const id of ['a', 'b', 'c', 'd', 'e']) await writePicture(id);
     const heard = [];
     for (const id of ['0', '1', '2', '3']) {
       await write(id);
       await device.sync();
       heard.push(!hasMark());
-      vi.setSystemTime(Date.now() + 25 * 60_000);
+      vi.setSystemTime(Date.now() + minutes * 60_000);
     }
     expect([heard, told]).toEqual([
-      expected,
-      ['Mend the pump (Images): Something is wrong, try again later'],
+      [false, false, false, true],
+      [line('Comments'), 'Mend the pump (Images): Something is wrong, try again later'],
     ]);
     end();
+    cloud.refused.clear();
     await device.sync();
     expect(await hasUnsentRecords()).toBe(false);
   },
@@ -487,6 +535,9 @@ it.each([400, 503])(
     cloud.refusesAll = false;
     cloud.takeSent();
     expect(await uploadRecords()).toMatchObject({ worked: true });
-    expect([cloud.takeSent(), told]).toEqual([written, []]);
+    const sent = cloud.takeSent();
+    const isOfAsset = (name: string) => name.startsWith('AssetUpdate');
+    expect([sent.toSorted(), told]).toEqual([written.toSorted(), []]);
+    expect([sent.filter(isOfAsset), sent.at(-1)]).toEqual([written.filter(isOfAsset), written.at(-1)]);
   },
 );

@@ -1,124 +1,135 @@
-import { IntegrationError, isAboutRecords, isRefusal, NO_REASON, reasonOf } from '../../integration';
+import { IntegrationError, NO_REASON } from '../../integration';
 import { toRecordId } from '../places';
-import { toRefused, toVersion } from './answer';
-import { type Failure, findFailure, type Learned } from './learned';
-import type { Refused } from './refused';
+import { toVersion } from './answer';
+import { type Failure, findFailure, isKindRefused, isRefused, type Learned } from './learned';
 import { byUrgency, isPicture, type Unsent, type Version } from './unsent';
-import { judge, type Known } from './verdict';
+import { type IsTold, judge, type Suspect } from './verdict';
 
-/** After so many failures in a row, an upload ends. */
+/** After so many failures in a row, or so many milliseconds of failures, an upload ends. */
 const MOST_FAILURES = 5;
+const PATIENCE = 90_000;
 
-/** A gateway can take a minute to give up, so an upload also ends after so many milliseconds of failures in a row. */
-const PATIENCE = 30_000;
+/** After so many milliseconds a gateway has given up, or the cloud hangs. */
+const SLOW = 30_000;
 
 /** After so many milliseconds without a try, a failure belongs to another disturbance. */
-const PAUSE = 3 * 3_600_000;
-const isRecent = (time = 0) => Date.now() - time < PAUSE;
+const PAUSE = 10 * 3_600_000;
+
+/** Each failure in an upload that gets others through proves so much, and one while only the upload before has done so half of it. */
+const FULL_PROOF = 2;
+
+/** The office can close an order with its status, and the later of two changes to an asset counts. */
+const isOrdered = ({ poolname }: Version) => poolname === 'Status' || poolname === 'AssetUpdate';
 
 /**
- * Decides what an upload sends next. A cloud or a gateway can refuse whole calls because of one record, or because it is in trouble,
- * and doesn't tell which. These rules keep one record from holding up the others:
+ * Decides what an upload sends next. A request has several calls, each with up to ten records. Because of one bad record the cloud can
+ * refuse a whole call, and a gateway the whole request. Both also refuse everything while they are in trouble, and don't tell which it
+ * is. So:
  *
- * 1. After a failure a tenth as many records travel together, after a success twice as many. So a bad one is soon alone.
- * 2. What has failed alone goes alone from then on, after all others, and once more if the cloud has accepted any since.
- * 3. After five failures in a row the upload ends if the cloud is busy or has accepted nothing, and earlier if they take long. After
- *    a failed picture it sends no further ones, unless the picture before that one has arrived. The next upload begins with other
- *    records, of other kinds.
- *
- * But if an upload has ended with failures, the cloud may have refused everything. So the next one begins in the usual order, or a
- * status would arrive before the times that belong to it. Only if that fails, too, do the earlier failures count.
+ * 1. Of what has failed together, a tenth goes together the next time, until each goes alone.
+ * 2. What has failed alone goes again after all others, once the cloud has accepted one of them. Other kinds go before its own.
+ * 3. What fails alone twice while others arrive is refused. If that begins for four of a kind, and none of it arrives, the whole kind is.
+ * 4. What is refused goes last, and only in an upload `withRefused`, for which neither new orders nor the user wait.
+ * 5. Of a refused kind, and of pictures, which are large, only one fails in each upload.
+ * 6. A status and a change of an asset wait until what was written before them has arrived or is refused. But if nothing arrives in two
+ *    uploads, what waits is the last try of the second one.
+ * 7. After five failures in a row, or a minute and a half of failures, the upload ends.
  */
-export function planUpload(versions: Version[], learned: Learned) {
+export function planUpload(versions: Version[], learned: Learned, withRefused: boolean) {
+  const { failures, kinds, isTroubled } = learned;
   const queue = new Map(versions.map(version => [toRecordId(version), version]));
-  const failureOf = (version: Version) => findFailure(learned, version);
-  /** The pools of records that have failed in earlier uploads. */
-  const troubled = new Set(versions.filter(failureOf).map(({ poolname }) => poolname));
-  /** The records that have failed alone in this upload. */
-  const suspects = new Map<string, Refused>();
-  /** What has failed since the cloud has accepted something. */
-  let row = { count: 0, time: 0, alone: [] as Failure[] };
-  /** How many milliseconds all failures have taken. */
+  /** What has failed alone in this upload. */
+  const suspects = new Map<string, Suspect>();
+  /** What has failed alone since the cloud has last accepted something. */
+  let tried: Version[] = [];
+  /** What the cloud has to get once more, since it has got an earlier change later. */
+  const overtaken = new Set<string>();
+  let hasAccepted = false;
+  let failuresInRow = 0;
   let lostTime = 0;
-  let [hasAccepted, hasFailed, hasEnded, sendsPictures, prefersOthers] = [false, false, false, true, false];
+  const hasEnded = () => failuresInRow >= MOST_FAILURES || lostTime > PATIENCE;
 
-  const goesAlone = (version: Version) => {
-    const known = failureOf(version);
-    return known && (!known.isDoubtful || hasFailed || isPicture(version));
-  };
+  /** Whether the cloud gets something through, now or in the last upload. Otherwise it may be in trouble as a whole. */
+  const isWell = () => hasAccepted || !isTroubled;
 
-  /** Of the records that have failed alone, the one whose turn it is in this upload. */
-  function nextAlone(left: Version[]) {
-    const due = left.flatMap(version => {
-      const { accepted = 0, time = 0 } = failureOf(version) ?? {};
-      return accepted < learned.accepted || !suspects.has(toRecordId(version)) ? { version, time } : [];
+  const timeOf = (version: Version) => findFailure(learned, version)?.time ?? 0;
+  const byTime = (one: Version, other: Version) => timeOf(one) - timeOf(other);
+
+  /** Whether this upload may send it now. */
+  function isDue(version: Version) {
+    if (isRefused(learned, version) && !withRefused) return false;
+    if (tried.some(other => toRecordId(other) === toRecordId(version))) return false;
+    if (!isPicture(version) && !isKindRefused(learned, version)) return true;
+    const alike = [...suspects.values()].filter(({ entry }) => entry.poolname === version.poolname);
+    // After one that was too large, another may be smaller.
+    return alike.length < (alike[0]?.failure.status === 413 ? 2 : 1);
+  }
+
+  /** Of the chosen ones, those that overtake nothing. */
+  function inOrder(left: Version[], chosen: Version[]) {
+    const isChosen = new Set(chosen);
+    let isHeld = false;
+    return left.filter(version => {
+      const waits = isHeld && isOrdered(version) && !overtaken.has(toRecordId(version));
+      const goes = isChosen.has(version) && !waits;
+      isHeld ||= !goes && !isRefused(learned, version);
+      return goes;
     });
-    return due.sort((one, other) => one.time - other.time).slice(0, 1);
   }
 
-  function endRow() {
-    for (const failure of row.alone) failure.isDoubtful = false;
-    row = { count: 0, time: 0, alone: [] };
+  /** How many records may travel together with this one. */
+  function mostWith(version: Version) {
+    const { size = 0 } = findFailure(learned, version) ?? {};
+    return size > 0 ? Math.ceil(size / 10) : Number.POSITIVE_INFINITY;
   }
 
-  /** Notes a record that has failed alone. */
-  function suspect(entry: Unsent, failure: IntegrationError) {
-    const id = toRecordId(entry);
-    const refused = toRefused(entry, reasonOf(failure));
-    const isClear =
-      isAboutRecords(failure) && failure.status !== 404 && (isRefusal(failure) || !refused.isOver);
-    const last = failureOf(entry);
-    const isSame = last?.isClear === isClear && isRecent(last.time);
-    const known: Failure = {
-      stamp: entry.stamp,
-      isClear,
-      count: isSame ? last.count + 1 : 1,
-      since: isSame ? last.since : undefined,
-      time: Date.now(),
-      accepted: learned.accepted,
-      isDoubtful: true,
-    };
-    learned.failures[id] = known;
-    row.alone.push(known);
-    suspects.set(id, refused);
-    // The user may have changed it since the upload began.
-    queue.set(id, toVersion(entry));
-    if (isPicture(entry)) endPictures(failure);
+  /** The first ones that may travel together. */
+  function together([first, ...others]: Version[]) {
+    if (!first) return [];
+    const most = mostWith(first);
+    const end = others.findIndex((version, place) => place + 1 >= most || mostWith(version) < most);
+    return [first, ...others.slice(0, end < 0 ? undefined : end)];
   }
 
-  function endPictures(failure: IntegrationError) {
-    const { arrive, ...last } = learned.pictures;
-    // Another one may be smaller.
-    const isTooLarge = failure.status === 413 && [...suspects.values()].filter(isPicture).length === 1;
-    sendsPictures = Boolean(arrive) || isTooLarge;
-    const { failed, since, accepted = 0 } = isRecent(last.time) ? last : { failed: 0 };
-    // On a slow line a picture can arrive although its answer gets lost.
-    const isNews = failure.status !== undefined && accepted !== learned.accepted;
-    const time = Date.now();
-    learned.pictures = {
-      failed: failed + Number(isNews),
-      since: since ?? time,
-      time,
-      accepted: learned.accepted,
-    };
+  /** Call this if the cloud accepts others. That speaks against what has failed alone since the last call. */
+  function accuse(proof: number) {
+    for (const version of tried) {
+      const known = findFailure(learned, version);
+      if (!known) continue;
+      if (!known.proof) kinds[version.poolname] = (kinds[version.poolname] ?? 0) + 1;
+      known.proof = (known.proof ?? 0) + proof;
+      known.since ??= Date.now();
+    }
+    tried = [];
   }
 
   const plan = {
     /** The records that may travel together next. If there are none, the upload is done. */
     next(): Version[] {
-      if (hasEnded) return [];
-      const left = [...queue.values()]
-        .filter(version => sendsPictures || !isPicture(version))
-        .sort(byUrgency);
-      const together = left.filter(version => !goesAlone(version));
-      if (!together.length) return nextAlone(left).map(({ version }) => version);
-      const others = prefersOthers ? together.filter(({ poolname }) => !troubled.has(poolname)) : [];
-      return (others.length ? others : together).slice(0, learned.most);
+      if (hasEnded()) return [];
+      const left = [...queue.values()].sort(byUrgency);
+      const [refused, good] = split(left.filter(isDue), version => isRefused(learned, version));
+      const [failed, fresh] = split(good, version => timeOf(version) > 0);
+      const [alike, unlike] = split(fresh, ({ poolname }) =>
+        tried.some(other => other.poolname === poolname),
+      );
+      for (const group of [unlike, alike]) {
+        const found = inOrder(left, group);
+        if (found.length) return together(found);
+      }
+      // What is fresh now waits for an earlier record.
+      const again = failed.sort(byTime).find(version => inOrder(left, [version]).length);
+      const isLastTry = !again || failuresInRow === MOST_FAILURES - 1 || lostTime > SLOW;
+      const waiting = isWell() || !isLastTry ? [] : fresh;
+      return [...waiting, ...(again ? [again] : []), ...refused.sort(byTime)].slice(0, 1);
     },
 
     /** Adds records that the cloud has to get once more. */
     add(again: Version[]) {
-      for (const version of again) queue.set(toRecordId(version), version);
+      for (const version of again) {
+        queue.set(toRecordId(version), version);
+        overtaken.add(toRecordId(version));
+      }
     },
 
     /** Leaves out records that this upload needn't send any more. */
@@ -132,34 +143,35 @@ export function planUpload(versions: Version[], learned: Learned) {
     accept(accepted: Version[]) {
       if (!accepted.length) return;
       plan.drop(accepted);
-      hasAccepted = true;
-      endRow();
-      // If the cloud accepts one that had failed, the others may be fine by now, too.
-      if (accepted.some(failureOf))
-        for (const known of Object.values(learned.failures)) known.isDoubtful = true;
+      accuse(FULL_PROOF);
       for (const version of accepted) {
-        if (!failureOf(version)) troubled.delete(version.poolname);
-        delete learned.failures[toRecordId(version)];
+        delete failures[toRecordId(version)];
+        delete kinds[version.poolname];
       }
-      learned.accepted += accepted.length;
-      if (learned.most) learned.most *= 2;
-      if (accepted.some(isPicture)) learned.pictures = { arrive: true, failed: 0 };
+      hasAccepted = true;
+      learned.isTroubled = false;
+      failuresInRow = 0;
     },
 
     /** Notes what was refused as a whole in one request, and how many milliseconds that has taken. */
     fail(calls: Unsent[][], failure: IntegrationError, time: number) {
-      hasFailed = true;
-      row.count++;
-      row.time += time;
-      prefersOthers ||= row.count === MOST_FAILURES - 1 || row.time > PATIENCE;
-      learned.most = Math.max(1, Math.floor(Math.min(...calls.map(({ length }) => length)) / 10));
-      for (const [first, ...others] of calls) if (first && !others.length) suspect(first, failure);
-      // If a single record takes long, that can be its own fault. So another one is tried.
-      const isSlow = row.time > PATIENCE && row.alone.length !== 1;
-      const areSlow = lostTime > 0 && lostTime + time > 2 * PATIENCE;
+      const now = Date.now();
+      for (const call of calls)
+        for (const entry of call) {
+          const id = toRecordId(entry);
+          const known: Failure = { ...findFailure(learned, entry), stamp: entry.stamp, size: call.length };
+          failures[id] = known;
+          // The user may have changed it since the upload began.
+          queue.set(id, toVersion(entry));
+          if (call.length > 1) continue;
+          if (now - (known.time ?? now) > PAUSE) known.since = undefined;
+          known.time = now;
+          suspects.set(id, { entry, failure });
+          tried.push(entry);
+        }
+      learned.isTroubled = !hasAccepted;
+      failuresInRow++;
       lostTime += time;
-      const isVain = !isAboutRecords(failure) || !hasAccepted;
-      hasEnded = isSlow || areSlow || (row.count >= MOST_FAILURES && isVain);
     },
 
     /**
@@ -167,25 +179,25 @@ export function planUpload(versions: Version[], learned: Learned) {
      * line that breaks off sooner tells nothing about the records.
      */
     lose(sent: Unsent[], time: number): boolean {
-      if (time < PATIENCE) return false;
-      const isKnown = sent.some(version => failureOf(version)?.since);
+      if (time < SLOW) return false;
       plan.fail([sent], new IntegrationError(NO_REASON), time);
-      return isKnown || hasAccepted || !hasEnded;
+      return isWell() || !hasEnded();
     },
 
     /** Whether the cloud has accepted all records. */
     isEmpty: () => !queue.size,
 
-    /** Call this at the end of the upload, before `judge`. */
-    end() {
-      if (hasEnded) return;
-      learned.most = undefined;
-      if (hasAccepted) endRow();
+    /** Tells at the end what the user hears of. */
+    judge(isTold: IsTold, isLeaving: boolean) {
+      // If only the last upload has got something through, the cloud may also be in trouble since.
+      if (isWell()) accuse(hasAccepted ? FULL_PROOF : FULL_PROOF / 2);
+      const [failed, left] = [[...suspects.values()], [...queue.values()]];
+      return judge({ learned, failed, left, isWell: isWell() }, isTold, isLeaving);
     },
-
-    /** Tells at the end what the cloud surely refuses. For the arguments see `judge`. */
-    judge: (...known: Known) =>
-      judge({ learned, suspects: [...suspects.values()], left: [...queue.values()], hasAccepted }, ...known),
   };
+
   return plan;
 }
+
+const split = <Entry>(list: Entry[], isFirst: (entry: Entry) => boolean) =>
+  [list.filter(isFirst), list.filter(entry => !isFirst(entry))] as const;

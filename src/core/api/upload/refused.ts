@@ -15,7 +15,7 @@ import { findPresent, type Version } from './unsent';
 /** A record that the cloud has refused, and the reason. */
 export interface Refused extends Version {
   reason: string;
-  /** Whether the cloud could never accept the change. All others are sent again with every upload. */
+  /** Whether the cloud could never accept the change. All others are sent again. */
   isOver: boolean;
   /** The record without the content of a picture. */
   record: StoredRecord;

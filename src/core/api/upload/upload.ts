@@ -1,5 +1,5 @@
 import { SyncManager } from '~/platform';
-import { IntegrationName, isSoftDeleted, type PoolName, RelevantPoolNamesArray } from '~/schema';
+import { hasPictures, IntegrationName, isSoftDeleted, type PoolName, RelevantPoolNamesArray } from '~/schema';
 import { isLeaving } from '../../account';
 import { inTurns } from '../../async';
 import { sliceIntoChunks } from '../../helpers/lists';
@@ -39,7 +39,7 @@ export const untilPieceIsSent = () => sending(async () => undefined);
 
 /**
  * Sends the records that the device has written, ten to a call. `planUpload` decides which ones travel together, since the cloud may
- * refuse some of them, or be in trouble. Records that it refuses are sent again with every upload, unless that is for good: then the
+ * refuse some of them, or be in trouble. Records that it refuses are sent again, unless that is for good: then the
  * upload after the one that has told the user gives them up. `download` runs after the last piece and before anything else is sent.
  * It also runs with `syncNewAssignments`, since the host doesn't tell whether its own download has worked. Otherwise there is only a
  * download if something was refused for good: it can bring the reason, which the user then hears first. Rejects only when the cloud
@@ -74,7 +74,8 @@ export async function uploadRecords(
   const written = found.flat();
   upload.accepted.push(...written.filter(isAccepted));
   const unsent = written.filter(version => !isAccepted(version));
-  const plan = planUpload(unsent, await readLearned(pools, unsent));
+  // Orders, or the user, wait for an upload without pictures.
+  const plan = planUpload(unsent, await readLearned(pools, unsent), pools.some(hasPictures));
 
   /** Answers whether it was the last one. */
   async function sendPiece(): Promise<boolean> {
@@ -112,6 +113,7 @@ export async function uploadRecords(
 
     const named = answers.flatMap(answer => answer.refused);
     if (named.length) miss(true);
+    for (const entry of named) logFailure(`The cloud has refused ${toRecordId(entry)}: `, entry.reason);
     refused.push(...named);
     plan.drop(named);
 
@@ -125,17 +127,16 @@ export async function uploadRecords(
   }
 
   async function judge() {
-    const { refused: sure, alike, isAnswered } = plan.judge(await readRefusals(), isLeaving());
-    miss(isAnswered);
-    refused.push(...sure);
+    const verdict = plan.judge(await readRefusals(), isLeaving());
+    miss(verdict.isAnswered);
+    refused.push(...verdict.refused);
     // One by one, since pictures are large.
-    for (const version of alike)
+    for (const { version, reason } of verdict.untried)
       for (const entry of (await readPiece([version])).piece)
-        refused.push({ ...toRefused(entry, sure[0]?.reason ?? ''), isUnnamed: true, isOver: false });
+        refused.push({ ...toRefused(entry, reason), isUnnamed: true, isOver: false });
   }
 
   async function finish() {
-    plan.end();
     if (!plan.isEmpty()) await judge();
     const isOver = await giveUp(refused).catch(failure => {
       logFailure('Cannot give up refused records: ', failure);

@@ -1,72 +1,75 @@
+import { type IntegrationError, isAboutRecords, isRefusal, reasonOf } from '../../integration';
 import { toRecordId } from '../places';
-import { findFailure, type Learned } from './learned';
+import { toRefused } from './answer';
+import { findFailure, isKindRefused, isRefused, type Learned } from './learned';
 import type { Refused } from './refused';
-import { byUrgency, isPicture, type Version } from './unsent';
+import { byUrgency, type Unsent, type Version } from './unsent';
 
-/** So many failed pictures in a row tell that none gets through. Two can be due to two disturbances. */
-const PROOF = 3;
-
-/** How many milliseconds a disturbance can last, during which a cloud or a gateway refuses records that are right. */
+/** For so many milliseconds a cloud or a gateway in trouble can refuse records that are right. */
 const LONGEST = 3_600_000;
+
+/** A record that has failed alone. */
+export interface Suspect {
+  entry: Unsent;
+  failure: IntegrationError;
+}
 
 interface Ended {
   learned: Learned;
-  /** The records that have failed alone in this upload. */
-  suspects: Refused[];
+  failed: Suspect[];
   /** All records that the cloud hasn't accepted. */
   left: Version[];
-  hasAccepted: boolean;
+  /** Whether the cloud gets others through. */
+  isWell: boolean;
 }
 
-export type Known = [
-  /** Tells whether the user has heard that the cloud refuses a version, or any version of the record. */
-  isTold: (version: Version, isAny?: boolean) => boolean,
-  /** During a logout nobody can be told. So the user is asked about unsent work. */
-  isLeaving: boolean,
-];
+/** Tells whether the user has heard that the cloud refuses a version, or any version of the record. */
+export type IsTold = (version: Version, isAny?: boolean) => boolean;
 
 /**
- * Tells after an upload which records the cloud surely refuses, though it hasn't named them. The user hears of these:
- *
- * - a record that has failed alone twice, while the cloud has accepted others
- * - all pictures, if three have failed in a row, and the cloud has accepted something else before each of them
- *
- * If the status isn't clear, they must have failed for an hour. Only then, and only with a clear status, is a change over that no
- * screen shows.
+ * Tells after an upload what the user hears of: what is refused, and with it what else has failed of the same kind. If the status isn't
+ * clear, that must have lasted an hour. Only then, and only with a clear status, is a change over that no screen shows. During a logout
+ * nobody can be told, so the user is asked about unsent work.
  */
-export function judge({ learned, suspects, left, hasAccepted }: Ended, ...[isTold, isLeaving]: Known) {
-  const areStopped = learned.pictures.failed >= PROOF;
-  const refused = suspects.sort(byUrgency).flatMap((entry): Refused[] => {
-    const known = findFailure(learned, entry);
-    if (!known) return [];
-    if (hasAccepted) known.since ??= Date.now();
-    const isStopped = areStopped && isPicture(entry);
-    const since = isStopped ? learned.pictures.since : known.since;
-    const isProof = !isLeaving && since !== undefined;
-    const isLasting = isProof && Date.now() - since > LONGEST;
-    const isSure = known.isClear ? isProof && (isStopped || known.count > 1) : isLasting;
-    if (!isSure && !isTold(entry, known.isClear && !entry.isOver)) return [];
-    return [{ ...entry, isUnnamed: true, isOver: entry.isOver && known.isClear && isLasting && hasAccepted }];
-  });
-
-  const untold = left.filter(
-    version => !isTold(version) && !refused.some(entry => toRecordId(entry) === toRecordId(version)),
+export function judge({ learned, failed, left, isWell }: Ended, isTold: IsTold, isLeaving: boolean) {
+  const isLasting = (version: Version) =>
+    Date.now() - (findFailure(learned, version)?.since ?? Date.now()) > LONGEST;
+  const found = failed
+    .sort((one, other) => byUrgency(one.entry, other.entry))
+    .map(({ entry, failure }) => {
+      const record = toRefused(entry, reasonOf(failure));
+      // A gateway that doesn't reach the cloud can answer 404 for any record, and a cloud in trouble 500.
+      const isClear =
+        isAboutRecords(failure) && failure.status !== 404 && (isRefusal(failure) || !record.isOver);
+      const hasLasted =
+        isLasting(entry) ||
+        (isKindRefused(learned, entry) &&
+          left.some(other => other.poolname === entry.poolname && isLasting(other)));
+      return {
+        isSure: !isLeaving && isRefused(learned, entry) && (isClear || hasLasted),
+        isClear,
+        isKnown: isTold(entry, isClear && !record.isOver),
+        entry: { ...record, isUnnamed: true, isOver: record.isOver && isClear && isWell && isLasting(entry) },
+      };
+    });
+  const reasons = new Map(
+    found.flatMap(({ isSure, entry }) => (isSure ? [[entry.poolname, entry.reason]] : [])),
   );
-  const isTried = (version: Version) => suspects.some(entry => toRecordId(entry) === toRecordId(version));
-  // If the cloud refuses one, the user hears at once of all of this kind that fare alike, though it may have refused some only once.
-  const isAlike = (version: Version) => {
-    const { isClear, since } = findFailure(learned, version) ?? {};
-    const isStopped = areStopped && isPicture(version) && !isTried(version);
-    return (
-      refused.some(({ poolname }) => poolname === version.poolname) &&
-      Boolean((isClear && since) || isStopped)
-    );
-  };
-  const alike = isLeaving ? [] : untold.filter(isAlike);
+  const refused = found.flatMap(({ isSure, isClear, isKnown, entry }): Refused[] => {
+    const isAlike = isClear && reasons.has(entry.poolname) && findFailure(learned, entry)?.proof;
+    return isSure || isKnown || isAlike ? [entry] : [];
+  });
+  const ids = new Set(refused.map(toRecordId));
+  const untold = left.filter(version => !isTold(version) && !ids.has(toRecordId(version)));
+  /** Further records of a refused kind, which this upload hasn't tried. */
+  const untried = untold.flatMap(version => {
+    const reason = isKindRefused(learned, version) ? reasons.get(version.poolname) : undefined;
+    return reason === undefined ? [] : { version, reason };
+  });
   return {
     refused,
-    alike,
+    untried,
     /** Whether the cloud has answered for all records. */
-    isAnswered: alike.length === untold.length,
+    isAnswered: untried.length === untold.length,
   };
 }
