@@ -11,12 +11,16 @@ import type { RootState } from '~/core/store';
 import { List } from '~/headless/List';
 import { useTranslation, writeNumber } from '~/i18n';
 import { getLimits, sortPrioMeasurements, thresholdLabel, validateNumber } from '~/models/readings/limits';
-import { type MeasuringDefinition, selectPointCodes } from '~/models/readings/measuringDefinitions';
+import {
+  type MeasuringDefinition,
+  type MeasuringPoint,
+  selectPointCodes,
+} from '~/models/readings/measuringDefinitions';
 
 const { Picker, UnitInput } = FormInputs;
 
 interface MeasurementPointRowProps {
-  point: MeasuringDefinition;
+  point: MeasuringPoint;
   value: string;
   isLocked: boolean;
   /** Under this key the user can raise a request for the reading. */
@@ -68,10 +72,10 @@ export const MeasurementPointRow = memo(function MeasurementPointRow({
 });
 
 /** A button that shows the earlier readings. */
-function PriorValues({ of: { PriorMeasurements = [] } }: { of: MeasuringDefinition }) {
+function PriorValues({ of: { lastValues = [] } }: { of: MeasuringPoint }) {
   const { t } = useTranslation('screens');
   const [isOpen, setOpen] = useState(false);
-  if (!PriorMeasurements.length) return null;
+  if (!lastValues.length) return null;
   const close = () => setOpen(false);
   return (
     <>
@@ -89,7 +93,7 @@ function PriorValues({ of: { PriorMeasurements = [] } }: { of: MeasuringDefiniti
         disableNavigation
       >
         <List
-          data={sortPrioMeasurements(PriorMeasurements)}
+          data={sortPrioMeasurements(lastValues)}
           keyExtractor={(_, place) => String(place)}
           ItemSeparatorComponent={Line}
           renderItem={({ item: { CapturedValue, Unit, Date: day }, index }) => (

@@ -104,8 +104,16 @@ export const selectMeasuringByAsset = createCachedSelector(
 export const selectPointCodes = (state: RootState, { CatalogId, CodeGroupId = '' }: MeasuringDefinition) =>
   selectCodes(state, CatalogId, [CodeGroupId]);
 
+export interface MeasuringPoint extends MeasuringDefinition {
+  /**
+   * All earlier values, also those that the back end doesn't list yet. Limits only go by `PriorMeasurements`: otherwise a mistyped
+   * reading would be the limit of its own correction.
+   */
+  lastValues?: MeasuringDefinition['PriorMeasurements'];
+}
+
 /**
- * The points of an asset with all earlier values: those from the back end, and the readings on the device that it doesn't list
+ * The points of an asset with their last values: those from the back end, and the readings on the device that it doesn't list
  * yet. A reading for the open order is no earlier value, unless the user looks at the asset alone.
  */
 export const selectPoints = createCachedSelector(
@@ -114,7 +122,7 @@ export const selectPoints = createCachedSelector(
     state.measuringDefinitions.readings,
     ...(isAssetBrowser ? [] : selectWosaGroupIds(state)),
   ],
-  (points, readings, ...present): MeasuringDefinition[] =>
+  (points, readings, ...present): MeasuringPoint[] =>
     points.map(point => {
       const { MeasuringDefinitionId = '', MeasuringUnit: Unit, PriorMeasurements = [] } = point;
       const isListed = ({ CapturedValue, ChangeControl }: RecordOf<'MeasuringDocument'>) =>
@@ -128,7 +136,7 @@ export const selectPoints = createCachedSelector(
       );
       return {
         ...point,
-        PriorMeasurements: [
+        lastValues: [
           ...own.map(({ CapturedValue, ChangeControl }) => ({
             CapturedValue,
             Unit,

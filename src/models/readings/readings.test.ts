@@ -2,7 +2,7 @@ import { afterEach, expect, test } from 'vitest';
 import { Api } from '~/core/api';
 import { startApp } from '~tests/app';
 import { assetValidator } from '../assets/assetValidator';
-import { sortPrioMeasurements } from './limits';
+import { sortPrioMeasurements, thresholdLabel } from './limits';
 import { countOwnReadings, selectPoints } from './measuringDefinitions';
 import { countReadings, selectReadings } from './measuringDocuments';
 
@@ -10,6 +10,7 @@ let app: Awaited<ReturnType<typeof startApp>>;
 afterEach(() => app.stop());
 
 const point = (id: string, ObjectId: string) => ({ MeasuringDefinitionId: id, ObjectId });
+const counter = { ...point('flow', 'machine'), IsCounter: true };
 const reading = (id: string, definition: string, part: string, more = {}) => ({
   MeasuringDocumentId: id,
   MeasuringDefinitionId: definition,
@@ -31,7 +32,7 @@ async function open() {
       ],
       MeasuringDefinition: [
         point('hours', 'machine'),
-        { ...point('flow', 'machine'), PriorMeasurements: [{ CapturedValue: '4', Date: 1e12 }] },
+        { ...counter, PriorMeasurements: [{ CapturedValue: '4', Date: 1e12 }] },
         point('leak', 'valve'),
         point('gone', 'removed'),
         // The office has sent no codes for it, so a number is read there.
@@ -105,25 +106,26 @@ test('readings of all parts of a split order count, and only changed ones are wr
   expect(selectReadings(app.store.getState()).flow?.CapturedValue).toBe('1');
 });
 
-test('what was read in the asset browser counts there, and is the first of the last values', async () => {
+test('what was read in the asset browser counts there, and is the first of the last values, but no limit', async () => {
   await open();
   const show = (isAssetBrowser: boolean) => {
     const flow = selectPoints(app.store.getState(), 'machine', isAssetBrowser).find(
       ({ MeasuringDefinitionId }) => MeasuringDefinitionId === 'flow',
     );
-    return sortPrioMeasurements(flow?.PriorMeasurements).map(({ CapturedValue }) => CapturedValue);
+    const values = sortPrioMeasurements(flow?.lastValues).map(({ CapturedValue }) => CapturedValue);
+    return [thresholdLabel(flow ?? {}), ...values];
   };
   await add({ flow: '1.8' }, { isAssetBrowser: true });
   expect(countOwnReadings(app.store.getState(), ['hours', 'flow'])).toBe(1);
-  expect(show(true)).toEqual(['1.8', '4', '1']);
+  expect(show(true)).toEqual(['4 < x', '1.8', '4', '1']);
   // The order's own reading stands in its form.
-  expect(show(false)).toEqual(['1.8', '4']);
+  expect(show(false)).toEqual(['4 < x', '1.8', '4']);
   // By now the back end lists the reading, too.
   const PriorMeasurements = [{ CapturedValue: '1,8', Date: Date.now() }];
   app.store.dispatch.measuringDefinitions.setMeasuring({
-    flow: { ...point('flow', 'machine'), PriorMeasurements },
+    flow: { ...counter, PriorMeasurements },
   });
-  expect(show(true)).toEqual(['1,8', '1']);
+  expect(show(true)).toEqual(['1.8 < x', '1,8', '1']);
 });
 
 test('a failed write says so, and the next try makes no second reading', async () => {
