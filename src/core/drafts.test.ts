@@ -3,6 +3,7 @@ import { bridge } from '~/platform';
 import { startApp } from '~tests/app';
 import { PASSWORD } from '~tests/device';
 import { openDraft, storeDrafts } from './drafts';
+import { GlobalContext } from './globalContext';
 import { logIn } from './login';
 
 const [ADA, BOB] = ['ada@example.com', 'bob@example.com'];
@@ -69,6 +70,20 @@ test('input that comes back while the user goes to another app outlives the end 
     const form = open('comment');
     await storeDrafts();
     await expect.poll(() => form.text).toBe('The seal is worn');
+  }
+});
+
+test('input that has stood in its form for a second outlives another end of the app', async () => {
+  const app = await start();
+  const isKept = async () => Boolean(await GlobalContext.read(`drafts~${ADA}`));
+  open('comment', 'The seal is worn');
+  await storeDrafts();
+  for (let times = 0; times < 2; times++) {
+    await app.restart();
+    const form = open('comment');
+    await expect.poll(() => form.text).toBe('The seal is worn');
+    expect(await isKept()).toBe(false);
+    await expect.poll(isKept).toBe(true);
   }
 });
 

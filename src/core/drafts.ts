@@ -1,4 +1,4 @@
-import { perSession } from '~/platform';
+import { duringSession, perSession } from '~/platform';
 import { GlobalContext } from './globalContext';
 import { logFailure } from './log';
 import { store } from './store';
@@ -60,10 +60,16 @@ export function openDraft<Input>(
 ): () => void {
   const own = current();
   const form = () => ({ name, input: read() });
+  async function bringBack() {
+    const input = await take(own, name, () => own.open.has(form));
+    if (!input) return;
+    await restore(input as Input);
+    // The device has forgotten the input, in case the form fails with it. A form that stands for a second works.
+    await duringSession(new Promise(resolve => setTimeout(resolve, 1000)));
+    await write(own);
+  }
   own.open.add(form);
-  take(own, name, () => own.open.has(form))
-    .then(input => input && restore(input as Input))
-    .catch(failure => logFailure('Cannot bring back the input of a form: ', failure));
+  bringBack().catch(failure => logFailure('Cannot bring back the input of a form: ', failure));
   return () => {
     own.open.delete(form);
     // After a logout the draft waits for its owner.
