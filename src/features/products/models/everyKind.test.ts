@@ -208,6 +208,13 @@ const change = <Kind extends 'ProductConfirmation' | 'ProductStock' | 'WorkOrder
   for (const record of records.list(kind)) records.put(kind, { ...record, ...more });
 };
 
+/** One of the part is booked beside what the device has. */
+function book(Title = '') {
+  const line = { ProductId: 'PART', StorageLocation: 'VAN', OrganizationId: 'north', Quantity: '1', Title };
+  const ids = { ProductConfirmationId: 'other', WorkOrderSchedulingAssignmentId: 'lift-ada' };
+  app.device.cloud.records.put('ProductConfirmation', { ...line, ...ids });
+}
+
 it.each<
   [string, enter: () => unknown, change: () => void, expected: string, more?: RecordOf<'ProductStock'>]
 >([
@@ -235,15 +242,12 @@ it.each<
     () => change('ProductConfirmation', { Quantity: '1.000' }),
     '3 VAN planned',
   ],
+  ['only once if it was booked on another device since', () => take(1, 'VAN'), () => book(), '1 VAN planned'],
   [
-    'only once if it was booked on another device since',
+    'also if another one was bought since',
     () => take(1, 'VAN'),
-    () => {
-      const line = { ProductId: 'PART', StorageLocation: 'VAN', OrganizationId: 'north', Quantity: '1' };
-      const ids = { ProductConfirmationId: 'other', WorkOrderSchedulingAssignmentId: 'lift-ada' };
-      app.device.cloud.records.put('ProductConfirmation', { ...line, ...ids });
-    },
-    '1 VAN planned',
+    () => book('Bought part'),
+    '1 VAN, 1 VAN planned',
   ],
   ['whose planned unit has no serial number', addUnit, () => {}, '0 VAN planned', kinds.serial.more],
   [

@@ -109,9 +109,12 @@ function isReplaced(entry: StagedEntry, newer: StagedEntry, lines: Confirmation[
   return partOf(entry) === partOf(newer) && both.some(one => !findLine(lines, one));
 }
 
-/** Whether the same part was booked after the draft, as on another device while this one was out of order. */
+/**
+ * Whether the same part was booked after the draft, as on another device while this one was out of order. What was bought doesn't
+ * replace what was taken from the stock.
+ */
 const isBookedSince = (entry: StagedEntry, changed: Line[]) =>
-  !entry.component && !entry.title && changed.some(line => toPart(line) === partOf(entry));
+  !entry.component && !entry.title && changed.some(line => !line.title && toPart(line) === partOf(entry));
 
 const findLine = (lines: Confirmation[], { cloudId }: Pick<StagedEntry, 'cloudId'>) =>
   lines.find(({ ProductConfirmationId }) => ProductConfirmationId === cloudId);
