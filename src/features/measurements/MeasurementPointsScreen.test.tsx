@@ -175,6 +175,31 @@ test.for([
   },
 );
 
+test.for([
+  { isAssetBrowser: true, hours: 23, shown: '2' },
+  { isAssetBrowser: true, hours: 25, shown: '' },
+  { isAssetBrowser: false, hours: 25, shown: '2' },
+])(
+  'a reading comes back for a day, and later only if it belongs to an order: %o',
+  async ({ isAssetBrowser, hours, shown }) => {
+    const app = await open();
+    navigationRef.goBack();
+    await expect.poll(getRoute).toBe(ASSETS);
+    const owner = `readings~${isAssetBrowser ? 'browser' : 'pump-ada'}~MOTOR`;
+    const requests = [['Heat', { ticketId: 'hot' }]];
+    const changedAt = Date.now() - hours * 60 * 60_000;
+    const draft = { name: owner, input: { changes: { Heat: '2' }, requests, changedAt } };
+    await GlobalContext.write('drafts~ada@example.com', [draft]);
+    startSession();
+    navigationRef.navigate(MEASUREMENT_POINTS, { assetId: 'MOTOR', isAssetBrowser });
+    await expect.poll(() => getStagedOf(app.store.getState(), owner)).toHaveLength(1);
+    await expect.element(field('Heat')).toHaveValue(shown);
+    // The day doesn't begin anew if the app ends once more.
+    await storeDrafts();
+    expect(await readDrafts()).toMatchObject([{ input: { changedAt } }]);
+  },
+);
+
 test('the newest value is kept if the app ends during its save', async () => {
   const app = await open();
   await field('Heat').fill('1');

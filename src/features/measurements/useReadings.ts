@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useState } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { useDraft } from '~/components/form';
 import { type RootState, store } from '~/core/store';
@@ -12,6 +12,8 @@ import { findStoredWithoutOrder, selectReadings } from '~/models/readings/measur
 import { bringBackStaged, dropStaged, getStagedOf, toStagingKey } from '~/models/tickets/staging';
 import type { ParamsOf } from '~/routing/RouteParams';
 import type { RecordOf } from '~/schema';
+
+const DAY = 24 * 60 * 60_000;
 
 const noReadings: ReturnType<typeof selectReadings> = {};
 
@@ -53,27 +55,36 @@ export function useReadings({
   const raised = useSelector((state: RootState) => getStagedOf(state, ticketOwner).length);
   useEffect(() => () => dropStaged(ticketOwner), [ticketOwner]);
 
+  /** When the user last changed a reading. */
+  const changedAt = useRef(0);
   // All rows get the same function, so that a key draws only its own row again. An asset can have hundreds.
   const change = useCallback(
     (point: MeasuringDefinition, value: string) => {
       const { MeasuringDefinitionId: id = '' } = point;
       if (!needsRequest(point, value))
         store.dispatch.ticket.removeStagedTicket(toStagingKey(ticketOwner, id));
+      changedAt.current = Date.now();
       const stored = readings[id]?.CapturedValue ?? '';
       setGiven(({ [id]: _held, ...others }) => (value === stored ? others : { ...others, [id]: value }));
     },
     [ticketOwner, readings],
   );
 
-  const [openedAt] = useState(Date.now);
   useDraft(
     isLocked ? undefined : ticketOwner,
     () => {
       const requests = getStagedOf(store.getState(), ticketOwner);
-      return requests.length || Object.keys(changes).length ? { changes, requests, openedAt } : undefined;
+      if (!requests.length && !Object.keys(changes).length) return undefined;
+      return { changes, requests, changedAt: changedAt.current };
     },
     async draft => {
-      setGiven(held => ({ ...draft.changes, ...held }));
+      // In the asset browser a reading counts for the day of its save. An older one would be wrong there, but not its request.
+      // An earlier version of the app hasn't stored the time.
+      const draftedAt = draft.changedAt ?? Date.now();
+      const isOld = isAssetBrowser && Date.now() - draftedAt > DAY;
+      const drafted = isOld ? {} : draft.changes;
+      changedAt.current = Math.max(changedAt.current, draftedAt);
+      setGiven(held => ({ ...drafted, ...held }));
       const isNeeded = (id: string) => {
         const point = points.find(({ MeasuringDefinitionId }) => MeasuringDefinitionId === id);
         const typed = given[id];
@@ -85,8 +96,8 @@ export function useReadings({
       );
       if (!isAssetBrowser) return;
       // The app can have ended right after the save. A second one would store these readings twice.
-      const stored = await findStoredWithoutOrder(draft.changes, draft.openedAt);
-      const isStored = (id: string, value: string) => stored.includes(id) && value === draft.changes[id];
+      const stored = await findStoredWithoutOrder(drafted, draftedAt);
+      const isStored = (id: string, value: string) => stored.includes(id) && value === drafted[id];
       setGiven(held =>
         Object.fromEntries(Object.entries(held).filter(([id, value]) => !isStored(id, value))),
       );
