@@ -43,7 +43,7 @@ test.each([
     JSON.stringify({ email: 'ada@example.com', nonce: 'n', address, ...visit }),
   );
   await showLogin();
+  await expect.poll(() => localStorage.getItem('signedIn')).toBeNull();
   await expect.element(page.getByRole('button', { name: 'Weiter' })).toHaveAttribute('aria-busy', 'false');
   await expect.element(page.getByRole('textbox')).toHaveValue('');
-  expect(localStorage.getItem('signedIn')).toBeNull();
 });
