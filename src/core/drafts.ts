@@ -37,6 +37,19 @@ export function storeDrafts(): Promise<number> {
   return write(own);
 }
 
+/**
+ * Wrap the save of a form in this if the form changes what is stored already. The last draft can contain older input, which mustn't
+ * come back over the stored one: whether the app ends during the save or, if the form stays open, later.
+ */
+export async function saveWithDrafts<Answer>(save: () => Promise<Answer>): Promise<Answer> {
+  await storeDrafts();
+  try {
+    return await save();
+  } finally {
+    await storeDrafts();
+  }
+}
+
 async function write(own: Drafts, except?: Draft) {
   const left = (await own.left) ?? [];
   const edited = Array.from(own.open, read => read()).filter(({ input }) => input);

@@ -36,7 +36,7 @@ const oil = checklistOf('oil', 'CHECKLIST', {
   gauge: { type: UPLOAD },
 });
 const heat = checklistOf('heat', 'WORK_PERMIT', { Who: { type } });
-const gas = checklistOf('gas', 'WORK_PERMIT', { Where: { type } });
+const gas = checklistOf('gas', 'WORK_PERMIT', { Where: { type }, gauge: { type: UPLOAD } });
 const hose = checklistOf('hose', 'PRODUCT_FORM', { Quantity: { type } });
 
 async function open(files = [oil.file, heat.file, gas.file, hose.file]) {
@@ -89,6 +89,13 @@ const readDrafts = () => GlobalContext.read<{ input: unknown }[]>('drafts~ada@ex
 const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
 const typeInto = (name: string, text: string) => page.getByLabelText(name, { exact: true }).fill(text);
 
+/** The device has one photo to choose. */
+async function givePhoto() {
+  const photo = new OffscreenCanvas(20, 20);
+  photo.getContext('2d');
+  giveFiles(new File([await photo.convertToBlob()], 'gauge.png', { type: 'image/png' }));
+}
+
 test('a permit is only passed once its answers are stored', async () => {
   await open();
   const callback = vi.fn(async () => false);
@@ -104,6 +111,10 @@ test('a permit is only passed once its answers are stored', async () => {
   await press('Complete 2/2');
   await expect.element(page.getByText('Where is required')).toBeVisible();
   await typeInto('Where', 'Cellar');
+  await givePhoto();
+  await press('Capture Image');
+  await press('Select from gallery');
+  await expect.element(page.getByRole('button', { name: 'Delete 1' })).toBeVisible();
   await storeDrafts();
   await press('Complete 2/2');
   await expect.poll(() => callback.mock.calls.length).toBe(1);
@@ -194,9 +205,7 @@ test('an answer that is no number holds the save, and one beyond the limits does
 
 test('a photo is asked for once the answers are stored, and stays if the key that has chosen it is still held', async () => {
   await open();
-  const photo = new OffscreenCanvas(20, 20);
-  photo.getContext('2d');
-  giveFiles(new File([await photo.convertToBlob()], 'gauge.png', { type: 'image/png' }));
+  await givePhoto();
   navigationRef.navigate(CHECKLIST_FORM, {
     owner: { type: 'CHECKLIST', checklistId: 'oil', taskId: 'pump-0010' },
   });

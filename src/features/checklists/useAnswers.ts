@@ -2,7 +2,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { useDraft } from '~/components/form';
 import type { ImageRaw } from '~/components/media/imageRaw';
-import { storeDrafts } from '~/core/drafts';
+import { saveWithDrafts } from '~/core/drafts';
 import { type RootState, store } from '~/core/store';
 import { selectWosaAttachments } from '~/models/attachments/attachments';
 import { selectJoinedAnswers } from '~/models/checklists/checklistData';
@@ -107,12 +107,11 @@ export function useAnswers(
   /** Stores the changes. What the user changes meanwhile stays. */
   async function save(checklist: NormalizedChecklist) {
     if (!Object.keys(changes).length && !raised) return;
-    // The last draft can contain older answers. They mustn't come back over the stored ones, whether the app ends now or, if the
-    // form stays open, later.
-    await storeDrafts();
-    await store.dispatch.checklistData.saveAnswers({ checklist, owner, changes, ticketOwner });
-    setGiven(held => Object.fromEntries(Object.entries(held).filter(([id]) => held[id] !== changes[id])));
-    storeDrafts();
+    await saveWithDrafts(async () => {
+      await store.dispatch.checklistData.saveAnswers({ checklist, owner, changes, ticketOwner });
+      // Pictures would otherwise stay in the next draft.
+      setGiven(held => Object.fromEntries(Object.entries(held).filter(([id]) => held[id] !== changes[id])));
+    });
   }
   const isEdited =
     raised > 0 || Object.keys({ ...start, ...changes }).some(id => !isSameChange(changes[id], start[id]));

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { FormFrame, useSaving } from '~/components/form';
-import { storeDrafts } from '~/core/drafts';
+import { saveWithDrafts } from '~/core/drafts';
 import { numberOf } from '~/core/helpers/numbers';
 import { type RootState, store } from '~/core/store';
 import { revealInvalid } from '~/device/focus/fields';
@@ -35,10 +35,9 @@ export function MeasurementPointsScreen() {
     };
     if (points.some(isUnread)) return void revealInvalid();
     setSaving(true);
-    // The last draft can contain older values. If the app ends now, these mustn't come back over the stored ones.
-    await storeDrafts();
     const { addMeasuringDocuments } = store.dispatch.measuringDocuments;
-    await save(addMeasuringDocuments({ assetId, isAssetBrowser, form: changes, ticketOwner }));
+    const readings = { assetId, isAssetBrowser, form: changes, ticketOwner };
+    await save(saveWithDrafts(() => addMeasuringDocuments(readings)));
     setSaving(false);
   }
 

@@ -1,4 +1,4 @@
-import { storeDrafts } from '~/core/drafts';
+import { saveWithDrafts } from '~/core/drafts';
 import { ask } from '~/core/questions';
 import { report } from '~/core/report';
 import { store } from '~/core/store';
@@ -21,16 +21,12 @@ export async function writeProducts(): Promise<boolean> {
     const assignmentId = store.getState().workOrderSchedulingAssignment.selectedId;
     products.setStaged({ assignmentId, entries: complete });
   }
-  // The draft of the form for parts can contain older quantities. If the app ends now, these mustn't replace the stored ones.
-  await storeDrafts();
-  try {
+  // At a new status of the order, the form for parts stays open.
+  await saveWithDrafts(async () => {
     const lines = complete.length ? await productConfirmations.addStagedProductConfirmations() : 0;
     const forms = await writeProductForms();
     if (lines || forms) report('info', 'notifications:product.added');
-  } finally {
-    // At a new status of the order, the form for parts stays open.
-    await storeDrafts();
-  }
+  });
   return true;
 }
 
