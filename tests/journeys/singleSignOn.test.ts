@@ -3,10 +3,11 @@ import { test } from 'vitest';
 import { testIds } from '~/components/testIds';
 import { IdentityProviderType } from '~/schema';
 import type { Cloud } from '~host/cloud';
-import { NILS, PASSWORD } from '~host/demo/people';
+import { AYLIN, NILS, PASSWORD } from '~host/demo/people';
 import {
   dismiss,
   endInBackground,
+  logIn,
   openMenu,
   prepareJourneys,
   pressButton,
@@ -63,6 +64,18 @@ async function signIn(provider: Page) {
   await provider.getByRole('button').click();
 }
 
+/** Starts a tablet and logs in, with the provider's page in a window. */
+async function startLoggedIn() {
+  const { page, cloud } = await start('tablet');
+  await page.getByTestId(testIds.login.fields.username).fill(NILS);
+  await moveProvider(page, cloud);
+  await page.getByTestId(testIds.login.submit).click();
+  const [provider] = await Promise.all([page.waitForEvent('popup'), pressButton(page, 'Login')]);
+  await signIn(provider);
+  await untilReady(page);
+  return page;
+}
+
 /** Whatever the browser keeps for the next user of the device. */
 const readStorage = (page: Page) => page.evaluate(() => JSON.stringify([localStorage, sessionStorage]));
 
@@ -77,13 +90,7 @@ const countLogins = (cloud: Cloud) => cloud.requests.filter(({ name }) => name =
 test.concurrent('an identity provider that refuses frames opens in a window, of which no token is left', async ({
   expect,
 }) => {
-  const { page, cloud } = await start('tablet');
-  await page.getByTestId(testIds.login.fields.username).fill(NILS);
-  await moveProvider(page, cloud);
-  await page.getByTestId(testIds.login.submit).click();
-  const [provider] = await Promise.all([page.waitForEvent('popup'), pressButton(page, 'Login')]);
-  await signIn(provider);
-  await untilReady(page);
+  const page = await startLoggedIn();
 
   expect(await readStorage(page)).not.toContain('signedIn');
   const history = await page.context().newPage();
@@ -201,4 +208,26 @@ test.concurrent('where no window opens, the whole page goes to the identity prov
   await expect.poll(() => countLogins(cloud)).toBeGreaterThan(logins);
   await untilReady(page);
   expect(await readStorage(page)).not.toContain('signedIn');
+});
+
+test.concurrent('a user whose login is not renewed any more can be logged out, and the next one gets in', async () => {
+  const page = await startLoggedIn();
+
+  await page.addInitScript(endToken);
+  await page.context().clearCookies();
+  await restart(page);
+  const logOut = async () => {
+    await openMenu(page);
+    await page.getByTestId(testIds.drawer.logout).click();
+  };
+  await pressButton(page, 'Cancel');
+  await logOut();
+  await page.getByRole('dialog').getByText('Close', { exact: true }).click();
+  await logOut();
+  await see(page, 'nobody can log in on this device');
+  await pressButton(page, 'Confirm');
+  await logIn(page, AYLIN);
+  await untilReady(page);
+  await openMenu(page);
+  await see(page, 'Aylin Demir');
 });

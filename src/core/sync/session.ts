@@ -1,6 +1,6 @@
 import { closeAccount } from '~/device/account';
 import { getGlobalT, getLocaleOverrides } from '~/i18n';
-import { endSession, startSession } from '~/platform';
+import { endSession, perSession, startSession } from '~/platform';
 import type { PoolName } from '~/schema';
 import { isAccountOf } from '../account';
 import { Api } from '../api';
@@ -60,10 +60,11 @@ export const sessionEffects = (dispatch: Dispatch) => {
 
     /**
      * Syncs first, unless `syncFirst` is false. If the sync fails, the user stays logged in. If something is still unsent
-     * after it, or it takes too long, the user decides. Unsent work stays on the device until the next login.
+     * after it, or it takes too long, the user decides. With "ifPossible" the user also decides once the sync has failed again,
+     * since the cloud may never let this user sync any more. Unsent work stays on the device until the next login.
      */
-    async logoutUser(syncFirst = true): Promise<void> {
-      if (syncFirst && !(await sendLast(dispatch)) && !(await askToLeave()))
+    async logoutUser(syncFirst: boolean | 'ifPossible' = true): Promise<void> {
+      if (syncFirst && !(await sendLast(dispatch, syncFirst === 'ifPossible')))
         throw new Error('The user stays logged in.');
       await leave();
     },
@@ -96,22 +97,37 @@ async function noteLastWork() {
   if (Email && (await isAccountOf(Email))) await store.dispatch.orders.noteWork();
 }
 
-/** Answers whether the cloud has everything. If that takes too long, the sync goes on. */
-async function sendLast(dispatch: Dispatch): Promise<boolean> {
+/** The date of the last download when a logout couldn't sync. After another download, the next failure is a first one again. */
+const failed = perSession((): { syncDate?: number } => ({}));
+
+/** Answers whether the user can leave. If the sync takes too long, it goes on. */
+async function sendLast(dispatch: Dispatch, canFail: boolean): Promise<boolean> {
+  const { syncDate } = store.getState().app;
+  const isSecondTry = canFail && failed().syncDate === syncDate;
   let isLate = false;
-  const synced = inTime(PATIENCE, dispatch.app.syncApp(true), () => {
-    isLate = true;
-  });
-  await synced.catch(failure => {
+  try {
+    await inTime(PATIENCE, dispatch.app.syncApp(!isSecondTry), () => {
+      isLate = true;
+    });
+  } catch (failure) {
+    failed().syncDate = syncDate;
+    if (isSecondTry) return askToLeaveUnsynced();
     if (!isLate) throw failure;
-  });
+  }
   const { syncError } = store.getState().appError;
-  return (!isLate && !syncError) || !(await hasUnsentWork());
+  return (!isLate && !syncError) || !(await hasUnsentWork()) || askToLeave();
 }
 
 function askToLeave(): Promise<boolean> {
   const t = getGlobalT();
   return ask(t('screens:UnsentWork.title'), t('commons:syncAlert'), { text: t('commons:confirm') });
+}
+
+/** Also asks if nothing is unsent: during an outage of the cloud nobody can log in again. */
+async function askToLeaveUnsynced(): Promise<boolean> {
+  const t = getGlobalT();
+  const texts = [(await hasUnsentWork()) && t('commons:syncAlert'), t('screens:Logout.needsCloud')];
+  return ask(t('screens:Logout.title'), texts.filter(Boolean).join('\n\n'), { text: t('commons:confirm') });
 }
 
 const updateTexts = oneAtATime(() => getLocaleOverrides(fetchTexts));

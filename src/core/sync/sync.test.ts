@@ -96,6 +96,37 @@ describe('a sync', () => {
     expect(loading.effects.app.syncApp).toBe(given.stays);
   });
 
+  it.each([true, false])('that fails again lets the user leave. Unsent work: %s', async isUnsent => {
+    let choice: string;
+    registerDialogs({
+      showAlert(title, text, buttons) {
+        shown.push(title, text);
+        buttons.find(({ text }) => text === choice)?.onPress();
+      },
+    });
+    /** Answers the title of what the user sees. */
+    async function logOut(syncFirst?: 'ifPossible') {
+      shown = [];
+      await app.store.dispatch.app.logoutUser(syncFirst).catch(() => undefined);
+      return shown[0];
+    }
+    const { cloud } = app.device;
+    for (choice of ['Cancel', 'Confirm']) {
+      // After a sync that works, the next failure is a first one again.
+      cloud.offline = false;
+      await app.store.dispatch.app.syncApp();
+      cloud.offline = true;
+      if (isUnsent) await Api.patch('Comment', { CommentId: choice }, choice);
+      expect(await logOut('ifPossible')).toBe('Error');
+      // The app logs out inactive users by itself, and doesn't ask them.
+      expect(await logOut()).toBe('Error');
+      expect(app.store.getState().app.user.Email).toBe(ada);
+      expect(await logOut('ifPossible')).toBe('Log out without synchronizing?');
+      expect(shown[1]?.includes('There is still unsynced data')).toBe(isUnsent);
+    }
+    expect(app.store.getState().app.user).toEqual({});
+  });
+
   it('that waits for its turn is shared by all callers', async () => {
     const { call } = bridge();
     let runs = 0;

@@ -12,7 +12,7 @@ export async function logOut() {
 
 async function logOutNow() {
   try {
-    await store.dispatch.app.logoutUser(await isOnline());
+    await store.dispatch.app.logoutUser((await isOnline()) && 'ifPossible');
   } catch {
     // The sync has told the user about its failure. The user stays logged in.
   }
