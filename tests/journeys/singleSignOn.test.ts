@@ -104,6 +104,18 @@ test.concurrent('an identity provider that refuses frames opens in a window, of 
   expect(await readStorage(history)).not.toContain('id_token');
 });
 
+test.concurrent('the page to which the identity provider returns leads to no other host', async () => {
+  const { page, gateway } = await start('phone');
+  const path = '//evil.example/..%2fsigned-in.html';
+  // As nginx does it.
+  gateway.answer = (request, _, next) => {
+    if (request.url === path) request.url = '/signed-in.html';
+    next();
+  };
+  await page.goto(`${new URL(page.url()).origin}${path}#x`);
+  await page.getByTestId(testIds.login.submit).waitFor();
+});
+
 test.concurrent.for([
   ['before the app starts again', true],
   ['once the app has started again', false],
