@@ -30,7 +30,8 @@ export function createSignIn({ sessions, checkPassword }: Parts) {
       .setProtectedHeader({ alg: 'ES256' })
       .setIssuer(issuer)
       .setAudience(CLIENT)
-      .setSubject(email)
+      // Each provider has ids of its own for the same people.
+      .setSubject(`${email} at ${issuer}`)
       .setIssuedAt()
       .setExpirationTime('1h')
       .sign((await keys).privateKey);
@@ -88,7 +89,7 @@ export function createSignIn({ sessions, checkPassword }: Parts) {
       const verified = await jwtVerify(token, (await keys).publicKey, { audience: CLIENT }).catch(
         () => undefined,
       );
-      return verified?.payload.sub ?? '';
+      return String(verified?.payload.email ?? '');
     },
 
     /** Answers requests to addresses below `/sign-in`. */

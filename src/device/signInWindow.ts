@@ -10,8 +10,8 @@ export interface BegunVisit {
   email: string;
   /** Created for this visit, so that answers to earlier visits are refused. */
   nonce: string;
-  /** The provider's id of the user. Set if the visit renews a login. */
-  subject?: string;
+  /** Whether the visit renews the login of somebody who is logged in. */
+  isRenewal: boolean;
 }
 
 /** A visit with the address to which the provider has returned. */
@@ -24,6 +24,8 @@ interface NotedVisit extends BegunVisit {
   address?: string;
   /** When it no longer counts, in milliseconds since 1970. */
   end: number;
+  /** Earlier versions of the app marked a renewal with it. The app can be updated during a visit. */
+  subject?: string;
 }
 
 /**
@@ -39,8 +41,8 @@ let opened: Window | null = null;
  * Where no window opens, this answers false, and the whole page has to go there and come back. Some browsers inside other apps do
  * that by themselves.
  */
-export function openSignIn(address: string, { email, nonce, subject }: BegunVisit): boolean {
-  const noted: NotedVisit = { email, nonce, subject, end: Date.now() + PATIENCE };
+export function openSignIn(address: string, { email, nonce, isRenewal }: BegunVisit): boolean {
+  const noted: NotedVisit = { email, nonce, isRenewal, end: Date.now() + PATIENCE };
   try {
     localStorage.setItem(NAME, JSON.stringify(noted));
   } catch {
@@ -79,7 +81,8 @@ export function endSignIn() {
  */
 export function takeReturned(purpose: 'login' | 'renewal', heard?: string): ReturnedVisit | undefined {
   const noted: NotedVisit | null = JSON.parse(localStorage.getItem(NAME) ?? 'null');
-  const isWaiting = noted && !noted.subject === (purpose === 'login') && Date.now() < noted.end;
+  const isRenewal = noted?.isRenewal ?? Boolean(noted?.subject);
+  const isWaiting = noted && isRenewal === (purpose === 'renewal') && Date.now() < noted.end;
   const address = heard ?? noted?.address;
   if (isWaiting && !address) return undefined;
   localStorage.removeItem(NAME);

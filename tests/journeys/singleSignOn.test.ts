@@ -24,13 +24,13 @@ const PROVIDER = 'https://id.example/sign-in';
  * Moves the cloud's sign-in service to an origin of its own. As most identity providers it can't be shown in a frame, and gets no
  * cookies there.
  */
-async function moveProvider(page: Page, cloud: Cloud) {
-  const done = `${PROVIDER}/done`;
+async function moveProvider(page: Page, cloud: Cloud, address = PROVIDER) {
+  const done = `${address}/done`;
   const RedirectUri = new URL('/signed-in.html', page.url()).href;
   const provider = {
     Type: IdentityProviderType.MOBILE_SSO,
-    AuthorizationEndpoint: `${PROVIDER}/authorize`,
-    OpenIdConfiguration: `${PROVIDER}/openid-configuration`,
+    AuthorizationEndpoint: `${address}/authorize`,
+    OpenIdConfiguration: `${address}/openid-configuration`,
     RedirectUri,
     ClientId: 'field-service',
     Scope: 'openid email',
@@ -38,11 +38,11 @@ async function moveProvider(page: Page, cloud: Cloud) {
   const settings = cloud.records.get('GlobalSettings', 'GLOBAL_SETTING');
   cloud.records.put('GlobalSettings', { ...settings, IdentityProviders: [provider] });
 
-  await page.context().route(`${PROVIDER}/**`, async route => {
+  await page.context().route(`${address}/**`, async route => {
     const asked = route.request();
     // The service itself only returns to its own origin.
-    const address = asked.url().replace(encodeURIComponent(RedirectUri), encodeURIComponent(done));
-    const request = new Request(address, { method: asked.method(), body: asked.postData() });
+    const url = asked.url().replace(encodeURIComponent(RedirectUri), encodeURIComponent(done));
+    const request = new Request(url, { method: asked.method(), body: asked.postData() });
     const answer = await cloud.signIn(request);
     const { location, ...headers } = Object.fromEntries(answer.headers);
     await route.fulfill({
@@ -119,7 +119,7 @@ test.concurrent('the page to which the identity provider returns leads to no oth
 test.concurrent.for([
   ['before the app starts again', true],
   ['once the app has started again', false],
-] as const)('whoever finishes a login %s gets in, also for a renewal', async ([, isFirst], { expect }) => {
+] as const)('a login finished %s counts, also at a new provider', async ([, isFirst], { expect }) => {
   const { page, cloud } = await start('phone');
   await page.getByTestId(testIds.login.fields.username).fill(NILS);
   await moveProvider(page, cloud);
@@ -140,6 +140,7 @@ test.concurrent.for([
   const next = await logInElsewhere(page);
   await untilReady(next);
 
+  await moveProvider(next, cloud, 'https://new.example/sign-in');
   await next.context().addInitScript(endToken);
   const logins = countLogins(cloud);
   await restart(next);

@@ -33,15 +33,30 @@ test("the user is told in their language that the identity provider can't be rea
   await expect.element(page.getByText('Etwas ist schiefgelaufen')).toBeVisible();
 });
 
-test.each([
-  ['to a renewal from before the logout', { subject: 'ada', end: Date.now() + 60_000 }],
-  ['to a visit that began long ago', { end: Date.now() - 1 }],
-])('an answer %s logs nobody in and is forgotten', async (_, visit) => {
-  const address = `${location.origin}/signed-in.html#id_token=x`;
+/** Notes a visit to the provider's page whose answer waits for the app. */
+const noteAnswer = (visit: object) =>
   localStorage.setItem(
     'signedIn',
-    JSON.stringify({ email: 'ada@example.com', nonce: 'n', address, ...visit }),
+    JSON.stringify({
+      email: 'ada@example.com',
+      nonce: 'n',
+      address: `${location.origin}/signed-in.html#id_token=x`,
+      ...visit,
+    }),
   );
+
+test('a login goes on if the app was updated while the user was at the provider', async () => {
+  // The earlier version noted no `isRenewal`.
+  noteAnswer({ end: Date.now() + 60_000 });
+  await showLogin();
+  await expect.element(page.getByRole('textbox')).toHaveValue('ada@example.com');
+});
+
+test.each([
+  ['to a renewal from before the logout', { isRenewal: true, end: Date.now() + 60_000 }],
+  ['to a visit that began long ago', { isRenewal: false, end: Date.now() - 1 }],
+])('an answer %s logs nobody in and is forgotten', async (_, visit) => {
+  noteAnswer(visit);
   await showLogin();
   await expect.poll(() => localStorage.getItem('signedIn')).toBeNull();
   await expect.element(page.getByRole('button', { name: 'Weiter' })).toHaveAttribute('aria-busy', 'false');

@@ -28,7 +28,7 @@ export function SignInButton({ address, visit, onReturn }: SignInButtonProps) {
   /** How many forms are sure to get their input back if the page leaves. Undefined until they are stored. */
   const [kept, setKept] = useState<number>();
   const hear = useEffectEvent((heard?: string) => {
-    const returned = takeReturned(visit.subject ? 'renewal' : 'login', heard);
+    const returned = takeReturned(visit.isRenewal ? 'renewal' : 'login', heard);
     const address = heard ?? returned?.address;
     if (address) onReturn(address, returned?.nonce ?? visit.nonce);
   });

@@ -1,4 +1,4 @@
-import { exportJWK, generateKeyPair, SignJWT } from 'jose';
+import { exportJWK, generateKeyPair, type JWTPayload, SignJWT } from 'jose';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { startApp } from '~tests/app';
 import { getSignInAddress, prepareVisit, readOutcome, type Visit } from './singleSignOn';
@@ -17,6 +17,7 @@ const visit: Visit = {
   issuer: 'https://id.example',
   keys: { keys: [await exportJWK(keys.publicKey)] },
   nonce: 'once',
+  isRenewal: false,
 };
 
 /** The text for the user. It never contains anything from the address. */
@@ -28,12 +29,12 @@ async function returnWith(
   claims: object,
   provider: Visit['provider'] = {},
   { privateKey } = keys,
-  subject?: string,
+  renewed?: JWTPayload,
 ) {
   const token = await new SignJWT({ ...claims }).setProtectedHeader({ alg: 'ES256' }).sign(privateKey);
   return readOutcome(`https://app.example/done#session_state=s&id_token=${token}`, {
     ...visit,
-    subject,
+    renewed,
     provider: { ...visit.provider, ...provider },
   });
 }
@@ -118,10 +119,16 @@ it.each([
   await app.stop();
 });
 
-it('renews a login only for the same person', async () => {
-  const renew = (subject: string) => returnWith({ ...good, sub: 'ada-7' }, {}, keys, subject);
-  expect(await renew('ada-7')).toHaveProperty('tokens');
-  expect(await renew('ada-8')).toHaveProperty('error');
+it.each<[string, 'tokens' | 'error', JWTPayload, object?]>([
+  ['the same person', 'tokens', {}, { email: undefined }],
+  ['somebody else', 'error', { sub: 'bob-3' }, { email: undefined }],
+  ['somebody else who uses several apps', 'error', { sub: 'bob-3', aud: ['other', 'app'] }],
+  ['the same address at another provider', 'tokens', { sub: '12', iss: 'https://old.example' }],
+  ['another address there', 'error', { sub: '12', iss: 'https://old.example' }, { email: 'bob@example.com' }],
+  ['the same address after the app got another id', 'tokens', { sub: '12', aud: 'old' }],
+])('the renewal of a login for %s ends with %s', async (_, end, last, claims) => {
+  const renewed = { iss: good.iss, aud: 'app', sub: 'ada-7', ...last };
+  expect(await returnWith({ ...good, sub: 'ada-7', ...claims }, {}, keys, renewed)).toHaveProperty(end);
 });
 
 it("keeps the parameters that the page's address already has", () => {

@@ -21,6 +21,8 @@ export interface Visit extends BegunVisit {
   issuer: string;
   keys: JSONWebKeySet;
   endSession?: string;
+  /** What the expired token says, if the visit renews a login. */
+  renewed?: JWTPayload;
 }
 
 /** What the provider tells about itself. */
@@ -37,7 +39,7 @@ interface Configuration {
  */
 export async function prepareVisit(
   email: string,
-  renewed?: string,
+  token?: string,
   begun?: string,
 ): Promise<Visit | undefined> {
   const settings: RecordOf<'GlobalSettings'> = await Integration.call('read-global-setting-mobile', {
@@ -53,10 +55,10 @@ export async function prepareVisit(
   );
   const keys = await fetchJson<JSONWebKeySet>(toWebAddress(jwks_uri));
   const { decodeJwt } = await loadTokens();
-  const subject = renewed && decodeJwt(renewed).sub;
+  const renewed = token ? decodeJwt(token) : undefined;
   const endSession = isWebAddress(end_session_endpoint) ? end_session_endpoint : undefined;
   const nonce = begun ?? (await UtilsManager.generateUUID());
-  return { email, provider, issuer, keys, endSession, nonce, subject };
+  return { email, provider, issuer, keys, endSession, nonce, renewed, isRenewal: !!renewed };
 }
 
 /** Rejects if the provider can't be reached. */
@@ -132,7 +134,7 @@ const clockTolerance = '1 day';
 
 /** Answers when the token expires, by the device's clock. Throws if the token isn't the provider's answer to this visit. */
 async function verify(token: string, visit: Visit): Promise<number> {
-  const { email, provider, issuer, keys, nonce, subject } = visit;
+  const { email, provider, issuer, keys, nonce, renewed } = visit;
   const { createLocalJWKSet, jwtVerify } = await loadTokens();
   const { payload } = await jwtVerify(token, createLocalJWKSet(keys), {
     // As lists these claims are also required if the settings lack them.
@@ -142,6 +144,9 @@ async function verify(token: string, visit: Visit): Promise<number> {
     clockTolerance,
   });
   const name = provider.UserProperty || 'email';
+  // Another provider has other ids for the same people, and some providers have other ones for each app.
+  const hasSameIds = renewed?.iss === issuer && [renewed.aud].flat().includes(provider.ClientId);
+  const subject = hasSameIds ? renewed.sub : undefined;
   const claims: [string, boolean][] = [
     ['nonce', payload.nonce === nonce],
     // If the token has no name, the server checks whose it is.
