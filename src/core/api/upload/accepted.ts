@@ -1,8 +1,12 @@
 import { perSession } from '~/platform';
+import { EDataSource } from '~/schema';
 import { GlobalContext } from '../../globalContext';
+import { logFailure } from '../../log';
 import { store } from '../../store';
 import { fromRecordId, toRecordId } from '../places';
 import { getStored } from '../read';
+import { save } from '../save';
+import { toSource } from '../stamp';
 import type { Version } from './unsent';
 
 /** The stamps of the records that the cloud has accepted, by pool and key. */
@@ -40,6 +44,11 @@ export async function addAccepted(accepted: Version[]): Promise<Version[]> {
   for (const version of accepted) stamps[toRecordId(version)] = version.stamp;
   own.stamps = stamps;
   await GlobalContext.write(variable(), stamps);
+  // A download may have brought them back as the cloud's, which aren't sent.
+  for (const version of overtaken)
+    await save([toSource(version, EDataSource.BACKEND, EDataSource.MOBILE)]).catch(failure =>
+      logFailure('Cannot send a later change once more: ', failure),
+    );
   return overtaken;
 }
 

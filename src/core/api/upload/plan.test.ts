@@ -268,19 +268,31 @@ it('the next edit of an order keeps the last one, if that has only met a fault o
   ]);
 });
 
-it('the later of two changes to an asset arrives last, also if the first one was refused with others', async () => {
-  await start();
-  const change = (id: string) => editRecord('AssetUpdate', id, { AssetUpdateId: id, AssetId: 'meter' });
-  device.host.setOnline(false);
-  await change('first');
-  await writeNotes(10);
-  await change('second');
-  device.host.setOnline(true);
-  cloud.refused.add('3');
-  cloud.takeSent();
-  await device.sync();
-  expect(cloud.takeSent().findLast(name => name.startsWith('AssetUpdate'))).toBe('AssetUpdate second');
-});
+it.each([
+  ['with others', '3', 99],
+  ['until the other had come back from the cloud', 'first', 3],
+])(
+  'the later of two changes to an asset arrives last, also if the first one was refused %s',
+  async (_, bad, times) => {
+    await start();
+    const change = (id: string) => editRecord('AssetUpdate', id, { AssetUpdateId: id, AssetId: 'meter' });
+    device.host.setOnline(false);
+    await change('first');
+    await writeNotes(10);
+    await change('second');
+    device.host.setOnline(true);
+    const { answer } = cloud;
+    let left = times;
+    cloud.answer = (user, name, payload) =>
+      JSON.stringify(payload).includes(`"${bad}"`) && left-- > 0
+        ? { status: 400 }
+        : answer(user, name, payload);
+    cloud.takeSent();
+    await device.sync();
+    const sent = cloud.takeSent().filter(name => name.startsWith('AssetUpdate'));
+    expect([sent.includes('AssetUpdate first'), sent.at(-1)]).toEqual([true, 'AssetUpdate second']);
+  },
+);
 
 /** Lets the cloud, or a gateway on the way, answer calls with one of these records with this status. */
 function disturb(status: number, isHit: (record: { poolname: string; key: string }) => boolean) {
