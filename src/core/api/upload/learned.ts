@@ -21,7 +21,7 @@ const failure = {
 const form = {
   /** The failures of single versions, by pool and key. */
   failures: { '*': failure },
-  /** Of how many versions of a kind something does, since the cloud has last accepted one. */
+  /** For each kind, how many versions have such a proof since the cloud has last accepted one. */
   kinds: { '*': 'number' },
   /** Whether the last upload with a failure has got nothing through. */
   isTroubled: 'flag',
@@ -40,14 +40,18 @@ export function findFailure({ failures }: Learned, version: Version): Failure | 
 /** Less proof can be due to a disturbance. */
 const PROOF = 3;
 
-/** Less versions of a kind can be bad by chance. */
+/** Fewer versions of a kind can be bad by chance. */
 const KIND = 4;
 
 /** Whether the cloud refuses all records of a kind. */
 export const isKindRefused = ({ kinds }: Learned, { poolname }: Version) => (kinds[poolname] ?? 0) >= KIND;
 
+/** Whether it refuses this version, whatever becomes of others. */
+export const isRefusedItself = (learned: Learned, version: Version) =>
+  (findFailure(learned, version)?.proof ?? 0) >= PROOF;
+
 export const isRefused = (learned: Learned, version: Version) =>
-  (findFailure(learned, version)?.proof ?? 0) >= PROOF || isKindRefused(learned, version);
+  isRefusedItself(learned, version) || isKindRefused(learned, version);
 
 const known = perSession((): { learned?: Learned; isNoted?: boolean } => ({}));
 

@@ -361,6 +361,49 @@ it('a status arrives though a gateway hangs on its times, and nothing else is to
   expect(Boolean(cloud.get('Status', 'pump-ada'))).toBe(true);
 });
 
+it('a status waits for the next time, though the cloud has refused all times before', async () => {
+  await start();
+  const writeTime = (id: string) => editRecord('TimeConfirmation', id, { TimeConfirmationId: id });
+  device.host.setOnline(false);
+  for (const id of ['a', 'b', 'c', 'd']) {
+    cloud.refused.add(id);
+    await writeTime(id);
+  }
+  await write('note');
+  device.host.setOnline(true);
+  await device.sync();
+  device.host.setOnline(false);
+  await writeTime('good');
+  await editRecord('Status', 'pump-ada', { StatusId: 'pump-ada', ObjectId: 'pump' });
+  device.host.setOnline(true);
+  cloud.takeSent();
+  await device.sync();
+  const sent = cloud.takeSent().filter(name => ['TimeConfirmation good', 'Status pump-ada'].includes(name));
+  expect(sent).toEqual(['TimeConfirmation good', 'Status pump-ada']);
+});
+
+it('a note on which a gateway hangs holds up no others, though the phone often ends the app meanwhile', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  await start();
+  device.host.setOnline(false);
+  await writeNotes(2);
+  device.host.setOnline(true);
+  const { answer } = cloud;
+  let hangs = 0;
+  cloud.answer = (user, name, payload) => {
+    if (!JSON.stringify(payload).includes('"0"')) return answer(user, name, payload);
+    vi.setSystemTime(Date.now() + 61_000);
+    if (++hangs % 2 === 0) device.host.writesLeft = 0;
+    return { status: 504 };
+  };
+  for (let i = 0; i < 4; i++)
+    await device
+      .sync()
+      .catch(() => undefined)
+      .then(device.start);
+  expect(Boolean(cloud.get('Comment', '1'))).toBe(true);
+});
+
 it.each([
   { versions: [] },
   { failures: { 'Comment 0': { count: 'often', size: {}, time: 4e12 } }, kinds: 7, most: 0 },

@@ -1,7 +1,14 @@
 import { IntegrationError, NO_REASON } from '../../integration';
 import { toRecordId } from '../places';
 import { toVersion } from './answer';
-import { type Failure, findFailure, isKindRefused, isRefused, type Learned } from './learned';
+import {
+  type Failure,
+  findFailure,
+  isKindRefused,
+  isRefused,
+  isRefusedItself,
+  type Learned,
+} from './learned';
 import { byUrgency, isPicture, type Unsent, type Version } from './unsent';
 import { type IsTold, judge, type Suspect } from './verdict';
 
@@ -15,7 +22,7 @@ const SLOW = 30_000;
 /** After so many milliseconds without a try, a failure belongs to another disturbance. */
 const PAUSE = 10 * 3_600_000;
 
-/** Each failure in an upload that gets others through proves so much, and one while only the upload before has done so half of it. */
+/** What a failure proves if this upload gets others through. If only the last one did, it proves half. */
 const FULL_PROOF = 2;
 
 /** The office can close an order with its status, and the later of two changes to an asset counts. */
@@ -28,11 +35,13 @@ const isOrdered = ({ poolname }: Version) => poolname === 'Status' || poolname =
  *
  * 1. Of what has failed together, a tenth goes together the next time, until each goes alone.
  * 2. What has failed alone goes again after all others, once the cloud has accepted one of them. Other kinds go before its own.
- * 3. What fails alone twice while others arrive is refused. If that begins for four of a kind, and none of it arrives, the whole kind is.
+ * 3. What fails alone twice while others arrive is refused. Once four of a kind have failed while others arrived, and none of that kind
+ *    has, the whole kind is refused.
  * 4. What is refused goes last, and only in an upload `withRefused`, for which neither new orders nor the user wait.
  * 5. Of a refused kind, and of pictures, which are large, only one fails in each upload.
- * 6. A status and a change of an asset wait until what was written before them has arrived or is refused. But if nothing arrives in two
- *    uploads, what waits is the last try of the second one.
+ * 6. A status and a change of an asset wait until what was written before them has arrived or is refused. Of a refused kind, one must
+ *    have failed again before. But if two uploads get nothing through, and all else has failed alone, what waits is the last try of the
+ *    second one.
  * 7. After five failures in a row, or a minute and a half of failures, the upload ends.
  */
 export function planUpload(versions: Version[], learned: Learned, withRefused: boolean) {
@@ -41,7 +50,7 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
   /** What has failed alone in this upload. */
   const suspects = new Map<string, Suspect>();
   /** What has failed alone since the cloud has last accepted something. */
-  let tried: Version[] = [];
+  let failedSince: Version[] = [];
   /** What the cloud has to get once more, since it has got an earlier change later. */
   const overtaken = new Set<string>();
   let hasAccepted = false;
@@ -58,12 +67,21 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
   /** Whether this upload may send it now. */
   function isDue(version: Version) {
     if (isRefused(learned, version) && !withRefused) return false;
-    if (tried.some(other => toRecordId(other) === toRecordId(version))) return false;
+    if (failedSince.some(other => toRecordId(other) === toRecordId(version))) return false;
     if (!isPicture(version) && !isKindRefused(learned, version)) return true;
-    const alike = [...suspects.values()].filter(({ entry }) => entry.poolname === version.poolname);
+    const [first, second] = findFailedAlike(version);
     // After one that was too large, another may be smaller.
-    return alike.length < (alike[0]?.failure.status === 413 ? 2 : 1);
+    return !first || (first.failure.status === 413 && !second);
   }
+
+  /** What has failed alone in this upload, and is of the same kind. */
+  const findFailedAlike = ({ poolname }: Version) =>
+    [...suspects.values()].filter(({ entry }) => entry.poolname === poolname);
+
+  /** Whether no status need wait for it. */
+  const isHopeless = (version: Version) =>
+    isRefusedItself(learned, version) ||
+    (isKindRefused(learned, version) && findFailedAlike(version).length > 0);
 
   /** Of the chosen ones, those that overtake nothing. */
   function inOrder(left: Version[], chosen: Version[]) {
@@ -72,7 +90,7 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
     return left.filter(version => {
       const waits = isHeld && isOrdered(version) && !overtaken.has(toRecordId(version));
       const goes = isChosen.has(version) && !waits;
-      isHeld ||= !goes && !isRefused(learned, version);
+      isHeld ||= !goes && !isHopeless(version);
       return goes;
     });
   }
@@ -93,14 +111,14 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
 
   /** Call this if the cloud accepts others. That speaks against what has failed alone since the last call. */
   function accuse(proof: number) {
-    for (const version of tried) {
+    for (const version of failedSince) {
       const known = findFailure(learned, version);
       if (!known) continue;
       if (!known.proof) kinds[version.poolname] = (kinds[version.poolname] ?? 0) + 1;
       known.proof = (known.proof ?? 0) + proof;
       known.since ??= Date.now();
     }
-    tried = [];
+    failedSince = [];
   }
 
   const plan = {
@@ -111,7 +129,7 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
       const [refused, good] = split(left.filter(isDue), version => isRefused(learned, version));
       const [failed, fresh] = split(good, version => timeOf(version) > 0);
       const [alike, unlike] = split(fresh, ({ poolname }) =>
-        tried.some(other => other.poolname === poolname),
+        failedSince.some(other => other.poolname === poolname),
       );
       for (const group of [unlike, alike]) {
         const found = inOrder(left, group);
@@ -120,7 +138,7 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
       // What is fresh now waits for an earlier record.
       const again = failed.sort(byTime).find(version => inOrder(left, [version]).length);
       const isLastTry = !again || failuresInRow === MOST_FAILURES - 1 || lostTime > SLOW;
-      const waiting = isWell() || !isLastTry ? [] : fresh;
+      const waiting = !isWell() && failuresInRow > 0 && isLastTry ? fresh : [];
       return [...waiting, ...(again ? [again] : []), ...refused.sort(byTime)].slice(0, 1);
     },
 
@@ -167,7 +185,7 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
           if (now - (known.time ?? now) > PAUSE) known.since = undefined;
           known.time = now;
           suspects.set(id, { entry, failure });
-          tried.push(entry);
+          failedSince.push(entry);
         }
       learned.isTroubled = !hasAccepted;
       failuresInRow++;

@@ -103,7 +103,8 @@ export async function uploadRecords(
       if (isSessionRefused(failure) || !plan.lose(records, Date.now() - start)) throw failure;
       logFailure('The cloud has not answered: ', failure);
     });
-    if (!responses) return;
+    // A gateway can take so long that the phone ends the app meanwhile.
+    if (!responses) return noteLearned();
     const answers = chunks.map((chunk, index) => readAnswer(chunk, responses[index]));
     const accepted = answers.flatMap(answer => answer.accepted).map(toVersion);
     upload.accepted.push(...accepted);
@@ -124,6 +125,7 @@ export async function uploadRecords(
     // A gateway refuses all calls of a request at once, whatever they contain.
     const isWhole = failed.length === answers.length;
     plan.fail(isWhole ? [records] : failed.map(({ sent }) => sent), failure, Date.now() - start);
+    await noteLearned();
   }
 
   async function judge() {
