@@ -4,6 +4,7 @@ import * as models from '~/app/models';
 import { registerDialogs } from '~/core/dialogs';
 import { createStore } from '~/core/store';
 import { draw } from '~tests/draw';
+import { readBrightness } from '~tests/readBrightness';
 import { show } from '~tests/show';
 
 async function openPictures() {
@@ -43,16 +44,6 @@ test('a signature survives a turn of the device, and can be cleared', async () =
   expect(hasInk(0, 1)).toBe(false);
 });
 
-/** The brightness at the edge of an element, as it is seen. */
-async function readGround(element: Element) {
-  const image = new Image();
-  image.src = `data:image/png;base64,${await page.screenshot({ element, save: false })}`;
-  await image.decode();
-  const context = new OffscreenCanvas(1, 1).getContext('2d');
-  context?.drawImage(image, -5, -5);
-  return context?.getImageData(0, 0, 1, 1).data[0];
-}
-
 test('where the browser darkens the page, the ground of signatures stays light', async () => {
   const darken = async (enabled: boolean) => {
     const features = [{ name: 'prefers-color-scheme', value: enabled ? 'dark' : '' }];
@@ -63,10 +54,10 @@ test('where the browser darkens the page, the ground of signatures stays light',
   onTestFinished(() => darken(false));
   await openPictures();
   const pad = (name: string) => page.getByRole('img', { name, exact: true }).element();
-  expect(await readGround(document.body)).toBeLessThan(50);
-  expect(await readGround(pad('Signature'))).toBeGreaterThan(200);
+  expect(await readBrightness(document.body)).toBeLessThan(50);
+  expect(await readBrightness(pad('Signature'))).toBeGreaterThan(200);
   await button('Customer Add your signature').click();
-  expect(await readGround(pad('Sign here'))).toBeGreaterThan(200);
+  expect(await readBrightness(pad('Sign here'))).toBeGreaterThan(200);
 });
 
 async function take() {
