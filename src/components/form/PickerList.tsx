@@ -117,7 +117,8 @@ export function PickerList({ name, items, chosen, isMultiSelect, onChoose, ...op
         data={found}
         keyExtractor={(_, index) => String(index)}
         getItemLayout={getItemLayout}
-        initialScrollIndex={first}
+        // The list begins one row earlier, since it fades there.
+        initialScrollIndex={Math.max(first - 1, 0)}
         renderItem={renderItem}
         ItemSeparatorComponent={Separator}
         keyboardShouldPersistTaps="handled"

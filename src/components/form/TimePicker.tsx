@@ -69,6 +69,8 @@ export function TimePicker({ value, onChange, useLocalFormat = false, ...props }
       icon="clock"
       look={getBorder(Boolean(field.error?.message), field.disabled)}
       minWidth={220}
+      // The lists then end right below a number, so that it can be seen to fade.
+      maxHeight={264}
     >
       <View style={styles.lists}>
         <Column
@@ -129,7 +131,7 @@ function Column({ title, count, step = 1, chosen, getLabel, testId, ...rest }: C
         {...({ role: 'listbox', 'aria-label': title } as object)}
         data={Array.from({ length: Math.ceil(count / step) }, (_, place) => place * step)}
         keyExtractor={String}
-        // The list begins one row earlier, since an arrow lies on its first row.
+        // The list begins one row earlier, since it fades there.
         initialScrollIndex={Math.max(Math.floor(chosen / step) - 1, 0)}
         // All rows are drawn, so that the keyboard reaches each of them.
         windowSize={21}

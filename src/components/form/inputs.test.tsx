@@ -221,20 +221,30 @@ test('Enter adds a text to a list or removes it, and the next one can be typed a
   expect(tags).toEqual(['Remove Room 101', 'Remove Room 102']);
 });
 
-test('the chosen time shows below the arrow that leads to earlier ones', async () => {
-  show(<TimePicker label="Start" value={13 * 60 + 25} />);
+const manyParts = Array.from({ length: 40 }, (_, place) => `Part ${place}`);
+const toItem = (title: string) => ({ key: title, value: title, title });
+
+test.each([
+  ['times', <TimePicker key="" label="Start" value={3 * 60 + 25} />],
+  ['parts', <Picker key="" value="Part 3" values={manyParts.map(toItem)} />],
+])('a list of %s fades neither at the chosen entry nor at one with the focus', async (_, field) => {
+  show(field);
   await page.getByRole('combobox').click();
-  for (const [list, chosen] of [
-    ['Hours', '13'],
-    ['Minutes', '25'],
-  ]) {
-    const column = page.getByRole('listbox', { name: list });
-    const getPlace = () =>
-      column.getByRole('option', { name: chosen }).element().getBoundingClientRect().top -
-      column.element().getBoundingClientRect().top;
-    await expect.poll(getPlace).toBeGreaterThanOrEqual(24);
-    expect(getPlace()).toBeLessThan(100);
-  }
+  /** How far an entry is from the upper or lower edge of its list. */
+  const getDistance = (entry: Element | null, edge: 'top' | 'bottom') => {
+    const [inner, outer] = [entry, entry?.closest('[role=listbox]')].map(box => box?.getBoundingClientRect());
+    return inner && outer ? Math.abs(inner[edge] - outer[edge]) : 0;
+  };
+  const findHidden = () =>
+    page
+      .getByRole('option', { selected: true })
+      .elements()
+      .map(entry => getDistance(entry, 'top'))
+      .filter(distance => distance < 48 || distance > 100);
+  await expect.element(page.getByRole('option', { selected: true }).first()).toBeVisible();
+  await expect.poll(findHidden).toEqual([]);
+  await userEvent.keyboard('{ArrowDown>16/}');
+  expect(getDistance(document.activeElement, 'bottom')).toBeGreaterThanOrEqual(48);
 });
 
 function Time({ step, held = 13 * 60 + 25 }: { step?: number; held?: number }) {

@@ -4,7 +4,7 @@ import { walkByArrows } from '~/device/focus/listFocus';
 import { watchLostFocus } from '~/device/focus/lostFocus';
 import { watchKeyboard } from '~/device/keyboard';
 import { pressLinksByKey } from '~/device/linkKeys';
-import { markLongLists } from '~/device/longLists';
+import { fadeLongLists } from '~/device/longLists';
 import { setPageLanguage } from '~/device/look';
 import { watchPresses } from '~/device/presses';
 import { ignoreScannerKeys } from '~/device/scannerKeys';
@@ -27,7 +27,7 @@ export function CorvaneProvider({ children }: { children?: ReactNode }) {
   useEffect(watchKeyboard, []);
   useEffect(watchLostFocus, []);
   useEffect(pressLinksByKey, []);
-  useEffect(markLongLists, []);
+  useEffect(fadeLongLists, []);
   return (
     <PortalHost>
       {children}
