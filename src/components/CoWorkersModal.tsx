@@ -1,8 +1,7 @@
 import type { ReactNode } from 'react';
-import { Pressable, ScrollView, StyleSheet } from 'react-native';
+import { Pressable, ScrollView, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { useSelector } from 'react-redux';
 import { type RootState, store } from '~/core/store';
-import { TouchTarget } from '~/headless/TouchTarget';
 import { getGlobalT, useTranslation } from '~/i18n';
 import { selectTeam, selectWosa } from '~/models/orders/workOrderSchedulingAssignment';
 import { selectUser } from '~/models/people/users';
@@ -11,10 +10,15 @@ import { Row } from './Stack';
 import { Text } from './Text';
 import { UserRow } from './UserRow';
 
+interface CoWorkersModalProps {
+  wosaId: string;
+  style?: StyleProp<ViewStyle>;
+  children: ReactNode;
+}
+
 /** Opens a list of everybody who works on the assignment when its children are pressed. */
-export const CoWorkersModal = ({ wosaId, children }: { wosaId: string; children: ReactNode }) => (
-  <Pressable role="button" onPress={() => showTeam(wosaId)}>
-    <TouchTarget />
+export const CoWorkersModal = ({ wosaId, style, children }: CoWorkersModalProps) => (
+  <Pressable role="button" onPress={() => showTeam(wosaId)} style={style}>
     {children}
   </Pressable>
 );

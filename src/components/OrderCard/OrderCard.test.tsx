@@ -10,6 +10,7 @@ import { orderId, partId } from '~host/demo/jobs';
 import { LENA } from '~host/demo/people';
 import { startApp } from '~tests/app';
 import { show } from '~tests/show';
+import { Modal } from '../overlays/Modal';
 import { OrderCard } from './OrderCard';
 import { OrderCardView } from './OrderCardView';
 
@@ -29,7 +30,8 @@ const showCard = (props: ComponentProps<typeof OrderCard>) =>
   show(
     <Provider store={app.store}>
       <NavigationContainer>
-        <OrderCard {...props} onPress={() => undefined} />
+        <OrderCard onPress={() => undefined} {...props} />
+        <Modal />
       </NavigationContainer>
     </Provider>,
   );
@@ -95,6 +97,21 @@ test.each([
   prepare?.();
   showCard(props);
   await expect.poll(getWords).toBe(words);
+});
+
+test('a press on the pictures of a team shows its members, and one beside them opens the order', async () => {
+  const onPress = vi.fn();
+  showCard({ assignmentId: partId(4712), onPress });
+  const card = page.getByRole('link');
+  const picture = card.getByRole('img', { name: 'Jonas Weber' });
+  await expect.element(picture).toBeVisible();
+  const { clientWidth: width, clientHeight: height } = card.element();
+  await card.click({ position: { x: width - 20, y: height - 20 } });
+  expect(onPress).toHaveBeenCalledOnce();
+  // A finger may miss them by a little.
+  await card.click({ position: { x: 20, y: height - 4 } });
+  await expect.element(page.getByRole('dialog', { name: 'Team Members' })).toBeVisible();
+  expect(onPress).toHaveBeenCalledOnce();
 });
 
 test('the card of the selected order is marked, and its content is not drawn again for that', async () => {

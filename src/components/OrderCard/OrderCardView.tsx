@@ -3,7 +3,6 @@ import { StyleSheet, View, type ViewProps } from 'react-native';
 import { useSelector } from 'react-redux';
 import { generateKey, getOrderStatus, getPriorityStatus } from '~/core/labels';
 import type { RootState } from '~/core/store';
-import { TouchTarget } from '~/headless/TouchTarget';
 import { AssessmentType, type RecordOf } from '~/schema';
 import { Avatar } from '../Avatar';
 import { Card } from '../Card';
@@ -68,13 +67,11 @@ export function OrderCardView(props: OrderCardViewProps) {
       </Row>
       <OrderCardBody {...props} />
       {additionalUsers.length > 0 && (
-        <CoWorkersModal wosaId={wosaId}>
-          <TouchTarget />
-          <Row style={styles.team}>
-            {additionalUsers.map(({ Email }) => (
-              <Avatar key={Email} email={Email} size={28} style={styles.member} />
-            ))}
-          </Row>
+        <CoWorkersModal wosaId={wosaId} style={styles.team}>
+          <View style={styles.touchTarget} />
+          {additionalUsers.map(({ Email }) => (
+            <Avatar key={Email} email={Email} size={28} style={styles.member} />
+          ))}
         </CoWorkersModal>
       )}
     </Frame>
@@ -103,6 +100,9 @@ const styles = StyleSheet.create({
   head: { marginBottom: 10 },
   heading: { flex: 1, gap: 6 },
   tags: { flexWrap: 'wrap', gap: 6, maxWidth: '100%' },
-  team: { marginTop: 10, paddingLeft: 8 },
+  /** Only as wide as the pictures: a press beside them opens the order. */
+  team: { flexDirection: 'row', alignSelf: 'flex-start', marginTop: 10, paddingLeft: 8 },
+  /** Not above the pictures, where browsers would also give it the touches of a finger on the dates. */
+  touchTarget: { position: 'absolute', top: 0, right: -10, bottom: -10, left: -10 },
   member: { marginLeft: -8 },
 });

@@ -3,6 +3,7 @@ import { useSelector } from 'react-redux';
 import { Card, Icon, Row, Text } from '~/components';
 import { CoWorkersModal, TeamMember } from '~/components/CoWorkersModal';
 import type { RootState } from '~/core/store';
+import { TouchTarget } from '~/headless/TouchTarget';
 import { useTranslation } from '~/i18n';
 import { selectTeam, selectWosa } from '~/models/orders/workOrderSchedulingAssignment';
 
@@ -21,6 +22,7 @@ export function CoWorkersCard() {
           <TeamMember key={email} email={email} wosaId={wosaId} />
         ))}
       <CoWorkersModal wosaId={wosaId}>
+        <TouchTarget />
         <Row justify="space-between" style={styles.all}>
           <Text type="body2" color="grey700">
             {t('seeAllWithNumber', { value: team.length })}
