@@ -99,6 +99,15 @@ test.each([
   await expect.poll(getWords).toBe(words);
 });
 
+test('the dates stay on a card that large letters leave little room', async () => {
+  showCard({ assignmentId: PUMP, style: { width: 240 } });
+  const card = page.getByRole('link');
+  await expect.element(card.getByText('Planned End')).toBeVisible();
+  const getRight = (element: Element) => element.getBoundingClientRect().right;
+  const texts = [...card.element().querySelectorAll('[dir=auto]')];
+  expect(Math.max(...texts.map(getRight))).toBeLessThan(getRight(card.element()));
+});
+
 test('a press on the pictures of a team shows its members, and one beside them opens the order', async () => {
   const onPress = vi.fn();
   showCard({ assignmentId: partId(4712), onPress });

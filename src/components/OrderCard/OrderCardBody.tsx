@@ -144,7 +144,7 @@ const styles = StyleSheet.create({
   line: { flexGrow: 1, flexBasis: '45%', gap: 8 },
   wide: { flexBasis: '100%' },
   text: { flex: 1 },
-  dates: { flexGrow: 1, flexBasis: 280, flexWrap: 'wrap', gap: 16 },
+  dates: { flexGrow: 1, flexBasis: 280, maxWidth: '100%', flexWrap: 'wrap', columnGap: 16, rowGap: 8 },
   /** No date is broken, however large the texts are set. The types don't know this width. */
   date: { flexGrow: 1, flexBasis: 120, minWidth: 'min-content' as 'auto' },
 });
