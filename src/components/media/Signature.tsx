@@ -3,7 +3,6 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { getFullBase64 } from '~/core/helpers/files';
 import { report } from '~/core/report';
 import { useBeforePress } from '~/device/beforePress';
-import { TouchTarget } from '~/headless/TouchTarget';
 import { useDimensions } from '~/hooks/useDimensions';
 import { useTranslation } from '~/i18n';
 import { UtilsManager } from '~/platform';
@@ -106,7 +105,7 @@ export function Signature({ value, onChange, onIncomplete, setScrollEnabled, ...
       {...frame}
       rightAction={
         <Pressable role="button" disabled={disabled} onPress={clear}>
-          <TouchTarget />
+          <View style={styles.touchTarget} />
           <Text type="body2" color="grey500">
             {t('clearSignature')}
           </Text>
@@ -128,5 +127,9 @@ export function Signature({ value, onChange, onIncomplete, setScrollEnabled, ...
   );
 }
 
-/** On the left, where the label lies on its border. */
-const styles = StyleSheet.create({ canvas: { alignItems: 'flex-start' } });
+const styles = StyleSheet.create({
+  /** On the left, where the label lies on its border. */
+  canvas: { alignItems: 'flex-start' },
+  /** Mostly below the button, since what lies right above it is the area to sign in. */
+  touchTarget: { position: 'absolute', top: -4, right: 0, bottom: -28, left: 0 },
+});

@@ -2,7 +2,7 @@ import { NavigationContainer } from '@react-navigation/native';
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { cdp, page, userEvent } from 'vitest/browser';
 import { Button } from '~/components';
 import { registerDialogs } from '~/core/dialogs';
 import { cameraScreens } from '~/features/camera/routes';
@@ -13,6 +13,7 @@ import { ERoute } from '~/schema';
 import { draw } from '~tests/draw';
 import { giveFiles } from '~tests/giveFiles';
 import { show } from '~tests/show';
+import { toWindow } from '~tests/toWindow';
 import { ImagePicker } from './ImagePicker';
 import type { ImageRaw } from './imageRaw';
 import { Signature, type SignatureValue } from './Signature';
@@ -174,6 +175,31 @@ test('a signature is reported after each stroke, and shown again when its form c
   await expect.poll(ground).toBeUndefined();
   draw(canvas(), [0.1, 0.5], [0.4, 0.5]);
   expect(new Set(names()).size).toBe(3);
+});
+
+test('the area to sign in reaches to its lowest edge, and the button below it has room for a finger', async () => {
+  show(<Signature label="Customer" />);
+  const canvas = page.getByRole('img', { name: 'Customer' });
+  await expect.element(canvas).toBeVisible();
+  const { right, bottom } = canvas.element().getBoundingClientRect();
+  const findPressed = (distance: number) =>
+    document.elementFromPoint(right - 40, bottom + distance)?.closest('canvas, [role=button]');
+  const clear = page.getByRole('button', { name: 'Clear Signature' });
+  expect([-1, 6, 46].map(findPressed)).toEqual([canvas.element(), clear.element(), clear.element()]);
+});
+
+test('a stroke that a finger begins at the lowest edge is drawn, and not taken for a press on the button below', async () => {
+  const onChange = vi.fn<(signature: ImageRaw[]) => void>();
+  show(<Signature label="Customer" onChange={onChange} />);
+  const canvas = page.getByRole('img', { name: 'Customer' });
+  await expect.element(canvas).toBeVisible();
+  const { right, bottom } = canvas.element().getBoundingClientRect();
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    cdp().send('Input.dispatchTouchEvent', { type, touchPoints });
+  await touch('touchStart', toWindow(right - 40, bottom - 2));
+  await touch('touchMove', toWindow(right - 80, bottom - 2));
+  await touch('touchEnd');
+  await expect.poll(() => onChange.mock.calls).toEqual([[[expect.anything()]]]);
 });
 
 interface SignedFormProps {

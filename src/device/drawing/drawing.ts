@@ -85,6 +85,8 @@ export function createDrawing() {
       canvas.addEventListener('pointerdown', notePen, { capture: true, signal });
       // Chrome would take a quick stroke for a fling, and the next press would only stop that.
       canvas.addEventListener('touchmove', event => event.preventDefault(), { passive: false, signal });
+      // Browsers give a touch to the nearest button, unless the element below the finger hears clicks, too.
+      canvas.addEventListener('click', () => undefined, { signal });
       if (hearsTouches()) followTouch(canvas, replaceTouch, signal);
       const attached = new SignaturePad(canvas, { minDistance: 2, throttle: 0 });
       pad = attached;

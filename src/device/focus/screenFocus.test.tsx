@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { expect, onTestFinished, test } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { show } from '~tests/show';
+import { toWindow } from '~tests/toWindow';
 import { watchBackButton } from '../backButton';
 import { useScreenFocus } from './screenFocus';
 
@@ -20,14 +21,10 @@ let goBack = () => {};
 
 /** Presses as Chromium does for a screen reader: a button of the mouse is still held during the click. */
 async function pressByScreenReader(element: Element) {
-  // The test runs in a frame, which is scaled down to fit into the browser's window.
-  const frame = (window.frameElement as Element).getBoundingClientRect();
-  const scale = frame.width / innerWidth;
   const { left, top, width, height } = element.getBoundingClientRect();
-  const x = frame.left + (left + width / 2) * scale;
-  const y = frame.top + (top + height / 2) * scale;
+  const place = toWindow(left + width / 2, top + height / 2);
   const send = (type: 'mousePressed' | 'mouseReleased', button: 'left' | 'right', buttons: number) =>
-    cdp().send('Input.dispatchMouseEvent', { type, x, y, button, buttons, clickCount: 1 });
+    cdp().send('Input.dispatchMouseEvent', { type, ...place, button, buttons, clickCount: 1 });
   await send('mousePressed', 'left', 1);
   await send('mouseReleased', 'left', 2);
   // Otherwise a button would stay held for the next tests.
