@@ -1,3 +1,4 @@
+import { StyleSheet } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Row } from '~/components';
 import { RaiseRequestButton } from '~/components/RaiseRequestButton';
@@ -29,7 +30,7 @@ export function QuestionRequest({ question, answer, owner, assetId }: QuestionRe
   });
   if (!isOffered) return null;
   return (
-    <Row>
+    <Row style={styles.row}>
       <RaiseRequestButton
         stagingKey={toStagingKey(owner, question.answerId)}
         assetId={assetId}
@@ -38,3 +39,6 @@ export function QuestionRequest({ question, answer, owner, assetId }: QuestionRe
     </Row>
   );
 }
+
+/** The room around the button ends where the answer begins. */
+const styles = StyleSheet.create({ row: { zIndex: -1 } });

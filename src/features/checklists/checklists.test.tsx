@@ -28,12 +28,17 @@ const Stack = createStackNavigator();
 let app: Awaited<ReturnType<typeof startWithOrder>>;
 afterEach(() => app.stop());
 
-const { SHORT_TEXT: type, NUMBER, UPLOAD } = ChecklistTypes;
+const { SHORT_TEXT: type, NUMBER, UPLOAD, SINGLE_SELECT } = ChecklistTypes;
 const oil = checklistOf('oil', 'CHECKLIST', {
   'a.b': { type },
   comment: { type, comment: true },
   bar: { type: NUMBER, validation: { upperLimit: 100 } },
   gauge: { type: UPLOAD },
+  seal: {
+    type: SINGLE_SELECT,
+    optionsSchema: { rows: [{ translationId: 'leaks' }] },
+    validation: { choiceSeverity: [{ severity: 'NOK', translationIds: ['leaks'] }] },
+  },
 });
 const heat = checklistOf('heat', 'WORK_PERMIT', { Who: { type } });
 const gas = checklistOf('gas', 'WORK_PERMIT', { Where: { type }, gauge: { type: UPLOAD } });
@@ -49,6 +54,7 @@ async function open(files = [oil.file, heat.file, gas.file, hose.file]) {
           Organizations: ['north'],
           RelevantOrderTypes: ['REPAIR'],
           Product: { ProductForms: ['hose'] },
+          Checklist: { TicketDetails: [{ Key: 'NOK', HasTicketCreation: true }] },
         },
       ],
       WorkOrderTask: [
@@ -201,6 +207,18 @@ test('an answer that is no number holds the save, and one beyond the limits does
   await press('Save');
   await expect.poll(getRoute).toBe(ORDER_DETAILS);
   expect(getStored()).toBe('1200');
+});
+
+test('a choice is pressed up to its lowest edge, also above the button for a request', async () => {
+  await open();
+  navigationRef.navigate(CHECKLIST_FORM, {
+    owner: { type: 'CHECKLIST', checklistId: 'oil', taskId: 'pump-0010' },
+  });
+  const choice = page.getByRole('radio');
+  await choice.click();
+  await expect.element(page.getByRole('button', { name: 'Create Request' })).toBeVisible();
+  const { left, bottom } = choice.element().getBoundingClientRect();
+  expect(document.elementFromPoint(left + 40, bottom - 1)?.closest('[role]')).toBe(choice.element());
 });
 
 test('a photo is asked for once the answers are stored, and stays if the key that has chosen it is still held', async () => {

@@ -118,7 +118,8 @@ const Line = () => <View style={styles.line} />;
 
 const styles = StyleSheet.create({
   point: { gap: 4 },
-  buttons: { flexWrap: 'wrap' },
+  /** The room around them ends where the field begins. */
+  buttons: { flexWrap: 'wrap', zIndex: -1 },
   prior: { gap: 8, paddingVertical: 10 },
   /** Digits on a second line would look like another number. */
   value: { flexShrink: 0, minWidth: '20%' },

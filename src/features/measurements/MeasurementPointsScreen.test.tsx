@@ -212,6 +212,14 @@ test('the newest value is kept if the app ends during its save', async () => {
   expect(await readDrafts()).toMatchObject([{ input: { changes: { Heat: '2' } } }]);
 });
 
+test('a press on the lowest edge of a field is for the field, and not for the buttons below it', async () => {
+  await open();
+  const box = field('Flow').element().closest<HTMLElement>('[data-field]') as HTMLElement;
+  const position = { x: box.clientWidth - 40, y: box.clientHeight - 1 };
+  await page.elementLocator(box).click({ position, force: true });
+  await expect.element(field('Flow')).toHaveFocus();
+});
+
 test('an earlier reading from an unknown day names none', async () => {
   await open();
   await page.getByRole('button', { name: 'Show last values' }).first().click();
