@@ -9,7 +9,7 @@ import type { Version } from './unsent';
 /** What is known of a version that has failed. */
 const failure = {
   stamp: 'number',
-  /** How many records have failed together with it, itself included. */
+  /** How many records have failed with it, itself included, though each had a call of its own. */
   size: 'number',
   /** When it has last failed alone. */
   time: 'time',
@@ -21,9 +21,9 @@ const failure = {
 const form = {
   /** The failures of single versions, by pool and key. */
   failures: { '*': failure },
-  /** For each kind, how many versions have such a proof since the cloud has last accepted one. */
+  /** For each kind, how many versions have such a proof since the cloud has last accepted one that had failed. */
   kinds: { '*': 'number' },
-  /** Whether the last upload with a failure has got nothing through. */
+  /** Whether the cloud may have been in trouble during the last upload. */
   isTroubled: 'flag',
 } as const;
 
@@ -43,15 +43,12 @@ const PROOF = 3;
 /** Fewer versions of a kind can be bad by chance. */
 const KIND = 4;
 
-/** Whether the cloud refuses all records of a kind. */
-export const isKindRefused = ({ kinds }: Learned, { poolname }: Version) => (kinds[poolname] ?? 0) >= KIND;
-
-/** Whether it refuses this version, whatever becomes of others. */
-export const isRefusedItself = (learned: Learned, version: Version) =>
-  (findFailure(learned, version)?.proof ?? 0) >= PROOF;
+/** Whether the cloud refuses all of its kind that has failed. A new one may fare better. */
+export const isKindRefused = (learned: Learned, version: Version) =>
+  Boolean(findFailure(learned, version)) && (learned.kinds[version.poolname] ?? 0) >= KIND;
 
 export const isRefused = (learned: Learned, version: Version) =>
-  isRefusedItself(learned, version) || isKindRefused(learned, version);
+  (findFailure(learned, version)?.proof ?? 0) >= PROOF || isKindRefused(learned, version);
 
 const known = perSession((): { learned?: Learned; isNoted?: boolean } => ({}));
 

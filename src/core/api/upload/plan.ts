@@ -1,15 +1,9 @@
+import { sliceIntoChunks } from '../../helpers/lists';
 import { IntegrationError, NO_REASON } from '../../integration';
 import { toRecordId } from '../places';
 import { toVersion } from './answer';
-import {
-  type Failure,
-  findFailure,
-  isKindRefused,
-  isRefused,
-  isRefusedItself,
-  type Learned,
-} from './learned';
-import { byUrgency, isPicture, type Unsent, type Version } from './unsent';
+import { type Failure, findFailure, isRefused, type Learned } from './learned';
+import { byUrgency, CALL, isPicture, rankOf, type Unsent, type Version } from './unsent';
 import { type IsTold, judge, type Suspect } from './verdict';
 
 /** After so many failures in a row, or so many milliseconds of failures, an upload ends. */
@@ -22,132 +16,113 @@ const SLOW = 30_000;
 /** After so many milliseconds without a try, a failure belongs to another disturbance. */
 const PAUSE = 10 * 3_600_000;
 
+/** The status of an answer to one request too many, whatever was in it. */
+const TOO_MANY = 429;
+
 /** What a failure proves if this upload gets others through. If only the last one did, it proves half. */
 const FULL_PROOF = 2;
 
-/** The office can close an order with its status, and the later of two changes to an asset counts. */
-const isOrdered = ({ poolname }: Version) => poolname === 'Status' || poolname === 'AssetUpdate';
+/** The turns of what is new, and of what has failed with others. What has failed alone has the time of that. */
+const NEW = 0;
+const AGAIN = 1;
 
 /**
- * Decides what an upload sends next. A request has several calls, each with up to ten records. Because of one bad record the cloud can
- * refuse a whole call, and a gateway the whole request. Both also refuse everything while they are in trouble, and don't tell which it
+ * Decides what an upload sends next. A request has several calls, and the cloud answers each of them. Because of one bad record it can
+ * reject the whole call, and a gateway the whole request. Both also reject everything while they are in trouble, and don't tell which it
  * is. So:
  *
- * 1. Of what has failed together, a tenth goes together the next time, until each goes alone.
- * 2. What has failed alone goes again after all others, once the cloud has accepted one of them. Other kinds go before its own.
- * 3. What fails alone twice while others arrive is refused. Once four of a kind have failed while others arrived, and none of that kind
- *    has, the whole kind is refused.
- * 4. What is refused goes last, and only in an upload `withRefused`, for which neither new orders nor the user wait.
- * 5. Of a refused kind, and of pictures, which are large, only one fails in each upload.
- * 6. A status and a change of an asset wait until what was written before them has arrived or is refused. Of a refused kind, one must
- *    have failed again before. But if two uploads get nothing through, and all else has failed alone, what waits is the last try of the
- *    second one.
- * 7. After five failures in a row, or a minute and a half of failures, the upload ends.
+ * 1. New records go first, ten to a call. Each request has its records in the order in which they were written.
+ * 2. What has failed goes again, all in one request, but each record in a call of its own. Then only the bad ones fail.
+ * 3. If that request fails as a whole, too, a tenth of its records goes next, and a tenth of these if they fail, until one goes alone.
+ *    The latest go first, since bad records were mostly written together. If a failure takes over half a minute, rule 2 is left out.
+ * 4. What has failed in a call of its own waits for the next upload. If it has failed like that in two uploads in which others arrived,
+ *    it counts as refused. Once four notes have failed like that, and no other note that had failed has arrived since, all notes that
+ *    have failed count as refused. The same holds for each other kind of record.
+ * 5. What counts as refused goes last, and only in an upload `withRefused`, for which neither new orders nor the user wait. Once failures
+ *    have cost half a minute, such an upload tries only one of these.
+ * 6. Pictures are large, so they go after other records, and once one has failed, the upload sends no more of them. The next upload begins
+ *    with those that were written longest before or after it, since they mostly belong to other orders.
+ * 7. After five failed requests in a row, or once failed requests have taken a minute and a half, the upload ends. It also ends if the
+ *    cloud answers that it gets too many requests. Then nothing counts as failed.
+ * 8. If an upload has got nothing through, and has tried more than what had failed in a call of its own before, the cloud may have been in
+ *    trouble. So the next one sends what has failed and what is new in the order in which it was written, until something fails again.
+ *    Only pictures, and what counts as refused, keep their places.
  */
 export function planUpload(versions: Version[], learned: Learned, withRefused: boolean) {
-  const { failures, kinds, isTroubled } = learned;
+  const { failures, kinds } = learned;
   const queue = new Map(versions.map(version => [toRecordId(version), version]));
   /** What has failed alone in this upload. */
   const suspects = new Map<string, Suspect>();
-  /** What has failed alone since the cloud has last accepted something. */
-  let failedSince: Version[] = [];
-  /** What the cloud has to get once more, since it has got an earlier change later. */
-  const overtaken = new Set<string>();
+  const listSuspects = () => [...suspects.values()].map(({ entry }) => entry);
+  let isInOrder = Boolean(learned.isTroubled);
   let hasAccepted = false;
+  /** Whether something has failed that hadn't failed alone before. */
+  let hasNewFailure = false;
   let failuresInRow = 0;
   let lostTime = 0;
   const hasEnded = () => failuresInRow >= MOST_FAILURES || lostTime > PATIENCE;
 
-  /** Whether the cloud gets something through, now or in the last upload. Otherwise it may be in trouble as a whole. */
-  const isWell = () => hasAccepted || !isTroubled;
-
-  const timeOf = (version: Version) => findFailure(learned, version)?.time ?? 0;
-  const byTime = (one: Version, other: Version) => timeOf(one) - timeOf(other);
+  const isOut = (version: Version) => isRefused(learned, version);
+  const hasFailed = (version: Version) => Boolean(findFailure(learned, version));
+  const timeOf = (version: Version) => findFailure(learned, version)?.time;
 
   /** Whether this upload may send it now. */
-  function isDue(version: Version) {
-    if (isRefused(learned, version) && !withRefused) return false;
-    if (failedSince.some(other => toRecordId(other) === toRecordId(version))) return false;
-    if (!isPicture(version) && !isKindRefused(learned, version)) return true;
-    const [first, second] = findFailedAlike(version);
+  function isDue(version: Version): boolean {
+    if (suspects.has(toRecordId(version))) return false;
+    if (isOut(version) && (!withRefused || (lostTime > SLOW && listSuspects().some(isOut)))) return false;
+    if (!isPicture(version)) return true;
+    const [first, second] = [...suspects.values()].filter(({ entry }) => isPicture(entry));
     // After one that was too large, another may be smaller.
     return !first || (first.failure.status === 413 && !second);
   }
 
-  /** What has failed alone in this upload, and is of the same kind. */
-  const findFailedAlike = ({ poolname }: Version) =>
-    [...suspects.values()].filter(({ entry }) => entry.poolname === poolname);
+  /**
+   * Where it stands in the queue: of two places, the first number that differs counts. `badStamps` tells when the records were written
+   * that have failed alone.
+   */
+  function placeOf(version: Version, badStamps: number[]): number[] {
+    const { stamp = 0 } = version;
+    const isNew = !hasFailed(version) || (isInOrder && !isPicture(version));
+    const turn = isNew ? NEW : (timeOf(version) ?? AGAIN);
+    const rank = rankOf(version);
+    const distance = rank && Math.min(...badStamps.map(other => Math.abs(other - stamp)));
+    return [Number(isOut(version)), turn, rank, -distance, turn === AGAIN ? -stamp : stamp];
+  }
 
-  /** Whether no status need wait for it. */
-  const isHopeless = (version: Version) =>
-    isRefusedItself(learned, version) ||
-    (isKindRefused(learned, version) && findFailedAlike(version).length > 0);
-
-  /** Of the chosen ones, those that overtake nothing. */
-  function inOrder(left: Version[], chosen: Version[]) {
-    const isChosen = new Set(chosen);
-    let isHeld = false;
-    return left.filter(version => {
-      const waits = isHeld && isOrdered(version) && !overtaken.has(toRecordId(version));
-      const goes = isChosen.has(version) && !waits;
-      isHeld ||= !goes && !isHopeless(version);
-      return goes;
+  function sort(versions: Version[]): Version[] {
+    const bad = [...queue.values()].filter(timeOf);
+    const badStamps = bad.map(({ stamp = 0 }) => stamp);
+    const places = new Map(versions.map(version => [version, placeOf(version, badStamps)]));
+    return versions.sort((one, other) => {
+      const [own = [], others = []] = [places.get(one), places.get(other)];
+      const place = own.findIndex((number, index) => number !== others[index]);
+      return place < 0 ? 0 : (own[place] ?? 0) - (others[place] ?? 0);
     });
   }
 
   /** How many records may travel together with this one. */
-  function mostWith(version: Version) {
-    const { size = 0 } = findFailure(learned, version) ?? {};
-    return size > 0 ? Math.ceil(size / 10) : Number.POSITIVE_INFINITY;
-  }
-
-  /** The first ones that may travel together. */
-  function together([first, ...others]: Version[]) {
-    if (!first) return [];
-    const most = mostWith(first);
-    const end = others.findIndex((version, place) => place + 1 >= most || mostWith(version) < most);
-    return [first, ...others.slice(0, end < 0 ? undefined : end)];
-  }
-
-  /** Call this if the cloud accepts others. That speaks against what has failed alone since the last call. */
-  function accuse(proof: number) {
-    for (const version of failedSince) {
-      const known = findFailure(learned, version);
-      if (!known) continue;
-      if (!known.proof) kinds[version.poolname] = (kinds[version.poolname] ?? 0) + 1;
-      known.proof = (known.proof ?? 0) + proof;
-      known.since ??= Date.now();
-    }
-    failedSince = [];
-  }
+  const mostWith = (version: Version) =>
+    Math.ceil((findFailure(learned, version)?.size ?? Number.POSITIVE_INFINITY) / 10);
 
   const plan = {
     /** The records that may travel together next. If there are none, the upload is done. */
     next(): Version[] {
-      if (hasEnded()) return [];
-      const left = [...queue.values()].sort(byUrgency);
-      const [refused, good] = split(left.filter(isDue), version => isRefused(learned, version));
-      const [failed, fresh] = split(good, version => timeOf(version) > 0);
-      const [alike, unlike] = split(fresh, ({ poolname }) =>
-        failedSince.some(other => other.poolname === poolname),
-      );
-      for (const group of [unlike, alike]) {
-        const found = inOrder(left, group);
-        if (found.length) return together(found);
-      }
-      // What is fresh now waits for an earlier record.
-      const again = failed.sort(byTime).find(version => inOrder(left, [version]).length);
-      const isLastTry = !again || failuresInRow === MOST_FAILURES - 1 || lostTime > SLOW;
-      const waiting = !isWell() && failuresInRow > 0 && isLastTry ? fresh : [];
-      return [...waiting, ...(again ? [again] : []), ...refused.sort(byTime)].slice(0, 1);
+      const due = hasEnded() ? [] : sort([...queue.values()].filter(isDue));
+      const [first] = due;
+      if (!first) return [];
+      const most = mostWith(first);
+      return due
+        .filter(version => hasFailed(version) === hasFailed(first) && mostWith(version) >= most)
+        .slice(0, most);
     },
+
+    /** Spreads them over the calls of a request. */
+    toCalls: (piece: Unsent[]): Unsent[][] =>
+      sliceIntoChunks(piece.toSorted(byUrgency), piece.some(hasFailed) ? 1 : CALL),
 
     /** Adds records that the cloud has to get once more. */
     add(again: Version[]) {
-      for (const version of again) {
-        queue.set(toRecordId(version), version);
-        overtaken.add(toRecordId(version));
-      }
+      for (const version of again) queue.set(toRecordId(version), version);
     },
 
     /** Leaves out records that this upload needn't send any more. */
@@ -161,35 +136,42 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
     accept(accepted: Version[]) {
       if (!accepted.length) return;
       plan.drop(accepted);
-      accuse(FULL_PROOF);
       for (const version of accepted) {
+        // Of a kind that the cloud refuses for a closed order, it still accepts new records.
+        if (findFailure(learned, version)) delete kinds[version.poolname];
         delete failures[toRecordId(version)];
-        delete kinds[version.poolname];
       }
       hasAccepted = true;
       learned.isTroubled = false;
       failuresInRow = 0;
     },
 
-    /** Notes what was refused as a whole in one request, and how many milliseconds that has taken. */
-    fail(calls: Unsent[][], failure: IntegrationError, time: number) {
+    /** Notes which calls of a request were refused, or all of it as one, and how many milliseconds that has taken. */
+    fail(calls: Unsent[][], failure: IntegrationError, time: number, isWhole: boolean) {
+      failuresInRow = failure.status === TOO_MANY ? MOST_FAILURES : failuresInRow + 1;
+      lostTime += time;
+      if (failure.status === TOO_MANY) return;
+      isInOrder = false;
+      hasNewFailure ||= !calls.flat().every(timeOf);
       const now = Date.now();
       for (const call of calls)
         for (const entry of call) {
           const id = toRecordId(entry);
-          const known: Failure = { ...findFailure(learned, entry), stamp: entry.stamp, size: call.length };
-          failures[id] = known;
+          const known = findFailure(learned, entry);
+          // If it was new, each call may have had a bad record. To try that takes too long if the cloud hangs.
+          const next: Failure = {
+            ...known,
+            stamp: entry.stamp,
+            size: isWhole && (known || time > SLOW) ? call.length : undefined,
+          };
+          failures[id] = next;
           // The user may have changed it since the upload began.
           queue.set(id, toVersion(entry));
           if (call.length > 1) continue;
-          if (now - (known.time ?? now) > PAUSE) known.since = undefined;
-          known.time = now;
+          if (now - (next.time ?? now) > PAUSE) next.since = undefined;
+          next.time = now;
           suspects.set(id, { entry, failure });
-          failedSince.push(entry);
         }
-      learned.isTroubled = !hasAccepted;
-      failuresInRow++;
-      lostTime += time;
     },
 
     /**
@@ -198,8 +180,8 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
      */
     lose(sent: Unsent[], time: number): boolean {
       if (time < SLOW) return false;
-      plan.fail([sent], new IntegrationError(NO_REASON), time);
-      return isWell() || !hasEnded();
+      plan.fail([sent], new IntegrationError(NO_REASON), time, true);
+      return !learned.isTroubled || !hasEnded();
     },
 
     /** Whether the cloud has accepted all records. */
@@ -207,15 +189,24 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
 
     /** Tells at the end what the user hears of. */
     judge(isTold: IsTold, isLeaving: boolean) {
-      // If only the last upload has got something through, the cloud may also be in trouble since.
-      if (isWell()) accuse(hasAccepted ? FULL_PROOF : FULL_PROOF / 2);
+      const isWell = !learned.isTroubled;
+      for (const entry of isWell ? listSuspects() : []) {
+        const known = findFailure(learned, entry);
+        if (!known) continue;
+        if (!known.proof) kinds[entry.poolname] = (kinds[entry.poolname] ?? 0) + 1;
+        // If only the last upload has got others through, the cloud may also be in trouble since.
+        known.proof = (known.proof ?? 0) + (hasAccepted ? FULL_PROOF : FULL_PROOF / 2);
+        known.since ??= Date.now();
+      }
+      if (hasNewFailure && !hasAccepted) learned.isTroubled = true;
       const [failed, left] = [[...suspects.values()], [...queue.values()]];
-      return judge({ learned, failed, left, isWell: isWell() }, isTold, isLeaving);
+      const verdict = judge({ learned, failed, left, isWell }, isTold, isLeaving);
+      // New pictures go before those to which this upload hasn't come.
+      for (const version of left.filter(rankOf))
+        if (!findFailure(learned, version)) failures[toRecordId(version)] = { stamp: version.stamp };
+      return verdict;
     },
   };
 
   return plan;
 }
-
-const split = <Entry>(list: Entry[], isFirst: (entry: Entry) => boolean) =>
-  [list.filter(isFirst), list.filter(entry => !isFirst(entry))] as const;

@@ -1,12 +1,11 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { hasPictures, type PoolName } from '~/schema';
 import { createRandom } from '~tests/random';
-import { sliceIntoChunks } from '../../helpers/lists';
 import { IntegrationError, NO_REASON } from '../../integration';
 import { toRecordId } from '../places';
 import type { Learned } from './learned';
 import { planUpload } from './plan';
-import { CALL, isPicture, type Unsent } from './unsent';
+import { isPicture, type Unsent } from './unsent';
 
 /** What is wrong with the cloud, or with a gateway on the way. */
 interface Trouble {
@@ -50,7 +49,7 @@ function play(seed: number, { status, seconds, share = 0, pool, outage = 0 }: Tr
   const learned: Learned = { failures: {}, kinds: {} };
   const waiting = new Map<string, Written>();
   const told = new Set<string>();
-  const worst = { syncs: 0, calls: 0, pictures: 0, seconds: 0, early: 0, untold: 0, falsely: 0 };
+  const worst = { syncs: 0, requests: 0, pictures: 0, seconds: 0, untold: 0, falsely: 0 };
   let outageEnd = 0;
   const pass = (time: number) => vi.setSystemTime(Date.now() + time);
 
@@ -61,37 +60,22 @@ function play(seed: number, { status, seconds, share = 0, pool, outage = 0 }: Tr
     waiting.set(toRecordId(entry), entry);
   }
 
-  /** Whether a status has arrived before a record that was written earlier, but not in the same request. */
-  const isEarly = (piece: Written[]) =>
-    piece.some(
-      ({ poolname, stamp = 0, ...entry }) =>
-        poolname === 'Status' &&
-        !waiting.has(toRecordId({ poolname, ...entry })) &&
-        [...waiting.values()].some(
-          other =>
-            !other.isBad &&
-            !hasPictures(other.poolname) &&
-            (other.stamp ?? 0) < stamp &&
-            !piece.includes(other),
-        ),
-    );
-
   /** Answers whether something has arrived. */
   function upload(withPictures: boolean) {
     const unsent = [...waiting.values()].filter(({ poolname }) => withPictures || !hasPictures(poolname));
     const plan = planUpload(unsent, learned, withPictures);
     const start = Date.now();
-    let [calls, pictures, hasSent, isLost] = [0, 0, false, false];
+    let [requests, pictures, hasSent, isLost] = [0, 0, false, false];
     for (let next = plan.next(); next.length && !isLost; next = plan.next()) {
       const all = next.flatMap(version => waiting.get(toRecordId(version)) ?? []);
       const isLarge = all.some(isPicture) && isPicture(all[0] as Written);
       const piece = isLarge ? all.slice(0, 1) : all.filter(entry => !isPicture(entry));
-      const chunks = sliceIntoChunks(piece, CALL);
+      const chunks = plan.toCalls(piece) as Written[][];
       const isOut = Date.now() < outageEnd;
       const failed = chunks.filter(chunk => isOut || chunk.some(({ isBad }) => isBad));
       const time = failed.length ? seconds * 1000 : 50;
       pass(time);
-      calls += chunks.length;
+      requests++;
       pictures += Number(isLarge && failed.length > 0);
       if (failed.length && !status) {
         isLost = !plan.lose(piece, time);
@@ -99,10 +83,11 @@ function play(seed: number, { status, seconds, share = 0, pool, outage = 0 }: Tr
       }
       const accepted = chunks.filter(chunk => !failed.includes(chunk)).flat();
       for (const entry of accepted) waiting.delete(toRecordId(entry));
-      worst.early += Number(isEarly(piece));
       hasSent ||= accepted.length > 0;
       plan.accept(accepted);
-      if (failed.length) plan.fail(failed, new IntegrationError(NO_REASON, status), time);
+      const isWhole = failed.length === chunks.length;
+      if (failed.length)
+        plan.fail(isWhole ? [piece] : failed, new IntegrationError(NO_REASON, status), time, isWhole);
     }
     if (!isLost && !plan.isEmpty()) {
       const { refused, untried } = plan.judge(version => told.has(toRecordId(version)), false);
@@ -111,7 +96,7 @@ function play(seed: number, { status, seconds, share = 0, pool, outage = 0 }: Tr
         told.add(id);
       }
     }
-    if (!hasSent) worst.calls = Math.max(worst.calls, calls);
+    if (!hasSent) worst.requests = Math.max(worst.requests, requests);
     worst.pictures = Math.max(worst.pictures, pictures);
     worst.seconds = Math.max(worst.seconds, Math.round((Date.now() - start) / 1000));
     return hasSent;
@@ -149,14 +134,14 @@ it.each<[string, Trouble]>([
   ['no status gets an answer', { ...silent, pool: 'Status' }],
   ['the cloud is away for a second', { ...refused, outage: 1 }],
   ['the cloud is away for two hours', { ...gaveUp, outage: 7200 }],
-])('good records arrive, and in their order, if %s', (_, trouble) => {
+])('good records arrive if %s', (_, trouble) => {
   const days = Array.from({ length: 12 }, (_, seed) => play(seed, trouble));
   const find = (name: keyof (typeof days)[0]) => Math.max(...days.map(day => day[name]));
   expect({
-    wrong: [find('early'), find('untold'), find('falsely')],
+    wrong: [find('untold'), find('falsely')],
     syncs: find('syncs') <= 1,
-    calls: find('calls') <= 5,
+    requests: find('requests') <= 5,
     pictures: find('pictures') <= 1,
     seconds: find('seconds') <= 125,
-  }).toEqual({ wrong: [0, 0, 0], syncs: true, calls: true, pictures: true, seconds: true });
+  }).toEqual({ wrong: [0, 0], syncs: true, requests: true, pictures: true, seconds: true });
 });

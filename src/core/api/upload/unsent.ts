@@ -35,7 +35,8 @@ export async function findWritten(poolname: PoolName): Promise<Version[]> {
  * Records with a lower rank are sent first. Pictures come after everything else, and files of tools come last: they aren't
  * made smaller, so the line or a gateway may let none of them through.
  */
-const rankOf = ({ poolname, owner }: Version) => (owner === 'Tool' ? 2 : Number(hasPictures(poolname)));
+export const rankOf = ({ poolname, owner }: Version) =>
+  owner === 'Tool' ? 2 : Number(hasPictures(poolname));
 
 /** Pictures cost data volume, so few of them are sent in vain. */
 export const isPicture = ({ poolname }: Version) => poolname === 'Attachment';
@@ -87,18 +88,18 @@ export async function readPiece(versions: Version[]): Promise<{ piece: Unsent[];
 }
 
 /**
- * Leaves out the messages whose report the cloud has refused, as some firewalls do. The customer would get an e-mail without it, and
- * no other when it arrives.
+ * Leaves out the messages whose report is neither in the same call nor in the cloud, since some firewalls refuse reports. The customer
+ * would get an e-mail without it, and no other when it arrives.
  */
-export async function withoutEmptyMessages(piece: Unsent[], isAccepted: (version: Version) => boolean) {
+export async function withoutEmptyMessages(call: Unsent[], isAccepted: (version: Version) => boolean) {
   const keeps = await Promise.all(
-    piece.map(async ({ poolname, data }) => {
+    call.map(async ({ poolname, data }) => {
       if (poolname !== 'Message') return true;
       const key: string = JSON.parse(data).ObjectId;
       const { stamp, source } = await findPresent({ poolname: 'Attachment', key });
       const isWaiting = source === EDataSource.MOBILE && !isAccepted({ poolname: 'Attachment', key, stamp });
-      return !isWaiting || piece.some(other => other.poolname === 'Attachment' && other.key === key);
+      return !isWaiting || call.some(other => other.poolname === 'Attachment' && other.key === key);
     }),
   );
-  return piece.filter((_, index) => keeps[index]);
+  return call.filter((_, index) => keeps[index]);
 }

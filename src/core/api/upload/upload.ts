@@ -1,8 +1,7 @@
-import { SyncManager } from '~/platform';
+import { perSession, SyncManager } from '~/platform';
 import { hasPictures, IntegrationName, isSoftDeleted, type PoolName, RelevantPoolNamesArray } from '~/schema';
 import { isLeaving } from '../../account';
 import { inTurns } from '../../async';
-import { sliceIntoChunks } from '../../helpers/lists';
 import { askCloud, callData, isSessionRefused } from '../../integration';
 import { logFailure } from '../../log';
 import { isOnline } from '../../network';
@@ -14,7 +13,7 @@ import { readAnswer, toRefused, toVersion } from './answer';
 import { noteLearned, readLearned } from './learned';
 import { planUpload } from './plan';
 import { giveUp, type Refused, readRefusals, tellRefused } from './refused';
-import { CALL, findWritten, readPiece, type Unsent, type Version, withoutEmptyMessages } from './unsent';
+import { findWritten, readPiece, type Unsent, type Version, withoutEmptyMessages } from './unsent';
 
 export interface Upload {
   /** Whether the cloud has accepted all records. */
@@ -33,6 +32,12 @@ const inTurn = inTurns();
 
 /** Only the calls to the cloud, without the download that may follow the last piece. */
 const sending = inTurns();
+
+/**
+ * What the cloud refuses without naming it, by pool and key. It takes some uploads to find all that belongs to a closed order. So the
+ * user hears of it all at once, after the last upload of a sync.
+ */
+const unnamed = perSession(() => new Map<string, Refused>());
 
 /** Waits until the cloud has answered for the piece that is being sent. If there is none, this resolves at once. */
 export const untilPieceIsSent = () => sending(async () => undefined);
@@ -75,7 +80,21 @@ export async function uploadRecords(
   upload.accepted.push(...written.filter(isAccepted));
   const unsent = written.filter(version => !isAccepted(version));
   // Orders, or the user, wait for an upload without pictures.
-  const plan = planUpload(unsent, await readLearned(pools, unsent), pools.some(hasPictures));
+  const withPictures = pools.some(hasPictures);
+  const plan = planUpload(unsent, await readLearned(pools, unsent), withPictures);
+
+  /** What the user hears of now. */
+  function takeNews(): Refused[] {
+    const waiting = unnamed();
+    for (const entry of refused) if (entry.isUnnamed) waiting.set(toRecordId(entry), entry);
+    for (const version of upload.accepted) waiting.delete(toRecordId(version));
+    const news = refused.filter(({ isUnnamed }) => !isUnnamed);
+    // After an upload that has sent something, a sync goes on with another one.
+    if (!withPictures || upload.hasSent) return news;
+    news.push(...waiting.values());
+    waiting.clear();
+    return news;
+  }
 
   /** Answers whether it was the last one. */
   async function sendPiece(): Promise<boolean> {
@@ -84,19 +103,21 @@ export async function uploadRecords(
     const arrived = piece.filter(isAccepted);
     upload.accepted.push(...arrived.map(toVersion));
     const left = piece.filter(record => !isAccepted(record));
-    const ready = await withoutEmptyMessages(left, isAccepted);
+    const found = plan.toCalls(left).map(call => withoutEmptyMessages(call, isAccepted));
+    const calls = (await Promise.all(found)).filter(call => call.length);
+    const ready = calls.flat();
     if (ready.length < left.length) miss();
     plan.drop([...gone, ...piece.filter(record => !ready.includes(record))]);
-    if (ready.length) await sending(() => askCloud(() => send(ready)));
+    if (ready.length) await sending(() => askCloud(() => send(calls)));
     if (plan.next().length) return false;
     await finish();
     return true;
   }
 
-  async function send(records: Unsent[]) {
-    const chunks = sliceIntoChunks(records, CALL);
-    const calls = chunks.map(chunk => callData(IntegrationName.CREATE_UPDATE_BO, chunk.map(toEntry)));
-    const call = () => SyncManager.callIntegrations(calls, syncNewAssignments);
+  async function send(calls: Unsent[][]) {
+    const records = calls.flat();
+    const asked = calls.map(sent => callData(IntegrationName.CREATE_UPDATE_BO, sent.map(toEntry)));
+    const call = () => SyncManager.callIntegrations(asked, syncNewAssignments);
     await store.dispatch.orders.renewNote();
     const start = Date.now();
     const responses = await (syncNewAssignments ? restoreWorkAfter(call) : call()).catch(failure => {
@@ -105,7 +126,7 @@ export async function uploadRecords(
     });
     // A gateway can take so long that the phone ends the app meanwhile.
     if (!responses) return noteLearned();
-    const answers = chunks.map((chunk, index) => readAnswer(chunk, responses[index]));
+    const answers = calls.map((sent, index) => readAnswer(sent, responses[index]));
     const accepted = answers.flatMap(answer => answer.accepted).map(toVersion);
     upload.accepted.push(...accepted);
     upload.hasSent ||= accepted.length > 0;
@@ -124,7 +145,7 @@ export async function uploadRecords(
     logFailure('The cloud has refused a whole call: ', failure);
     // A gateway refuses all calls of a request at once, whatever they contain.
     const isWhole = failed.length === answers.length;
-    plan.fail(isWhole ? [records] : failed.map(({ sent }) => sent), failure, Date.now() - start);
+    plan.fail(isWhole ? [records] : failed.map(({ sent }) => sent), failure, Date.now() - start, isWhole);
     await noteLearned();
   }
 
@@ -157,7 +178,7 @@ export async function uploadRecords(
     refused = refused.filter(({ isOver }) => !isOver);
   }
   await noteLearned();
-  upload.hasOver = await tellRefused(refused, upload.accepted).catch(failure => {
+  upload.hasOver = await tellRefused(takeNews(), upload.accepted).catch(failure => {
     logFailure('Cannot tell what was refused: ', failure);
     return false;
   });

@@ -47,7 +47,6 @@ export function judge({ learned, failed, left, isWell }: Ended, isTold: IsTold, 
           left.some(other => other.poolname === entry.poolname && isLasting(other)));
       return {
         isSure: !isLeaving && isRefused(learned, entry) && (isClear || hasLasted),
-        isClear,
         isKnown: isTold(entry, isClear && !record.isOver),
         entry: { ...record, isUnnamed: true, isOver: record.isOver && isClear && isWell && isLasting(entry) },
       };
@@ -55,10 +54,9 @@ export function judge({ learned, failed, left, isWell }: Ended, isTold: IsTold, 
   const reasons = new Map(
     found.flatMap(({ isSure, entry }) => (isSure ? [[entry.poolname, entry.reason]] : [])),
   );
-  const refused = found.flatMap(({ isSure, isClear, isKnown, entry }): Refused[] => {
-    const isAlike = isClear && reasons.has(entry.poolname) && findFailure(learned, entry)?.proof;
-    return isSure || isKnown || isAlike ? [entry] : [];
-  });
+  const refused = found.flatMap(({ isSure, isKnown, entry }): Refused[] =>
+    isSure || isKnown ? [entry] : [],
+  );
   const ids = new Set(refused.map(toRecordId));
   const untold = left.filter(version => !isTold(version) && !ids.has(toRecordId(version)));
   /** Further records of a refused kind, which this upload hasn't tried. */
