@@ -13,7 +13,8 @@ interface Transitions {
   actions: MobileStatuses[];
   cancel?: MobileStatuses;
 }
-type StatusFlow = { [Status in MobileStatuses]?: Transitions };
+/** An order whose status has none stays as it is. */
+type StatusFlow = { [Status in MobileStatuses]: Transitions | undefined };
 
 /** For orders whose work has begun. */
 export const detailsStatusFlow: StatusFlow = {
@@ -31,6 +32,10 @@ export const detailsStatusFlow: StatusFlow = {
     actions: ['IN_PROGRESS', 'TRAVEL_TO', 'PREPARATION', 'POSTPROCESSING', 'FINISHED'],
   },
   POSTPROCESSING: { submit: 'FINISHED', actions: ['TRAVEL_BACK', 'PARTLY_FINISHED', 'FINISHED'] },
+  DISPATCHED: undefined,
+  PLANNED: undefined,
+  FINISHED: undefined,
+  REJECTED: undefined,
 };
 
 /** For the preview of an order, before its work begins or continues. */
@@ -43,6 +48,10 @@ export const previewStatusFlow: StatusFlow = {
   PAUSED: { submit: 'IN_PROGRESS', actions: ['IN_PROGRESS', 'PREPARATION', 'TRAVEL_TO'] },
   PARTLY_FINISHED: { submit: 'PARTLY_FINISHED', actions: ['IN_PROGRESS', 'TRAVEL_TO', 'PREPARATION'] },
   POSTPROCESSING: { submit: 'POSTPROCESSING', actions: [] },
+  DISPATCHED: undefined,
+  PLANNED: undefined,
+  FINISHED: undefined,
+  REJECTED: undefined,
 };
 
 /** The icons of the actions, by their new status. */

@@ -10,13 +10,20 @@ import type { Timer } from './time';
 
 type Status = RecordOf<'Status'>;
 
-/** The statuses with which the user works on an order, and the activity that the timer measures meanwhile. */
-export const activityTypes: { [Status in MobileStatuses]?: ActivityTypes } = {
-  IN_PROGRESS: ActivityTypes.WORK,
+/** The activity that the timer measures with each status. With those that have none the user doesn't work on the order. */
+export const activityTypes: { [Status in MobileStatuses]: ActivityTypes | undefined } = {
+  OPEN: undefined,
+  DISPATCHED: undefined,
+  PLANNED: undefined,
   TRAVEL_TO: ActivityTypes.TRAVEL_TO,
   PREPARATION: ActivityTypes.PREPARATION,
+  IN_PROGRESS: ActivityTypes.WORK,
+  PAUSED: undefined,
   TRAVEL_BACK: ActivityTypes.TRAVEL_BACK,
   POSTPROCESSING: ActivityTypes.POSTPROCESSING,
+  PARTLY_FINISHED: undefined,
+  FINISHED: undefined,
+  REJECTED: undefined,
 };
 
 const isActivity = (status?: string) => Boolean(activityTypes[status as MobileStatuses]);
