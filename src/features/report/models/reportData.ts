@@ -108,16 +108,26 @@ function getPostalAddress(state: RootState, customer: Partner): string {
   );
 }
 
-const { WORK, TRAVEL_TO, TRAVEL_BACK, PAUSED, PREPARATION, DRIVEN_TO, DRIVEN_BACK, OVER_NIGHT } =
-  ActivityTypes;
+const {
+  WORK,
+  TRAVEL_TO,
+  TRAVEL_BACK,
+  PAUSED,
+  PREPARATION,
+  POSTPROCESSING,
+  DRIVEN_TO,
+  DRIVEN_BACK,
+  OVER_NIGHT,
+} = ActivityTypes;
 
-/** The names of activities in a report. All others have none. */
-const activities: Record<string, TextKey> = {
+/** The names of activities in a report. Follow-up work and what customers add have none. */
+const activities: Record<ActivityTypes, TextKey | undefined> & Record<string, TextKey | undefined> = {
   [WORK]: 'screens:TimeCapture.work',
   [TRAVEL_TO]: 'screens:TimeCapture.travel',
   [TRAVEL_BACK]: 'screens:TimeCapture.travel',
   [PAUSED]: 'screens:TimeCapture.paused',
   [PREPARATION]: 'screens:TimeCapture.preparation',
+  [POSTPROCESSING]: undefined,
   [DRIVEN_TO]: 'screens:TimeCapture.driven',
   [DRIVEN_BACK]: 'screens:TimeCapture.driven',
   [OVER_NIGHT]: 'screens:TimeCapture.night',
