@@ -16,7 +16,10 @@ interface Migration {
   pools: PoolName[];
 }
 
-/** Pools whose records have a new form since a release. The device must download its copies again. */
+/**
+ * Pools whose records the cloud sends in a new form since a release. The device must download its copies again. What it
+ * still has to send keeps the old form, so this is no help if the back end renames a field: see `docs/adding.md`.
+ */
 const migrations: Migration[] = [
   { key: 'version_3_13_0', version: '3.13.0', pools: ['WorkOrder'] },
   { key: 'version_3_14_0', version: '3.14.0', pools: ['Asset', 'WorkOrder', 'WorkOrderTask', 'Ticket'] },
