@@ -3,6 +3,7 @@ import { page } from 'vitest/browser';
 import { Api } from '~/core/api';
 import { storeDrafts } from '~/core/drafts';
 import { GlobalContext } from '~/core/globalContext';
+import { persistor } from '~/core/store';
 import { dropStaged, getStagedOf, toStagingKey } from '~/models/tickets/staging';
 import type { TicketPayload } from '~/models/tickets/ticket';
 import { startSession } from '~/platform';
@@ -205,6 +206,8 @@ test('the newest value is kept if the app ends during its save', async () => {
   await field('Heat').fill('1');
   await storeDrafts();
   await field('Heat').fill('2');
+  // The store would otherwise write its settings at some moment, and take the only write that is left.
+  await persistor.flush();
   app.device.killAfter(1);
   await page.getByRole('button', { name: 'Save' }).click();
   await expect.poll(app.device.isAlive).toBe(false);
