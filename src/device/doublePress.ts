@@ -11,10 +11,12 @@ const TURNED = '[aria-expanded], [aria-checked], [aria-selected]';
 
 /**
  * Many users press twice. If the first press has closed a menu or opened a screen, the second would press whatever is
- * there now. It would also close a list again, or take an answer back. In these cases this ignores the second press.
+ * there now. It would also close a list again, or take an answer back. In these cases this ignores the second press. A button
+ * that gets another meaning needs another `key`, or it is still the pressed one.
  */
 export function guardDoublePresses() {
   let pressed: Element | null = null;
+  let focused: Element | null = null;
   let isFinger = false;
   let last = { time: -Infinity, x: 0, y: 0 };
 
@@ -32,12 +34,15 @@ export function guardDoublePresses() {
 
   const notePointer = ({ pointerType }: PointerEvent) => {
     isFinger = pointerType !== 'mouse';
+    focused = document.activeElement;
   };
   function press(event: MouseEvent) {
     const target = (event.target as Element).closest('[tabindex]');
     if (isRepetition(event) && (target !== pressed || target?.matches(TURNED))) {
       event.stopPropagation();
       event.preventDefault();
+      // The first press may have led to a text field, from which this one has taken the focus.
+      if (isTextField(focused) && !isTextField(document.activeElement)) (focused as HTMLElement).focus();
     } else pressed = target;
   }
   addEventListener('pointerdown', notePointer, true);

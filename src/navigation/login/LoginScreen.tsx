@@ -73,6 +73,8 @@ export function LoginScreen() {
         />
       </Row>
       <AuthButton
+        // Each step has a button of its own, so a double press on the first one doesn't reach the second.
+        key={String(isChecked)}
         {...setTestID(testIds.login.submit)}
         label={t(isChecked ? 'submit' : 'proceed')}
         loading={isBusy}
