@@ -1,9 +1,11 @@
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { Api } from '~/core/api';
+import { guardDoublePresses } from '~/device/doublePress';
 import { navigationRef } from '~/routing/navigationRef';
 import { ActivityTypes, ERoute, type RecordOf, TimeConfirmationField } from '~/schema';
 import { startWithOrder } from '~tests/order';
+import { pressAgain } from '~tests/pressAgain';
 import { getRoute, showScreens } from '~tests/showScreens';
 import { TimeCaptureModal } from './TimeCaptureModal';
 import { TimeCaptureScreen } from './TimeCaptureScreen';
@@ -127,6 +129,20 @@ test('the list of people gets the focus, then the form, which names what its chi
   await expect.element(page.getByRole('group', { name: 'Capture Time' })).toHaveFocus();
   await page.getByRole('button', { name: /^Remove / }).click();
   await expect.element(page.getByRole('button', { name: /^Remove / })).not.toBeInTheDocument();
+});
+
+test('a double press on "Save" closes the list of people, and leaves the form open', async () => {
+  onTestFinished(guardDoublePresses());
+  await open();
+  await distance.fill('12');
+  await choose('Field One', 'Blue');
+  await press('Employee');
+  await press('Save');
+  await expect.element(distance).toBeVisible();
+  pressAgain(page.getByRole('button', { name: 'Save' }).last().element());
+  // The form would be stored a moment later.
+  await new Promise(resolve => setTimeout(resolve, 300));
+  expect(await getStored()).toHaveLength(1);
 });
 
 test('only what was entered is unsaved, and nothing that a tab proposes', async () => {

@@ -129,6 +129,8 @@ export function TimeForm({ start, isLocked: isShownOnly = false, isOwn = false, 
         </View>
       </KeyboardAwareScrollView>
       <ActionFooter
+        // A double press on the "Save" of a list doesn't reach that of the form.
+        key={list}
         isModal={Boolean(capture)}
         submitLabel={t('save')}
         onSubmit={list ? closeList : isLocked || !isComplete ? undefined : submit}
