@@ -2,7 +2,8 @@ import type { ViewStyle } from 'react-native';
 import type { Frame } from '~/headless/overlays/useAnchored';
 
 const MIN_WIDTH = 300;
-export const MAX_HEIGHT = 218;
+/** A picker's list then ends right below the text of a row, so that it can be seen to fade. */
+export const MAX_HEIGHT = 240;
 /** The least distance between a pop-over and the right and bottom edges of its layer. */
 const MARGIN = 8;
 
