@@ -27,3 +27,16 @@ test('a list fades towards each edge behind which there is more, and nowhere els
   render(listOf(200));
   await expectFades(false, false);
 });
+
+test('a menu whose rows are further apart fades as far as it names', async () => {
+  const row = (height: number) => <div style={{ height, background: 'black' }} />;
+  show(
+    <div data-shows-more={96} role="menu" style={{ width: 100, height: 400, overflow: 'auto' }}>
+      {row(340)}
+      {row(340)}
+    </div>,
+  );
+  const first = () => page.getByRole('menu').element().children[0] as Element;
+  await expect.element(page.getByRole('menu')).toBeVisible();
+  await expect.poll(() => readBrightness(first(), 'bottom')).toBeGreaterThan(40);
+});

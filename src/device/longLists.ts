@@ -2,7 +2,10 @@ import { reveal } from './keyboard';
 
 const LISTS = '[role="listbox"], [data-shows-more]';
 
-/** A list fades over the height of a row. Any less could fall into the gap between two rows, where nobody would see it. */
+/**
+ * A list fades over the height of a row. Any less could fall into the gap between two rows, where nobody would see it. If some
+ * rows are further apart, `data-shows-more` names the height.
+ */
 const LENGTH = 48;
 
 /** How much of a row is left at the very edge, so that it can still be read. */
@@ -11,7 +14,7 @@ const FAINT = 'rgb(0 0 0 / 20%)';
 /** Lets a list that is longer than its box fade towards each edge behind which there is more. */
 function fade(list: HTMLElement) {
   const { scrollTop, clientHeight, scrollHeight, offsetWidth, clientWidth } = list;
-  const longest = Math.min(LENGTH, clientHeight / 4);
+  const longest = Math.min(Number(list.dataset.showsMore) || LENGTH, clientHeight / 4);
   const above = Math.min(longest, scrollTop);
   const below = Math.min(longest, scrollHeight - clientHeight - scrollTop);
   const rows = `linear-gradient(${FAINT}, black ${above}px calc(100% - ${below}px), ${FAINT}) no-repeat`;

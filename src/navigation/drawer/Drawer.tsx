@@ -23,7 +23,8 @@ export function Drawer({ onClose, children }: { onClose: () => void; children?: 
   return (
     <Overlay label={t('Drawer.menu')} onPressOutside={onClose} onEscape={onClose} style={styles.backdrop}>
       <Animated.View style={[styles.drawer, { left }]}>
-        <ScrollView dataSet={{ showsMore: '' }} contentContainerStyle={styles.content}>
+        {/* On small phones the menu can end in the gap above the logout. */}
+        <ScrollView dataSet={{ showsMore: 96 }} contentContainerStyle={styles.content}>
           {children}
         </ScrollView>
       </Animated.View>
