@@ -18,7 +18,10 @@ function read(language: string) {
 
 /**
  * All texts by language, namespace and path. Missing texts are shown in English. To add a language, translate the files
- * of `en` into a folder of its own, and add it here and to the pattern above, in alphabetical order.
+ * of `en` into a folder of its own, and add it here and to the pattern above, in alphabetical order. The compiler doesn't
+ * tell what else it needs: the names of months and days (`i18n/dateLocales`), the places of its letters in sorted lists
+ * (`core/sorting`), what the page says before the app runs (`host/device/browser/notices`), and a line in the tests that
+ * list the languages, such as `catalogue.test.ts`.
  */
 export const translationCatalogue = {
   DE: read('de'),
