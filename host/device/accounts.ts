@@ -115,6 +115,7 @@ export async function createAccounts(parts: Parts) {
     const token = left?.session;
     if (left) left.session = undefined;
     current = undefined;
+    connection.dropFiles();
     if (token && left?.user !== next) left?.transfer(() => endInCloud(token));
   }
 

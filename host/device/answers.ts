@@ -107,7 +107,9 @@ export function createAnswers(parts: Parts): Answers {
       },
       async downloadBlob({ asBase64, syncOptions, ...key }) {
         const { ask, holdings } = account();
-        const answer = await ask('blob', { ...key, filename: key.filename ?? '' });
+        const { syncReadTimeoutInSeconds } = syncOptions ? parse(syncOptions) : {};
+        const seconds = syncReadTimeoutInSeconds ?? undefined;
+        const answer = await ask('blob', { ...key, filename: key.filename ?? '' }, seconds);
         if (answer.status === 404) return undefined;
         holdings.blobs.write(key, bodyOf(answer));
         return holdings.blobs.read(key, asBase64);

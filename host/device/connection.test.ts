@@ -1,5 +1,6 @@
 import { setTimeout } from 'node:timers/promises';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import type { BlobAddress } from '../protocol';
 import { createConnection } from './connection';
 
 const callOf = (name: string) => ['integrations', { calls: [{ name, payload: [] }] }] as const;
@@ -56,4 +57,67 @@ test('of the records whose answers are lost, only three at a time keep a connect
   await vi.advanceTimersByTimeAsync(10_000);
   await lose(1);
   expect(goOn()).toEqual([false, false, false, false, false, true]);
+});
+
+test('files leave three connections free, and one for which the user waits takes the place of another', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const open = new Map<string, () => void>();
+  const connection = createConnection(
+    ({ path, body }, _onProgress, signal) =>
+      new Promise((resolve, reject) => {
+        const name = path === 'blob' ? (body as BlobAddress).filename : path;
+        const end = (settle: () => void) => () => {
+          open.delete(name);
+          settle();
+        };
+        signal?.addEventListener('abort', end(reject));
+        open.set(
+          name,
+          end(() => resolve({ status: 200 })),
+        );
+      }),
+    () => undefined,
+  );
+  connection.setConnected(true);
+  const arrived: string[] = [];
+  async function ask(seconds: number | undefined, ...names: string[]) {
+    for (const filename of names)
+      connection.ask('blob', { containername: '', path: '', filename }, 'session', seconds).then(
+        () => arrived.push(filename),
+        () => arrived.push(`no ${filename}`),
+      );
+    await vi.advanceTimersByTimeAsync(0);
+  }
+  const underWay = () => [...open.keys()].sort().join(' ');
+  async function deliver(name: string) {
+    open.get(name)?.();
+    await vi.advanceTimersByTimeAsync(0);
+  }
+
+  await ask(20, 'Ann', 'Bob', 'Cem', 'Dee');
+  expect(underWay()).toBe('Ann Bob Cem');
+  await ask(undefined, 'plan');
+  expect(underWay()).toBe('Ann Bob plan');
+  await ask(undefined, 'manual', 'permit', 'sketch');
+  expect(underWay()).toBe('manual permit plan');
+  // The user still gets what takes minutes.
+  await vi.advanceTimersByTimeAsync(50_000);
+  for (const name of ['plan', 'manual', 'permit', 'sketch']) await deliver(name);
+  expect(underWay()).toBe('Ann Bob Cem');
+  await deliver('Ann');
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(arrived).toEqual(['plan', 'manual', 'permit', 'sketch', 'Ann', 'no Bob', 'no Cem', 'no Dee']);
+
+  // Records that go on after their time-out take places, too.
+  const [path, body] = callOf('create-update-bo');
+  for (let count = 0; count < 3; count++)
+    connection.ask(path, body as never, 'session', 1).catch(() => undefined);
+  await vi.advanceTimersByTimeAsync(1000);
+  await ask(undefined, 'plan', 'manual');
+  expect(underWay()).toBe('integrations plan');
+  // The next user waits for none of the last one's.
+  connection.dropFiles();
+  await ask(undefined, 'rota');
+  expect(underWay()).toBe('integrations rota');
 });

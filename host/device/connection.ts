@@ -1,5 +1,6 @@
 import type { CloudAnswer, CloudLine, CloudPaths, CloudRequest } from '../protocol';
 import { Failure, noConnection } from './failure';
+import { createFileTurns } from './fileTurns';
 
 /**
  * How many seconds may pass until an answer begins, and then between its parts: a slow line isn't stopped while it makes
@@ -11,11 +12,15 @@ export const defaultTimeouts = { read: 60, sync: 90 };
  * Whether a request brings something that the user has recorded. On a slow line that still arrives after its time-out, and the
  * cloud copes with what comes twice. Of everything else the user hears that it has failed, so it mustn't happen later.
  */
-export const bringsWork = ({ path, body }: CloudRequest) =>
+export const bringsWork = (request: CloudRequest) =>
+  callsOne(request, 'create-update-bo', 'write-work-orders-mobile');
+
+/** The office's own system has files, too. */
+const getsFile = (request: CloudRequest) => request.path === 'blob' || callsOne(request, 'fetch-document');
+
+const callsOne = ({ path, body }: CloudRequest, ...names: string[]) =>
   path === 'integrations' &&
-  (body as CloudPaths['integrations']['asks']).calls.some(({ name }) =>
-    ['create-update-bo', 'write-work-orders-mobile'].includes(name),
-  );
+  (body as CloudPaths['integrations']['asks']).calls.some(({ name }) => names.includes(name));
 
 /**
  * How many such requests may go on after their time-out. If their answers are lost, each of them keeps one of the browser's six
@@ -40,6 +45,7 @@ export function createConnection(line: CloudLine, onChange: (connected: boolean)
   const timeouts = { ...defaultTimeouts };
   /** The requests that go on after their time-out. */
   const late = new Set<AbortController>();
+  const files = createFileTurns(late);
 
   return {
     timeouts,
@@ -54,29 +60,33 @@ export function createConnection(line: CloudLine, onChange: (connected: boolean)
       onChange(next);
     },
 
+    /** Ends the downloads of files at a logout. */
+    dropFiles: files.drop,
+
+    /** A file for which `seconds` are given comes in the background. */
     async ask<Path extends keyof CloudPaths>(
       path: Path,
       body: CloudPaths[Path]['asks'],
       session?: string,
-      seconds = timeouts.read,
+      seconds?: number,
     ): Promise<CloudAnswer<CloudPaths[Path]['answers']>> {
       if (!(await connected)) throw noConnection();
       const request = { path, session, body };
-      const control = new AbortController();
-      let timer: ReturnType<typeof setTimeout> | undefined;
-      try {
-        return await new Promise((resolve, reject) => {
+      const patience = seconds ?? timeouts.read;
+      const send = (control: AbortController) =>
+        new Promise<CloudAnswer<CloudPaths[Path]['answers']>>((resolve, reject) => {
+          let timer: ReturnType<typeof setTimeout> | undefined;
           const giveUp = () => {
             reject();
             // Without its logout, a session would stay valid in the cloud.
             if (path === 'logout') return;
             if (!bringsWork(request) || late.has(control) || late.size === MOST_LATE) return control.abort();
             late.add(control);
-            timer = setTimeout(giveUp, MOST_TIMEOUTS * seconds * 1000);
+            timer = setTimeout(giveUp, MOST_TIMEOUTS * patience * 1000);
           };
           const wait = () => {
             clearTimeout(timer);
-            timer = setTimeout(giveUp, seconds * 1000);
+            timer = setTimeout(giveUp, patience * 1000);
           };
           const end = () => {
             clearTimeout(timer);
@@ -87,6 +97,10 @@ export function createConnection(line: CloudLine, onChange: (connected: boolean)
             .finally(end)
             .then(answer => resolve(answer as CloudAnswer<never>), reject);
         });
+      try {
+        return await (getsFile(request)
+          ? files.take(seconds === undefined, send)
+          : send(new AbortController()));
       } catch {
         throw noConnection();
       }

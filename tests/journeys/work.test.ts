@@ -9,6 +9,7 @@ import {
   prepareJourneys,
   pressButton,
   restart,
+  see,
   sendReport,
   untilFetched,
   untilReady,
@@ -78,6 +79,19 @@ test.concurrent.for(['phone', 'tablet'] as const)(
   },
 );
 
+/** Begins the order and finishes it with its report. */
+async function workOnPump(page: Page) {
+  await page.getByText(PUMP).first().click();
+  await pressButton(page, 'start work');
+  await choose(page, 'In work');
+  await pressButton(page, 'finish');
+  await choose(page, 'Finished');
+  await pressButton(page, 'Save');
+  await pressButton(page, 'Continue');
+  await sendReport(page);
+  await page.getByTestId(testIds.orders.screen).waitFor();
+}
+
 test.concurrent('an order can be finished while the cloud does not answer', async ({ expect }) => {
   const { page, cloud } = await start('phone');
   await logIn(page, LENA);
@@ -90,17 +104,28 @@ test.concurrent('an order can be finished while the cloud does not answer', asyn
   await untilFetched(page);
   cloud.delay = () => isFinished.then(() => setTimeout(3000));
   await restart(page);
-  await page.getByText(PUMP).first().click();
-  await pressButton(page, 'start work');
-  await choose(page, 'In work');
-  await pressButton(page, 'finish');
-  await choose(page, 'Finished');
-  await pressButton(page, 'Save');
-  await pressButton(page, 'Continue');
-  await sendReport(page);
-  await page.getByTestId(testIds.orders.screen).waitFor();
+  await workOnPump(page);
   expect(statusesOf(cloud)).not.toEqual(allAre('FINISHED'));
 
   finish();
   await expect.poll(() => statusesOf(cloud)).toEqual(allAre('FINISHED'));
+});
+
+test.concurrent('while no file arrives, an order is finished with its report, and syncs work', async ({
+  expect,
+}) => {
+  const { page, cloud } = await start('phone');
+  cloud.delayRequest = ({ path }) => path === 'blob' && new Promise(() => {});
+  await logIn(page, LENA);
+  await untilReady(page);
+  await workOnPump(page);
+  await expect.poll(() => statusesOf(cloud)).toEqual(allAre('FINISHED'));
+
+  const sync = page.getByTestId(testIds.header.syncButton).first();
+  for (const Title of ['First new title', 'Second new title', 'Third new title']) {
+    const [order] = cloud.records.list('WorkOrder').filter(({ OrderId }) => OrderId === 'ORDER-4712');
+    cloud.records.put('WorkOrder', { ...order, Title });
+    await sync.click();
+    await see(page, Title);
+  }
 });
