@@ -18,7 +18,7 @@ export function MissingChecklist() {
   useEffect(() => {
     const { checklist, checklistData } = store.dispatch;
     setFetching(true);
-    Promise.allSettled([checklist.getMissingChecklists(), checklistData.getChecklistData()]).then(() =>
+    Promise.allSettled([checklist.getMissingChecklists(true), checklistData.getChecklistData()]).then(() =>
       setFetching(false),
     );
   }, [hasInternet]);

@@ -9,7 +9,7 @@ import { selectAsset } from '../assets/assets';
 import { selectOrder } from '../orders/orders';
 import { selectCurrentTasks } from '../orders/tasks';
 import { selectSettings } from '../settings/workOrderSettings';
-import { downloadDocument, hasDocument, readChecklist } from './checklistFiles';
+import { bringDocuments, downloadDocument, readChecklist } from './checklistFiles';
 import type { NormalizedChecklist } from './document';
 
 interface State {
@@ -37,7 +37,7 @@ export const checklist = createModel({
     async getChecklistBlobs(): Promise<void> {
       const found = await Api.get('CheckList');
       if (!found?.size || !(await isOnline())) return;
-      for (const id of found.keys()) if (!(await hasDocument(id))) await downloadDocument(id);
+      await bringDocuments([...found.keys()]);
       if (store.getState().checklist.missing.length) await load();
     },
 
@@ -47,12 +47,15 @@ export const checklist = createModel({
       dispatch.checklist.getMissingChecklists();
     },
 
-    /** Loads again what has failed, and downloads what the selected order still lacks, if there is a connection. */
-    async getMissingChecklists(): Promise<void> {
+    /**
+     * Loads again what has failed, and downloads what the selected order still lacks, if there is a connection. Set the flag if the
+     * user waits for that.
+     */
+    async getMissingChecklists(isAwaited: boolean = false): Promise<void> {
       if (!selectLoaded(store.getState())) await load();
       const { app, checklist } = store.getState();
       if (!checklist.missing.length || !app.hasInternet) return;
-      await Promise.all(checklist.missing.map(downloadDocument));
+      await Promise.all(checklist.missing.map(id => downloadDocument(id, isAwaited)));
       await load();
     },
   }),

@@ -1,4 +1,5 @@
 import { Api } from '~/core/api';
+import { downloadBeside, oneByOne } from '~/core/blobs';
 import { logFailure } from '~/core/log';
 import { readTextFile } from '~/device/files';
 import { SyncManager } from '~/platform';
@@ -24,14 +25,17 @@ export async function readChecklist(
   }
 }
 
-export const hasDocument = (id: string) =>
+const hasDocument = (id: string) =>
   Api.getBlob(keyOf(id), false).then(
     blob => Boolean(blob),
     () => false,
   );
 
+/** Downloads the questions of checklists in advance. */
+export const bringDocuments = oneByOne(async id => (await hasDocument(id)) || downloadBeside(keyOf(id)));
+
 /** Downloads the questions of a checklist. A failure is only logged, so that others can follow. */
-export const downloadDocument = (id: string) =>
-  SyncManager.downloadBlob(keyOf(id), false).catch(failure =>
+export const downloadDocument = (id: string, isAwaited: boolean) =>
+  (isAwaited ? SyncManager.downloadBlob(keyOf(id), false) : downloadBeside(keyOf(id))).catch(failure =>
     logFailure(`Cannot download the checklist ${id}: `, failure),
   );

@@ -1,7 +1,9 @@
+import { setTimeout } from 'node:timers/promises';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { getOrDownloadBlob } from '~/core/blobs';
 import { logIn } from '~/core/login';
 import type { RootState } from '~/core/store';
+import { ESync } from '~/core/sync';
 import type { BlobKey } from '~/platform';
 import type { RecordOf } from '~/schema';
 import { startApp } from '~tests/app';
@@ -118,6 +120,39 @@ it('downloads one picture at a time, and if an answer gets lost, nobody waits fo
   await logIn({ email: CLEO, password: PASSWORD });
   await dispatch.users.getUsers();
   await expect.poll(findPictured).toEqual([BEN, DAN]);
+});
+
+it('asks a cloud that refuses files for few of them, and gets all others once only some are refused', async () => {
+  const Settings = { HasImage: true, IsUserActive: true };
+  const User = Array.from({ length: 300 }, (_, index) => person(`User${index}`, 'north', { Settings }));
+  const CheckList = Array.from({ length: 20 }, (_, index) => ({ CheckListId: `list-${index}` }));
+  const blobs = [
+    ...User.map(({ Email }) => keyOf(Email)),
+    ...CheckList.map(({ CheckListId }) => ({ containername: 'CheckList', filename: CheckListId, path: '' })),
+  ].map(key => ({ ...key, mimeType: '', base64Data: 'iVBORw0=' }));
+  app = await startApp({ user: ada, records: { User, CheckList }, cloud: { blobs } });
+  const { cloud } = app.device;
+  const { line } = cloud;
+  const { dispatch, getState } = app.store;
+  let asked = 0;
+  let isRefused = (_path: string) => true;
+  cloud.line = async (request, ...rest) => {
+    if (request.path !== 'blob') return line(request, ...rest);
+    asked++;
+    return isRefused((request.body as BlobKey).path) ? { status: 503 } : line(request, ...rest);
+  };
+  // A first login fills the store three times.
+  for (let count = 0; count < 3; count++) await dispatch.app.syncAppData(ESync.FULL);
+  await setTimeout(500);
+  expect(asked).toBeLessThanOrEqual(10);
+
+  isRefused = path => /user[0-4]@/.test(path);
+  const countPictures = () => Object.keys(getState().users.avatars).length;
+  await dispatch.app.syncAppData(ESync.FULL);
+  await expect.poll(countPictures).toBe(295);
+  isRefused = () => false;
+  await dispatch.app.syncAppData(ESync.FULL);
+  await expect.poll(countPictures).toBe(300);
 });
 
 it('loads calendar events with their types', async () => {

@@ -1,12 +1,11 @@
 import { Api } from '~/core/api';
-import { inTime, inTurns } from '~/core/async';
-import { downloadBlob, getBlob } from '~/core/blobs';
+import { downloadBeside, getBlob, oneByOne } from '~/core/blobs';
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
 import { createBlobKey } from '~/core/helpers/files';
 import { distinct } from '~/core/helpers/lists';
 import { searchFor } from '~/core/search';
-import { createModel, type RootState } from '~/core/store';
-import { type BlobEntry, perSession } from '~/platform';
+import { createModel, type RootState, store } from '~/core/store';
+import type { BlobEntry } from '~/platform';
 import { type RecordOf, UserSelectionTypes } from '~/schema';
 
 type User = RecordOf<'User'>;
@@ -40,15 +39,9 @@ export const users = createModel({
       dispatch.users.getUsersAvatars(distinct(pictured.map(({ Email }) => Email)));
     },
 
-    /**
-     * Loads the pictures that aren't in the store yet. Those on the device come at once. The others are downloaded one after the
-     * other: on a slow line, many at once would hold up the orders.
-     */
+    /** Loads the pictures that aren't in the store yet. Those on the device come at once. */
     async getUsersAvatars(emails: string[], { users }): Promise<void> {
-      const own = loading();
-      const missing = emails.filter(email => !users.avatars[email] && !own.has(email));
-      for (const email of missing) own.add(email);
-
+      const missing = emails.filter(email => !users.avatars[email]);
       const stored: Avatars = {};
       async function read(email: string) {
         const avatar = await getBlob(toKey(email));
@@ -56,25 +49,20 @@ export const users = createModel({
       }
       await Promise.all(missing.map(read));
       dispatch.users.setUsersAvatars(stored);
-
-      async function download(email: string) {
-        const avatar = await downloadBlob(toKey(email));
-        if (avatar) dispatch.users.setUsersAvatars({ [email]: avatar });
-      }
-      const tryDownload = (email: string) => inTime(PATIENCE, download(email)).catch(() => undefined);
-      await Promise.all(missing.map(email => stored[email] ?? inTurn(() => tryDownload(email))));
-      for (const email of missing) own.delete(email);
+      await bringAvatars(missing.filter(email => !stored[email]));
     },
   }),
 });
 
-const inTurn = inTurns();
-
 /** How many seconds the next picture waits for one whose answer may be lost. */
 const PATIENCE = 20;
 
-/** The users whose pictures are being loaded. Each sync asks for all pictures, and a slow line may still be busy with them. */
-const loading = perSession(() => new Set<string>());
+const bringAvatars = oneByOne(async email => {
+  // It may have arrived since a sync has asked for it.
+  if (selectUserAvatar(store.getState(), email)) return;
+  const avatar = await downloadBeside(toKey(email), PATIENCE);
+  if (avatar) store.dispatch.users.setUsersAvatars({ [email]: avatar });
+});
 
 const toKey = (email: string) => createBlobKey('Default', 'image.png', `USER/${email}/profile_picture`);
 

@@ -1,5 +1,5 @@
 import { Api } from '~/core/api';
-import { getOrDownloadBlob } from '~/core/blobs';
+import { getPicture } from '~/core/blobs';
 import { getFullBase64 } from '~/core/helpers/files';
 import { getImageDimensions, getIsLongImage } from '~/core/helpers/images';
 import { createModel, type RootState } from '~/core/store';
@@ -45,7 +45,7 @@ export const serviceReportSettings = createModel({
       const withLogo = Object.values(serviceReportSettings.byId).filter(({ HasLogo }) => HasLogo);
       await Promise.all(
         withLogo.map(async ({ ServiceReportSettingsId: id = '' }) => {
-          const logo = await getOrDownloadBlob({
+          const logo = await getPicture({
             containername: 'Default',
             filename: 'logo.png',
             path: `SERVICE_REPORT/${id}`,

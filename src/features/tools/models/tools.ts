@@ -1,5 +1,5 @@
 import { Api, type JoinedRow, whereIn } from '~/core/api';
-import { getOrDownloadBlob } from '~/core/blobs';
+import { getPicture } from '~/core/blobs';
 import { createCachedSelector, emptyRecord } from '~/core/cachedSelector';
 import { createBlobKey, getFullBase64 } from '~/core/helpers/files';
 import { distinct, mapValues } from '~/core/helpers/lists';
@@ -70,7 +70,7 @@ async function readTools(ids?: string[]): Promise<Tools | undefined> {
 }
 
 async function readAvatar(id: string): Promise<string> {
-  const blob = await getOrDownloadBlob(createBlobKey('Default', 'image.png', `TOOL/${id}/tool_picture`));
+  const blob = await getPicture(createBlobKey('Default', 'image.png', `TOOL/${id}/tool_picture`));
   return getFullBase64(blob?.base64Data ?? '', blob?.mimeType || 'image/png');
 }
 
