@@ -115,3 +115,20 @@ test('an order or a shift that ends before its start stands on its first day', (
   );
   expect(days.filter(day => !day.endsWith('EMPTY'))).toEqual(['2025-01-04 on-call Assignment']);
 });
+
+test('dates beyond the last one that there is take no other entry away', () => {
+  const start = time('2025-01-04T08:00');
+  const assignments = [1.8e18, start].map((StartDate, place) => ({
+    WorkOrderSchedulingAssignmentId: `${place}`,
+    StartDate,
+    EndDate: 1.8e18,
+  }));
+  const days = getAgenda(start, {
+    shifts: [],
+    assignments,
+    events: [{ ...rule, StartDate: 1.8e18 }],
+  }).sections;
+  expect(days.filter(({ data }) => data[0]?.type !== 'EMPTY')).toEqual([
+    { title: '2025-01-04', data: [{ type: 'Assignment', assignmentId: '1' }] },
+  ]);
+});

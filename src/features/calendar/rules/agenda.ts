@@ -53,6 +53,8 @@ export function getAgenda(
   for (const { WorkOrderSchedulingAssignmentId: assignmentId = '', StartDate, EndDate } of assignments) {
     if (!StartDate) continue;
     const [start, end] = getSpan(StartDate, EndDate);
+    // Some back ends send nanoseconds. They are beyond the last date that there is.
+    if (Number.isNaN(start)) continue;
     for (let day = Math.max(start, first); day <= Math.min(end, last); day++)
       add(day, { type: 'Assignment', assignmentId });
     mark(start, 'Assignment');
@@ -79,7 +81,7 @@ export function getAgenda(
 /** The first and the last day. What ends before its start, or has no end, stands on its first day. */
 function getSpan(from: number, until = 0): [start: number, end: number] {
   const start = toNumber(toDay(from));
-  return [start, Math.max(start, toNumber(toDay(until)))];
+  return [start, Math.max(start, toNumber(toDay(until)) || 0)];
 }
 
 /** A night on call stands on the day on which it begins. Without working days a shift lasts until its end. */
