@@ -118,10 +118,12 @@ async function syncRest(): Promise<boolean> {
 
 /** The sync of a logout, which waits neither for other syncs nor for pictures from the cloud. */
 async function syncLast(): Promise<boolean> {
-  const { isAnswered } = await uploadRecords();
+  let upload = await uploadRecords();
+  // An e-mail can follow its report only then.
+  while (upload.hasSent && !upload.isAnswered) upload = await uploadRecords();
   // This fails if there is no connection any more.
   await downloadRecords();
-  return isAnswered;
+  return upload.isAnswered;
 }
 
 /**
