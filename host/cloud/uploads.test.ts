@@ -86,6 +86,28 @@ describe('what a device uploads', () => {
     expect(await ann.download()).toMatchObject({ C: { CommentId: 'C' }, O1: { OrderId: 'O1' } });
   });
 
+  test('an e-mail is refused together with its report', async () => {
+    const cloud = start();
+    cloud.refuse.R1 = 422;
+    const ann = await logIn(cloud);
+    const pairs = ['R1', 'R2'].flatMap(id => [
+      ['Attachment', id, { DocumentId: id }] as const,
+      ['Message', `${id} mail`, { MessageId: `${id} mail`, ObjectId: id, ObjectType: 'Attachment' }] as const,
+    ]);
+    const entries = pairs.map(([poolname, key, record]) => ({
+      poolname,
+      key,
+      data: JSON.stringify({ ...record, ChangeControl: stamp(ANN) }),
+    }));
+    expect(await ann.call('create-update-bo', entries)).toMatchObject({
+      data: { refused: [{ key: 'R1' }, { key: 'R1 mail' }] },
+    });
+    expect(['R1 mail', 'R2 mail'].map(key => Boolean(cloud.records.get('Message', key)))).toEqual([
+      false,
+      true,
+    ]);
+  });
+
   test('the answer names a refused record, and the others are stored', async () => {
     const cloud = start();
     cloud.refuse.C1 = 422;

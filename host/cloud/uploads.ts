@@ -87,6 +87,10 @@ export function createUploads(
       const { poolname, key } = entry;
       try {
         if (isRefused(key)) throw new Refusal(422, 'The office refuses this.');
+        const { ObjectId }: Uploaded = poolname === Pool.Message ? JSON.parse(entry.data) : {};
+        const report = refused.find(other => other.poolname === Pool.Attachment && other.key === ObjectId);
+        // The customer would get the e-mail without it.
+        if (report) throw new Refusal(422, report.message);
         take(entry, caller);
       } catch (failure) {
         const { message, data } = failure as Refusal;
