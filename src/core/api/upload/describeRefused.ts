@@ -1,4 +1,5 @@
 import { getGlobalT, type TextKey } from '~/i18n';
+import { perSession } from '~/platform';
 import type { PoolName, SentPool } from '~/schema';
 import { generateKey } from '../../labels';
 import { get } from '../read';
@@ -30,12 +31,20 @@ const names: Record<SentPool, TextKey | undefined> & { [Pool in PoolName]?: Text
   WorkOrderUpdate: undefined,
 };
 
-/** A line for each order and reason, with what wasn't accepted: "Mend the pump (Status, Comments): …" */
+/** When the user has heard of each order and reason. */
+const told = perSession(() => new Map<string, number>());
+
+/**
+ * A line for each order and reason, with what wasn't accepted: "Mend the pump (Status, Comments): …" If the cloud
+ * names no records, it takes some syncs to find all that belongs to a closed order. So there is no further line about those that were
+ * written before the user has heard of it.
+ */
 export async function describeRefused(refused: Refused[]): Promise<string[]> {
   const t = getGlobalT();
+  const known = told();
   const titles = await readTitles();
   const lines = new Map<string, { title: string; reason: string; kinds: Set<string> }>();
-  for (const { poolname, key, record, reason } of refused) {
+  for (const { poolname, key, stamp = 0, record, reason, isUnnamed } of refused) {
     const given = record as Record<string, string | undefined>;
     const { OrderId, ObjectId, ObjectType, WorkOrderSchedulingAssignmentId = '' } = given;
     const id = OrderId || ObjectId || key;
@@ -51,11 +60,14 @@ export async function describeRefused(refused: Refused[]): Promise<string[]> {
       given.Text ||
       (await get('Ticket', id))?.Title ||
       generateKey(id);
-    const line = lines.get(`${title} ${reason}`) ?? { title, reason, kinds: new Set() };
+    const about = `${title} ${reason}`;
+    if (isUnnamed && stamp < (known.get(about) ?? 0)) continue;
+    const line = lines.get(about) ?? { title, reason, kinds: new Set() };
     const name = names[poolname];
     if (name) line.kinds.add(t(name));
-    lines.set(`${title} ${reason}`, line);
+    lines.set(about, line);
   }
+  for (const about of lines.keys()) known.set(about, Date.now());
   return Array.from(lines.values(), ({ title, reason, kinds }) =>
     kinds.size ? `${title} (${[...kinds].join(', ')}): ${reason}` : `${title}: ${reason}`,
   );

@@ -336,7 +336,7 @@ async function work(order: string, count: number) {
   return () => ids.flatMap(id => Object.keys(kinds).filter(pool => !cloud.get(pool as Kind, id)));
 }
 
-it('what the office refuses of a closed order holds up no others, and the user hears of each kind once', async () => {
+it('what the office refuses of a closed order holds up no others, and the user hears of it once', async () => {
   await start();
   disturb(400, ({ key }) => key.startsWith('closed'));
   await work('closed', 20);
@@ -346,8 +346,7 @@ it('what the office refuses of a closed order holds up no others, and the user h
     await device.sync();
     expect(findMissing()).toEqual([]);
   }
-  const heard = told.join('\n').match(/Comments|Images|Status/g);
-  expect(heard?.sort()).toEqual(['Comments', 'Images', 'Status']);
+  expect(told).toHaveLength(1);
 });
 
 it.each([

@@ -56,10 +56,8 @@ export const tellRefused = (refused: Refused[], accepted: Version[]): Promise<bo
       news.push(entry);
       if (!(await isToldByDownload(entry))) untold.push(entry);
     }
-    if (untold.length) {
-      const children = (await describeRefused(untold)).join('\n');
-      dialogs.showModal({ title: getGlobalT()('commons:error'), showClose: true, children });
-    }
+    const children = (await describeRefused(untold)).join('\n');
+    if (children) dialogs.showModal({ title: getGlobalT()('commons:error'), showClose: true, children });
     // If the app is closed before this, the user hears of it again.
     const isNoted =
       JSON.stringify(next) === JSON.stringify(known) || (await GlobalContext.write(variable(), next));
