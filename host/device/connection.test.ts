@@ -100,24 +100,29 @@ test('files leave three connections free, and one for which the user waits takes
   await ask(undefined, 'plan');
   expect(underWay()).toBe('Ann Bob plan');
   await ask(undefined, 'manual', 'permit', 'sketch');
-  expect(underWay()).toBe('manual permit plan');
+  // The first ones may get no answer.
+  expect(underWay()).toBe('manual permit sketch');
   // The user still gets what takes minutes.
   await vi.advanceTimersByTimeAsync(50_000);
-  for (const name of ['plan', 'manual', 'permit', 'sketch']) await deliver(name);
+  for (const name of ['manual', 'permit', 'sketch', 'plan']) await deliver(name);
   expect(underWay()).toBe('Ann Bob Cem');
   await deliver('Ann');
   await vi.advanceTimersByTimeAsync(20_000);
-  expect(arrived).toEqual(['plan', 'manual', 'permit', 'sketch', 'Ann', 'no Bob', 'no Cem', 'no Dee']);
+  expect(arrived).toEqual(['manual', 'permit', 'sketch', 'plan', 'Ann', 'no Bob', 'no Cem', 'no Dee']);
 
   // Records that go on after their time-out take places, too.
+  await ask(undefined, 'plan', 'manual');
   const [path, body] = callOf('create-update-bo');
   for (let count = 0; count < 3; count++)
     connection.ask(path, body as never, 'session', 1).catch(() => undefined);
   await vi.advanceTimersByTimeAsync(1000);
-  await ask(undefined, 'plan', 'manual');
-  expect(underWay()).toBe('integrations plan');
+  expect(underWay()).toBe('integrations manual');
   // The next user waits for none of the last one's.
   connection.dropFiles();
-  await ask(undefined, 'rota');
-  expect(underWay()).toBe('integrations rota');
+  await ask(undefined, 'rota', 'route');
+  expect(arrived.slice(-2)).toEqual(['no manual', 'no plan']);
+  expect(underWay()).toBe('integrations route');
+  // The records end.
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(underWay()).toBe('rota route');
 });

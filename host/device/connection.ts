@@ -82,6 +82,7 @@ export function createConnection(line: CloudLine, onChange: (connected: boolean)
             if (path === 'logout') return;
             if (!bringsWork(request) || late.has(control) || late.size === MOST_LATE) return control.abort();
             late.add(control);
+            files.arrange();
             timer = setTimeout(giveUp, MOST_TIMEOUTS * patience * 1000);
           };
           const wait = () => {
@@ -90,7 +91,7 @@ export function createConnection(line: CloudLine, onChange: (connected: boolean)
           };
           const end = () => {
             clearTimeout(timer);
-            late.delete(control);
+            if (late.delete(control)) files.arrange();
           };
           wait();
           line(request, wait, control.signal)

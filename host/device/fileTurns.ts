@@ -2,24 +2,22 @@
 const MOST_FILES = 3;
 
 interface Load {
-  /** Whether the user waits for the file. */
-  isAwaited: boolean;
   begin: () => AbortController;
+  fail: () => void;
   /** Ends the request. Undefined until the file's turn. */
   control?: AbortController;
 }
 
 /**
  * Lets files travel in turns, since a slow store of files would otherwise hold up everything. A file for which the user waits takes
- * the place of one that comes in the background. That one begins anew in its next turn. Records that go on after their time-out
- * take places, too, but one is always left for files.
+ * the place of one that comes in the background, or else of the one that the user has asked for first, whose answer may be lost.
+ * That one begins anew in its next turn. Records that go on after their time-out take places, too, but one is always left for files.
  */
 export function createFileTurns(late: ReadonlySet<unknown>) {
   let loads: Load[] = [];
 
   function arrange() {
     const places = Math.max(1, MOST_FILES - late.size);
-    loads.sort((one, other) => Number(other.isAwaited) - Number(one.isAwaited));
     for (const load of loads.slice(places)) {
       load.control?.abort();
       load.control = undefined;
@@ -31,7 +29,6 @@ export function createFileTurns(late: ReadonlySet<unknown>) {
     take: <Answer>(isAwaited: boolean, send: (control: AbortController) => Promise<Answer>) =>
       new Promise<Answer>((resolve, reject) => {
         const load: Load = {
-          isAwaited,
           begin() {
             const control = new AbortController();
             const end = () => {
@@ -45,14 +42,22 @@ export function createFileTurns(late: ReadonlySet<unknown>) {
             answer.then(end, end);
             return control;
           },
+          fail: reject,
         };
-        loads.push(load);
+        if (isAwaited) loads.unshift(load);
+        else loads.push(load);
         arrange();
       }),
-    /** Ends all of them after a logout. Nobody waits for them any more. */
+    /** Call this when `late` has changed. */
+    arrange,
+    /** Ends all of them after a logout. */
     drop() {
-      for (const { control } of loads) control?.abort();
+      const dropped = loads;
       loads = [];
+      for (const { control, fail } of dropped) {
+        control?.abort();
+        fail();
+      }
     },
   };
 }
