@@ -17,16 +17,21 @@ export const getBlob = (key: BlobKey) => attempt('getting', key, () => Api.getBl
 /** The files that are on their way beside the work. */
 const beside = perSession(() => new Map<string, Promise<BlobEntry | undefined>>());
 
+/** How many seconds such a file may take to begin. Its answer may be lost, and others wait for it. */
+const PATIENCE = 90;
+
 /**
  * Downloads a file for which the user doesn't wait. The time tells that to the host, which lets others go first. Each sync asks for
  * what is missing, also if that is already on its way. So all who ask for a file share its download.
  */
-export function downloadBeside(key: BlobKey, syncReadTimeoutInSeconds = 90): Promise<BlobEntry | undefined> {
+export function downloadBeside(key: BlobKey): Promise<BlobEntry | undefined> {
   const open = beside();
   const id = JSON.stringify(key);
   const download =
     open.get(id) ??
-    SyncManager.downloadBlob(key, true, { syncReadTimeoutInSeconds }).finally(() => open.delete(id));
+    SyncManager.downloadBlob(key, true, { syncReadTimeoutInSeconds: PATIENCE }).finally(() =>
+      open.delete(id),
+    );
   open.set(id, download);
   return download;
 }
@@ -35,10 +40,10 @@ export function downloadBeside(key: BlobKey, syncReadTimeoutInSeconds = 90): Pro
 const MOST_FAILURES = 3;
 
 /**
- * Makes a function that brings files beside the work, one after the other: on a slow line, many at once would hold up the orders.
- * Those that have failed come last, so that they hold up no others.
+ * Makes a function that brings the files that aren't here yet, one after the other: on a slow line, many at once would hold up the
+ * orders. Those that have failed come last, so that they hold up no others.
  */
-export function oneByOne(bring: (id: string) => Promise<unknown>) {
+export function oneByOne(isHere: (id: string) => unknown, bring: (id: string) => Promise<unknown>) {
   const queue = perSession(() => ({
     waiting: new Set<string>(),
     failed: new Set<string>(),
@@ -54,10 +59,14 @@ export function oneByOne(bring: (id: string) => Promise<unknown>) {
     own.isBusy = true;
     const findNext = () => {
       const waiting = [...own.waiting];
-      return waiting.find(id => !own.failed.has(id)) ?? waiting[0];
+      const untried = waiting.filter(id => !own.failed.has(id));
+      // After a failure, chance decides. Otherwise each start of the app would fail with the same files, and bring no others.
+      const place = own.failures ? Math.floor(Math.random() * untried.length) : 0;
+      return untried[place] ?? waiting[0];
     };
     for (let id = findNext(); id && own.failures < MOST_FAILURES; id = findNext()) {
       own.waiting.delete(id);
+      if (await isHere(id)) continue;
       try {
         await bring(id);
         own.failures = 0;

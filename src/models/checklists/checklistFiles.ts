@@ -32,7 +32,7 @@ const hasDocument = (id: string) =>
   );
 
 /** Downloads the questions of checklists in advance. */
-export const bringDocuments = oneByOne(async id => (await hasDocument(id)) || downloadBeside(keyOf(id)));
+export const bringDocuments = oneByOne(hasDocument, id => downloadBeside(keyOf(id)));
 
 /** Downloads the questions of a checklist. A failure is only logged, so that others can follow. */
 export const downloadDocument = (id: string, isAwaited: boolean) =>

@@ -113,7 +113,7 @@ it('downloads one picture at a time, and if an answer gets lost, nobody waits fo
   // As when the user opens a file.
   expect(await getOrDownloadBlob(keyOf(DAN))).toBeDefined();
   expect([asked, findPictured()]).toEqual([[BEN, DAN], []]);
-  await vi.advanceTimersByTimeAsync(20_000);
+  await vi.advanceTimersByTimeAsync(90_000);
   await expect.poll(findPictured).toEqual([DAN]);
 
   await dispatch.app.logoutUser(false);
@@ -123,6 +123,9 @@ it('downloads one picture at a time, and if an answer gets lost, nobody waits fo
 });
 
 it('asks a cloud that refuses files for few of them, and gets all others once only some are refused', async () => {
+  // Otherwise chance could choose one that is still refused.
+  const random = vi.spyOn(Math, 'random').mockReturnValue(0.5);
+  onTestFinished(() => random.mockRestore());
   const Settings = { HasImage: true, IsUserActive: true };
   const User = Array.from({ length: 300 }, (_, index) => person(`User${index}`, 'north', { Settings }));
   const CheckList = Array.from({ length: 20 }, (_, index) => ({ CheckListId: `list-${index}` }));

@@ -54,15 +54,13 @@ export const users = createModel({
   }),
 });
 
-/** How many seconds the next picture waits for one whose answer may be lost. */
-const PATIENCE = 20;
-
-const bringAvatars = oneByOne(async email => {
-  // It may have arrived since a sync has asked for it.
-  if (selectUserAvatar(store.getState(), email)) return;
-  const avatar = await downloadBeside(toKey(email), PATIENCE);
-  if (avatar) store.dispatch.users.setUsersAvatars({ [email]: avatar });
-});
+const bringAvatars = oneByOne(
+  email => selectUserAvatar(store.getState(), email),
+  async email => {
+    const avatar = await downloadBeside(toKey(email));
+    if (avatar) store.dispatch.users.setUsersAvatars({ [email]: avatar });
+  },
+);
 
 const toKey = (email: string) => createBlobKey('Default', 'image.png', `USER/${email}/profile_picture`);
 
