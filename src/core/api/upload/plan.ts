@@ -40,8 +40,8 @@ const AGAIN = 1;
  *    have failed count as refused. The same holds for each other kind of record.
  * 5. What counts as refused goes last, and only in an upload `withRefused`, for which neither new orders nor the user wait. Once failures
  *    have cost half a minute, such an upload tries only one of these.
- * 6. Pictures are large, so they go after other records, and once one has failed, the upload sends no more of them. The next upload begins
- *    with those that were written longest before or after it, since they mostly belong to other orders.
+ * 6. Pictures are large, so they go after other records, and once one has failed, the upload sends no more of them. The first ones are
+ *    those that were written longest before or after anything that has failed alone, since they mostly belong to other orders.
  * 7. After five failed requests in a row, or once failed requests have taken a minute and a half, the upload ends. It also ends if the
  *    cloud answers that it gets too many requests. Then nothing counts as failed.
  * 8. If an upload has got nothing through, and has tried more than what had failed in a call of its own before, the cloud may have been in
