@@ -56,7 +56,7 @@ export const tellRefused = (refused: Refused[], accepted: Version[]): Promise<bo
       news.push(entry);
       if (!(await isToldByDownload(entry))) untold.push(entry);
     }
-    const children = (await describeRefused(untold)).join('\n');
+    const children = untold.length ? (await describeRefused(untold)).join('\n') : '';
     if (children) dialogs.showModal({ title: getGlobalT()('commons:error'), showClose: true, children });
     // If the app is closed before this, the user hears of it again.
     const isNoted =
