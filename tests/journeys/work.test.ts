@@ -65,12 +65,7 @@ test.concurrent.for(['phone', 'tablet'] as const)(
     await openPump();
     await pressButton(page, 'Continue');
     await choose(page, 'In work');
-    await pressButton(page, 'finish');
-    await choose(page, 'Finished');
-    await pressButton(page, 'Save');
-    await pressButton(page, 'Continue');
-    await sendReport(page);
-    await page.getByTestId(testIds.orders.screen).waitFor();
+    await finishWithReport(page);
     expect(statuses()).toEqual(allAre('PAUSED'));
 
     await page.context().setOffline(false);
@@ -79,17 +74,22 @@ test.concurrent.for(['phone', 'tablet'] as const)(
   },
 );
 
-/** Begins the order and finishes it with its report. */
-async function workOnPump(page: Page) {
-  await page.getByText(PUMP).first().click();
-  await pressButton(page, 'start work');
-  await choose(page, 'In work');
+/** Finishes the open order, with its time and its signed report. */
+async function finishWithReport(page: Page) {
   await pressButton(page, 'finish');
   await choose(page, 'Finished');
   await pressButton(page, 'Save');
   await pressButton(page, 'Continue');
   await sendReport(page);
   await page.getByTestId(testIds.orders.screen).waitFor();
+}
+
+/** Begins the order and finishes it with its report. */
+async function workOnPump(page: Page) {
+  await page.getByText(PUMP).first().click();
+  await pressButton(page, 'start work');
+  await choose(page, 'In work');
+  await finishWithReport(page);
 }
 
 test.concurrent('an order can be finished while the cloud does not answer', async ({ expect }) => {
