@@ -119,7 +119,7 @@ async function syncRest(): Promise<boolean> {
 /** The sync of a logout, which waits neither for other syncs nor for pictures from the cloud. */
 async function syncLast(): Promise<boolean> {
   let upload = await uploadRecords();
-  // An e-mail can follow its report only then.
+  // If something was refused, an e-mail waits until its report has arrived, and goes with the next upload.
   while (upload.hasSent && !upload.isAnswered) upload = await uploadRecords();
   // This fails if there is no connection any more.
   await downloadRecords();

@@ -35,9 +35,9 @@ const names: Record<SentPool, TextKey | undefined> & { [Pool in PoolName]?: Text
 const told = perSession(() => new Map<string, number>());
 
 /**
- * A line for each order and reason, with what wasn't accepted: "Mend the pump (Status, Comments): …" If the cloud
- * names no records, it takes some syncs to find all that belongs to a closed order. So there is no further line about those that were
- * written before the user has heard of it.
+ * A line for each order and reason, with what wasn't accepted: "Mend the pump (Status, Comments): …" If the cloud names no records, it
+ * takes some syncs to find all that belongs to a closed order. So there is no further line about those that were written before the
+ * user has heard of it.
  */
 export async function describeRefused(refused: Refused[]): Promise<string[]> {
   const t = getGlobalT();
