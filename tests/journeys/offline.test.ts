@@ -52,7 +52,7 @@ const lies: [string, RegExp, (response: ServerResponse) => unknown][] = [
 /** The version of the files that the page consists of. */
 const readVersion = (page: Page) =>
   page.evaluate(() =>
-    Number(/-v(\d+)/.exec(document.querySelector<HTMLScriptElement>('script[src]')?.src ?? '')?.[1]),
+    Number(/-v(\d+)\.js$/.exec(document.querySelector<HTMLScriptElement>('script[src]')?.src ?? '')?.[1]),
   );
 
 /** Waits until the whole version is on the device. The next start shows it, if the page doesn't already. */
@@ -61,7 +61,7 @@ const untilArrived = (page: Page, version: number) =>
     const registration = await navigator.serviceWorker.getRegistration();
     return (
       registration?.waiting ||
-      document.querySelector<HTMLScriptElement>('script[src]')?.src.includes(`-v${version}`)
+      document.querySelector<HTMLScriptElement>('script[src]')?.src.endsWith(`-v${version}.js`)
     );
   }, version);
 
