@@ -1,6 +1,10 @@
 import dayjs from 'dayjs';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { startDevice, type TestDevice } from '~tests/device';
+import { translationCatalogue } from './catalogues';
+
+/** A language that the app doesn't have. Only the back end can have texts in it. */
+const LATIN = 'LA';
 
 let device: TestDevice;
 let i18n: typeof import('.');
@@ -51,13 +55,13 @@ describe('looking up a text', () => {
 
   test('a single call can use another language and another fallback', async () => {
     await fetchTexts(
-      resources('IT', 'commons', { save: 'Salva' }),
+      resources(LATIN, 'commons', { save: 'Salva' }),
       resources('SV', 'commons', { no: 'Nej' }),
     );
     const t = i18n.getGlobalT();
-    expect(t('commons:save', { lng: 'IT' })).toBe('Salva');
-    expect(t('commons:no', { lng: 'IT' })).toBe('No');
-    expect(t('commons:no', { lng: 'IT', fallbackLng: 'SV' })).toBe('Nej');
+    expect(t('commons:save', { lng: LATIN })).toBe('Salva');
+    expect(t('commons:no', { lng: LATIN })).toBe('No');
+    expect(t('commons:no', { lng: LATIN, fallbackLng: 'SV' })).toBe('Nej');
   });
 });
 
@@ -82,10 +86,10 @@ describe('the language', () => {
 
   test('is remembered, even if it has no texts', async () => {
     expect(i18n.getLanguage()).toBe('EN');
-    i18n.setLanguage('IT');
+    i18n.setLanguage(LATIN);
     await device.restart();
     await start();
-    expect(i18n.getLanguage()).toBe('IT');
+    expect(i18n.getLanguage()).toBe(LATIN);
     expect(i18n.getGlobalT()('commons:save')).toBe('Save');
     expect(march().format('MMMM')).toBe('March');
   });
@@ -108,7 +112,7 @@ describe('the language', () => {
 
 describe('texts of the back end', () => {
   test('appear at once and after a restart without a connection, and replace only their own keys', async () => {
-    await fetchTexts(resources('IT', 'commons', { save: 'Salva' }));
+    await fetchTexts(resources(LATIN, 'commons', { save: 'Salva' }));
     await fetchTexts(
       resources('en', 'screensOrders', { navHeader: 'My day' }),
       resources('EN', 'commons', { 'forms.typeError.required': 'Please fill in' }),
@@ -119,14 +123,14 @@ describe('texts of the back end', () => {
       );
     const expected = ['My day', 'There are no assigned Work Orders', 'Please fill in'];
     expect(texts()).toEqual(expected);
-    expect(i18n.getLanguages()).toEqual(['DE', 'EN', 'ES', 'FR', 'NL', 'PT', 'IT']);
+    expect(i18n.getLanguages()).toEqual([...Object.keys(translationCatalogue), LATIN]);
 
     device.goOffline();
     await device.restart();
     await start();
     await expect.poll(texts).toEqual(expected);
     // The next user's language may be another one.
-    expect(i18n.getGlobalT()('commons:save', { lng: 'IT' })).toBe('Salva');
+    expect(i18n.getGlobalT()('commons:save', { lng: LATIN })).toBe('Salva');
   });
 
   test('fill the gaps of a language, which show English texts', async () => {
