@@ -44,7 +44,7 @@ export const Sync = {
     next.end ??= inTurn(() => {
       const { isWatched } = next;
       Object.assign(next, { isWatched: false, end: undefined });
-      return run(isWatched, syncRest);
+      return run(isWatched, () => syncRest(isWatched));
     });
     return next.end;
   },
@@ -101,8 +101,8 @@ const waiting = perSession((): { end?: Promise<void>; isWatched: boolean } => ({
 const inTurn = inTurns();
 
 /** The second part of each sync. Answers whether the cloud has accepted or refused all records. */
-async function syncRest(): Promise<boolean> {
-  let upload = await uploadRecords();
+async function syncRest(isWatched: boolean): Promise<boolean> {
+  let upload = await uploadRecords(undefined, false, undefined, isWatched);
   if (upload.hasOver) upload = await uploadRecords();
   // While pictures were on their way, the user has gone on recording, and the office has gone on planning.
   while (upload.hasSent) {
@@ -119,7 +119,7 @@ async function syncRest(): Promise<boolean> {
 /** The sync of a logout, which waits neither for other syncs nor for pictures from the cloud. */
 async function syncLast(): Promise<boolean> {
   let upload = await uploadRecords();
-  // If something was refused, an e-mail waits until its report has arrived, and goes with the next upload.
+  // Once a picture was refused, an upload sends no others. The next one does.
   while (upload.hasSent && !upload.isAnswered) upload = await uploadRecords();
   // This fails if there is no connection any more.
   await downloadRecords();

@@ -4,13 +4,13 @@ import type { ValueOf } from '~/schema/fields';
 import { GlobalContext } from '../../globalContext';
 import { store } from '../../store';
 import { fromRecordId, toRecordId } from '../places';
-import type { Version } from './unsent';
+import { isPicture, type Version } from './unsent';
 
 /** What is known of a version that has failed. */
 const failure = {
   stamp: 'number',
-  /** How many records have failed with it, itself included, though each had a call of its own. */
-  size: 'number',
+  /** With how many records it may travel next, itself included. Unset if any number may. */
+  most: 'number',
   /** When it has last failed alone. */
   time: 'time',
   /** How much speaks for it that the cloud refuses this version, and not everything, and since when something does. */
@@ -38,7 +38,7 @@ export function findFailure({ failures }: Learned, version: Version): Failure | 
 }
 
 /** Less proof can be due to a disturbance. */
-const PROOF = 3;
+export const PROOF = 3;
 
 /** Fewer versions of a kind can be bad by chance. */
 const KIND = 4;
@@ -78,6 +78,15 @@ export async function readLearned(pools: readonly PoolName[], unsent: Version[])
   for (const pool of pools) if (!left.has(pool)) delete kinds[pool];
   return own.learned;
 }
+
+/** Of two records that were written within so many milliseconds, most belong to the same order. */
+const VISIT = 3_600_000;
+
+/** The pictures that have failed and were written around the same time as this record, by pool and key. */
+export const findPictures = ({ failures }: Learned, { stamp = 0 }: Version): string[] =>
+  Object.keys(failures).filter(
+    id => isPicture(fromRecordId(id)) && Math.abs(stamp - (failures[id]?.stamp ?? 0)) < VISIT,
+  );
 
 /** Call this at the end of an upload. As long as nothing fails, there is nothing to note. */
 export async function noteLearned(): Promise<void> {

@@ -195,8 +195,7 @@ it.each([
     const arrived = () => [cloud.get('Comment', 'note'), cloud.get('Message', 'mail')].map(Boolean);
     expect([arrived(), await hasUnsentRecords()]).toEqual([[true, false], true]);
     cloud.refused.clear();
-    // The report goes last, so the e-mail follows with the next upload.
-    expect((await uploadRecords()).worked).toBe(false);
+    expect((await uploadRecords()).worked).toBe(true);
     await device.sync();
     expect([arrived(), await hasUnsentRecords()]).toEqual([[true, true], false]);
   },

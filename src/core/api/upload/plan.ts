@@ -2,8 +2,9 @@ import { sliceIntoChunks } from '../../helpers/lists';
 import { IntegrationError, NO_REASON } from '../../integration';
 import { toRecordId } from '../places';
 import { toVersion } from './answer';
-import { type Failure, findFailure, isRefused, type Learned } from './learned';
-import { byUrgency, CALL, isPicture, rankOf, type Unsent, type Version } from './unsent';
+import { type Failure, findFailure, findPictures, isRefused, type Learned, PROOF } from './learned';
+import type { Refused } from './refused';
+import { byUrgency, CALL, isPicture, rankOf, reportOf, type Unsent, type Version } from './unsent';
 import { type IsTold, judge, type Suspect } from './verdict';
 
 /** After so many failures in a row, or so many milliseconds of failures, an upload ends. */
@@ -16,39 +17,45 @@ const SLOW = 30_000;
 /** After so many milliseconds without a try, a failure belongs to another disturbance. */
 const PAUSE = 10 * 3_600_000;
 
+/** After so many milliseconds the office hardly opens an order again. */
+const WEEK = 7 * 24 * 3_600_000;
+
 /** The status of an answer to one request too many, whatever was in it. */
 const TOO_MANY = 429;
 
 /** What a failure proves if this upload gets others through. If only the last one did, it proves half. */
 const FULL_PROOF = 2;
 
-/** The turns of what is new, and of what has failed with others. What has failed alone has the time of that. */
+/** The turns of what is new, and of what has only failed with others. What has failed alone has the time of that. */
 const NEW = 0;
 const AGAIN = 1;
 
 /**
  * Decides what an upload sends next. A request has several calls, and the cloud answers each of them. Because of one bad record it can
  * reject the whole call, and a gateway the whole request. Both also reject everything while they are in trouble, and don't tell which it
- * is. So:
+ * is. A sync first uploads without pictures, and then everything, `withRefused`. So:
  *
  * 1. New records go first, ten to a call. Each request has its records in the order in which they were written.
  * 2. What has failed goes again, all in one request, but each record in a call of its own. Then only the bad ones fail.
  * 3. If that request fails as a whole, too, a tenth of its records goes next, and a tenth of these if they fail, until one goes alone.
  *    The latest go first, since bad records were mostly written together. If a failure takes over half a minute, rule 2 is left out.
- * 4. What has failed in a call of its own waits for the next upload. If it has failed like that in two uploads in which others arrived,
- *    it counts as refused. Once four notes have failed like that, and no other note that had failed has arrived since, all notes that
- *    have failed count as refused. The same holds for each other kind of record.
+ * 4. What has failed in a call of its own waits for the next upload. Rule 2 holds for it there, too, since the office may have opened its
+ *    order again. If it has failed like that in two uploads, and others have arrived in one of them, it counts as refused. Once four notes
+ *    have failed like that, and no other note that had failed has arrived since, all notes that have failed count as refused. The same
+ *    holds for each other kind of record. What the cloud refuses by name counts as refused at once.
  * 5. What counts as refused goes last, and only in an upload `withRefused`, for which neither new orders nor the user wait. Once failures
  *    have cost half a minute, such an upload tries only one of these.
- * 6. Pictures are large, so they go after other records, and once one has failed, the upload sends no more of them. The first ones are
- *    those that were written longest before or after anything that has failed alone, since they mostly belong to other orders.
+ * 6. Pictures are large, so they go after other records, and once one has failed, the upload sends no more of them. After one that the
+ *    cloud has refused by name, it only sends no others that count as refused, unless the user waits for the sync and they are of this
+ *    week. The first ones are those that were written longest before or after anything that has failed alone, since they mostly belong to
+ *    other orders. Once something arrives that had failed alone, the pictures of its order pass for new.
  * 7. After five failed requests in a row, or once failed requests have taken a minute and a half, the upload ends. It also ends if the
  *    cloud answers that it gets too many requests. Then nothing counts as failed.
  * 8. If an upload has got nothing through, and has tried more than what had failed in a call of its own before, the cloud may have been in
  *    trouble. So the next one sends what has failed and what is new in the order in which it was written, until something fails again.
  *    Only pictures, and what counts as refused, keep their places.
  */
-export function planUpload(versions: Version[], learned: Learned, withRefused: boolean) {
+export function planUpload(versions: Version[], learned: Learned, withRefused: boolean, isWatched = false) {
   const { failures, kinds } = learned;
   const queue = new Map(versions.map(version => [toRecordId(version), version]));
   /** What has failed alone in this upload. */
@@ -56,6 +63,10 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
   const listSuspects = () => [...suspects.values()].map(({ entry }) => entry);
   let isInOrder = Boolean(learned.isTroubled);
   let hasAccepted = false;
+  /** How many records may travel with each of those that have failed in this upload. */
+  const pieces = new Map<string, number | undefined>();
+  /** Whether the cloud has refused a picture by name. */
+  let hasRefusedPicture = false;
   /** Whether something has failed that hadn't failed alone before. */
   let hasNewFailure = false;
   let failuresInRow = 0;
@@ -69,11 +80,27 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
   /** Whether this upload may send it now. */
   function isDue(version: Version): boolean {
     if (suspects.has(toRecordId(version))) return false;
+    // An e-mail follows its report.
+    const report = reportOf(version);
+    const waiting = report && queue.get(toRecordId(report));
+    if (waiting && hasFailed(waiting)) return false;
     if (isOut(version) && (!withRefused || (lostTime > SLOW && listSuspects().some(isOut)))) return false;
     if (!isPicture(version)) return true;
+    const isRecent = isWatched && (version.stamp ?? 0) > Date.now() - WEEK;
+    if (hasRefusedPicture && isOut(version) && !isRecent) return false;
     const [first, second] = [...suspects.values()].filter(({ entry }) => isPicture(entry));
     // After one that was too large, another may be smaller.
     return !first || (first.failure.status === 413 && !second);
+  }
+
+  function turnOf(version: Version): number {
+    if (!hasFailed(version) || (isInOrder && !isPicture(version))) return NEW;
+    const time = timeOf(version);
+    if (!time) return AGAIN;
+    // The pictures of an order share their turn.
+    return isPicture(version)
+      ? Math.max(...findPictures(learned, version).map(id => failures[id]?.time ?? 0))
+      : time;
   }
 
   /**
@@ -82,11 +109,20 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
    */
   function placeOf(version: Version, badStamps: number[]): number[] {
     const { stamp = 0 } = version;
-    const isNew = !hasFailed(version) || (isInOrder && !isPicture(version));
-    const turn = isNew ? NEW : (timeOf(version) ?? AGAIN);
+    const turn = turnOf(version);
     const rank = rankOf(version);
     const distance = rank && Math.min(...badStamps.map(other => Math.abs(other - stamp)));
-    return [Number(isOut(version)), turn, rank, -distance, turn === AGAIN ? -stamp : stamp];
+    return [
+      // Rule 5.
+      Number(isOut(version)),
+      // Rules 1, 2, 4 and 8.
+      turn,
+      // Rule 6.
+      rank,
+      -distance,
+      // Rules 1 and 3. Those that share a turn take it one after the other.
+      turn === NEW ? stamp : (timeOf(version) ?? -stamp),
+    ];
   }
 
   function sort(versions: Version[]): Version[] {
@@ -102,7 +138,9 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
 
   /** How many records may travel together with this one. */
   const mostWith = (version: Version) =>
-    Math.ceil((findFailure(learned, version)?.size ?? Number.POSITIVE_INFINITY) / 10);
+    isPicture(version) && timeOf(version)
+      ? 1
+      : (pieces.get(toRecordId(version)) ?? findFailure(learned, version)?.most ?? Number.POSITIVE_INFINITY);
 
   const plan = {
     /** The records that may travel together next. If there are none, the upload is done. */
@@ -110,10 +148,15 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
       const due = hasEnded() ? [] : sort([...queue.values()].filter(isDue));
       const [first] = due;
       if (!first) return [];
+      if (!hasFailed(first)) {
+        // On a very slow line a picture may not get through.
+        const alike = due.filter(version => !hasFailed(version) && rankOf(version) === rankOf(first));
+        // In another call than its report, an e-mail could arrive without it.
+        return rankOf(first) ? alike.slice(0, CALL) : alike;
+      }
       const most = mostWith(first);
-      return due
-        .filter(version => hasFailed(version) === hasFailed(first) && mostWith(version) >= most)
-        .slice(0, most);
+      const alike = due.filter(version => hasFailed(version) && isPicture(version) === isPicture(first));
+      return alike.filter(version => mostWith(version) >= most).slice(0, most);
     },
 
     /** Spreads them over the calls of a request. */
@@ -133,13 +176,30 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
       }
     },
 
+    /** Notes what the cloud has refused by name. What is over will be given up. */
+    refuse(named: Refused[]) {
+      const ids = new Set(named.map(toRecordId));
+      const isOfRefused = (version: Version) => {
+        const report = reportOf(version);
+        return report && ids.has(toRecordId(report));
+      };
+      plan.drop([...named, ...[...queue.values()].filter(isOfRefused)]);
+      for (const version of named) {
+        if (version.isOver) continue;
+        failures[toRecordId(version)] = { stamp: version.stamp, time: Date.now(), proof: PROOF };
+        hasRefusedPicture ||= isPicture(version);
+      }
+    },
+
     accept(accepted: Version[]) {
       if (!accepted.length) return;
       plan.drop(accepted);
       for (const version of accepted) {
-        // Of a kind that the cloud refuses for a closed order, it still accepts new records.
-        if (findFailure(learned, version)) delete kinds[version.poolname];
+        const known = findFailure(learned, version);
         delete failures[toRecordId(version)];
+        // Of a kind that the cloud refuses for a closed order, it still accepts new records.
+        if (known) delete kinds[version.poolname];
+        if (known?.time) for (const id of findPictures(learned, version)) delete failures[id];
       }
       hasAccepted = true;
       learned.isTroubled = false;
@@ -159,18 +219,19 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
           const id = toRecordId(entry);
           const known = findFailure(learned, entry);
           // If it was new, each call may have had a bad record. To try that takes too long if the cloud hangs.
-          const next: Failure = {
-            ...known,
-            stamp: entry.stamp,
-            size: isWhole && (known || time > SLOW) ? call.length : undefined,
-          };
+          const most = isWhole && (known || time > SLOW) ? Math.ceil(call.length / 10) : undefined;
+          const next: Failure = { ...known, stamp: entry.stamp };
+          pieces.set(id, most);
           failures[id] = next;
           // The user may have changed it since the upload began.
           queue.set(id, toVersion(entry));
-          if (call.length > 1) continue;
-          if (now - (next.time ?? now) > PAUSE) next.since = undefined;
-          next.time = now;
-          suspects.set(id, { entry, failure });
+          if (call.length === 1) {
+            if (now - (next.time ?? now) > PAUSE) next.since = undefined;
+            next.time = now;
+            suspects.set(id, { entry, failure });
+          }
+          // What has failed alone may travel with all others in the next upload, unless that takes too long.
+          next.most = time > SLOW || !next.time ? most : undefined;
         }
     },
 

@@ -1,4 +1,5 @@
 import { EDataSource, hasPictures, type PoolName } from '~/schema';
+import { toRecordId } from '../places';
 import { getStored } from '../read';
 import { sourceOf, timeStampOf } from '../stamp';
 
@@ -7,7 +8,7 @@ export interface Version {
   poolname: PoolName;
   key: string;
   stamp?: number;
-  /** What the file of an attachment belongs to. Only `findWritten` tells it. */
+  /** To which kind of record a file belongs, or with which report an e-mail goes. Only `findWritten` tells it. */
   owner?: string;
 }
 
@@ -19,15 +20,16 @@ export interface Unsent extends Version {
 
 /** The versions that the device has written in a pool. Their content can be large, so it is only read to be sent. */
 export async function findWritten(poolname: PoolName): Promise<Version[]> {
+  const owner = poolname === 'Attachment' ? 'ObjectType' : poolname === 'Message' ? 'ObjectId' : undefined;
   const written = await getStored(poolname, {
     selection: 'Source = ?',
     selectionArgs: [EDataSource.MOBILE],
-    columns: poolname === 'Attachment' ? ['TimeStamp', 'ObjectType'] : ['TimeStamp'],
+    columns: owner ? ['TimeStamp', owner] : ['TimeStamp'],
     deleted: true,
   });
   return Array.from(
-    written as Map<string, { TimeStamp?: number; ObjectType?: string }>,
-    ([key, { TimeStamp: stamp, ObjectType: owner }]) => ({ poolname, key, stamp, owner }),
+    written as Map<string, { TimeStamp?: number; ObjectId?: string; ObjectType?: string }>,
+    ([key, record]) => ({ poolname, key, stamp: record.TimeStamp, owner: owner && record[owner] }),
   );
 }
 
@@ -40,6 +42,10 @@ export const rankOf = ({ poolname, owner }: Version) =>
 
 /** Pictures cost data volume, so few of them are sent in vain. */
 export const isPicture = ({ poolname }: Version) => poolname === 'Attachment';
+
+/** The report that an e-mail brings to the customer. */
+export const reportOf = ({ poolname, owner }: Version): Version | undefined =>
+  poolname === 'Message' && owner ? { poolname: 'Attachment', key: owner } : undefined;
 
 /** Of two changes to the same asset the later one has to arrive last. */
 export const byUrgency = (one: Version, other: Version) =>
@@ -71,10 +77,6 @@ export async function readPiece(versions: Version[]): Promise<{ piece: Unsent[];
   const gone: Version[] = [];
   let size = 0;
   for (const version of versions) {
-    // On a very slow line a picture may not get through.
-    if (piece[0] && rankOf(version) !== rankOf(piece[0])) break;
-    // In another call than its report, an e-mail could arrive without it.
-    if (rankOf(version) > 0 && piece.length === CALL) break;
     const record = await getStored(version.poolname, version.key);
     // In place of a failed save the pool may answer the earlier version, which can be the cloud's.
     if (record && sourceOf(record) === EDataSource.MOBILE) {
@@ -93,12 +95,12 @@ export async function readPiece(versions: Version[]): Promise<{ piece: Unsent[];
  */
 export async function withoutEmptyMessages(call: Unsent[], isAccepted: (version: Version) => boolean) {
   const keeps = await Promise.all(
-    call.map(async ({ poolname, data }) => {
-      if (poolname !== 'Message') return true;
-      const key: string = JSON.parse(data).ObjectId;
-      const { stamp, source } = await findPresent({ poolname: 'Attachment', key });
-      const isWaiting = source === EDataSource.MOBILE && !isAccepted({ poolname: 'Attachment', key, stamp });
-      return !isWaiting || call.some(other => other.poolname === 'Attachment' && other.key === key);
+    call.map(async message => {
+      const report = reportOf(message);
+      if (!report) return true;
+      const { stamp, source } = await findPresent(report);
+      const isWaiting = source === EDataSource.MOBILE && !isAccepted({ ...report, stamp });
+      return !isWaiting || call.some(other => toRecordId(other) === toRecordId(report));
     }),
   );
   return call.filter((_, index) => keeps[index]);

@@ -54,6 +54,7 @@ export async function uploadRecords(
   pools: readonly PoolName[] = RelevantPoolNamesArray,
   syncNewAssignments = false,
   download = syncNewAssignments ? downloadRecords : undefined,
+  isWatched = false,
 ): Promise<Upload> {
   const upload: Upload = { worked: true, isAnswered: true, accepted: [], hasSent: false, hasOver: false };
   let refused: Refused[] = [];
@@ -81,7 +82,7 @@ export async function uploadRecords(
   const unsent = written.filter(version => !isAccepted(version));
   // Orders, or the user, wait for an upload without pictures.
   const withPictures = pools.some(hasPictures);
-  const plan = planUpload(unsent, await readLearned(pools, unsent), withPictures);
+  const plan = planUpload(unsent, await readLearned(pools, unsent), withPictures, isWatched);
 
   /** What the user hears of now. */
   function takeNews(): Refused[] {
@@ -137,7 +138,9 @@ export async function uploadRecords(
     if (named.length) miss(true);
     for (const entry of named) logFailure(`The cloud has refused ${toRecordId(entry)}: `, entry.reason);
     refused.push(...named);
-    plan.drop(named);
+    // Nobody hears of it during a logout. So the next upload sends all of it once more, and the user hears of it at once.
+    if (isLeaving()) plan.drop(named);
+    else plan.refuse(named);
 
     const failed = answers.filter(answer => answer.failure);
     const [failure] = failed.flatMap(answer => answer.failure ?? []);

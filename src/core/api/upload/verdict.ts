@@ -3,7 +3,7 @@ import { toRecordId } from '../places';
 import { toRefused } from './answer';
 import { findFailure, isKindRefused, isRefused, type Learned } from './learned';
 import type { Refused } from './refused';
-import { byUrgency, type Unsent, type Version } from './unsent';
+import { byUrgency, reportOf, type Unsent, type Version } from './unsent';
 
 /** For so many milliseconds a cloud or a gateway in trouble can refuse records that are right. */
 const LONGEST = 3_600_000;
@@ -58,7 +58,12 @@ export function judge({ learned, failed, left, isWell }: Ended, isTold: IsTold, 
     isSure || isKnown ? [entry] : [],
   );
   const ids = new Set(refused.map(toRecordId));
-  const untold = left.filter(version => !isTold(version) && !ids.has(toRecordId(version)));
+  const waiting = new Set(left.map(toRecordId));
+  const untold = left.filter(version => {
+    const report = reportOf(version);
+    // Whoever hears of a report needn't hear of its e-mail.
+    return !isTold(version) && !ids.has(toRecordId(version)) && !(report && waiting.has(toRecordId(report)));
+  });
   /** Further records of a refused kind, which this upload hasn't tried. */
   const untried = untold.flatMap(version => {
     const reason = isKindRefused(learned, version) ? reasons.get(version.poolname) : undefined;

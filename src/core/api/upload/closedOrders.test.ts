@@ -1,0 +1,163 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { schema } from '~/schema';
+import { ADA, type PlainCloud, startPlainCloud, startPlainDevice } from '~tests/plainBackEnd';
+import { registerDialogs } from '../../dialogs';
+import { store } from '../../store';
+import { editRecord, uploadRecords } from '..';
+
+const HOUR = 3_600_000;
+
+let cloud: PlainCloud;
+let device: Awaited<ReturnType<typeof startPlainDevice>>;
+let told: string[];
+/** The orders that the office has closed. */
+let closed: Set<string>;
+/** Which of their records the cloud refuses, and why. */
+let refuses: (poolname: string, key: string) => boolean;
+let message: string;
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }));
+afterEach(async () => {
+  vi.useRealTimers();
+  await device.stop();
+});
+
+/** Starts with orders that all have the same title. If the cloud doesn't name what it refuses, it refuses the whole call. */
+async function start(isNamed: boolean) {
+  cloud = startPlainCloud();
+  for (const OrderId of '123456') {
+    cloud.write('WorkOrder', { OrderId, Title: 'Annual maintenance' });
+    cloud.write('WorkOrderSchedulingAssignment', {
+      WorkOrderSchedulingAssignmentId: `${OrderId}-ada`,
+      OrderId,
+      UserId: ADA,
+    });
+  }
+  closed = new Set();
+  refuses = () => true;
+  message = 'Closed.';
+  const { answer } = cloud;
+  cloud.answer = (user, name, payload) => {
+    const uploads = name === 'create-update-bo' ? (payload as { poolname: string; key: string }[]) : [];
+    const bad = uploads.filter(({ poolname, key }) => closed.has(key[0] ?? '') && refuses(poolname, key));
+    if (!bad.length) return answer(user, name, payload);
+    if (!isNamed) {
+      cloud.calls.push({ name, payload });
+      return { status: 400, message };
+    }
+    answer(
+      user,
+      name,
+      uploads.filter(upload => !bad.includes(upload)),
+    );
+    cloud.calls.push({ name, payload: bad });
+    return { status: 400, data: { refused: bad.map(({ poolname, key }) => ({ poolname, key, message })) } };
+  };
+  device = await startPlainDevice(cloud);
+  told = [];
+  registerDialogs({ showModal: ({ children }) => void told.push(children) });
+}
+
+/** What is recorded on each order, in half an hour. */
+const records = {
+  note: 'Comment',
+  list: 'CheckListData',
+  photo: 'Attachment',
+  picture: 'Attachment',
+  report: 'Attachment',
+  mail: 'Message',
+  end: 'Status',
+} as const;
+
+async function work(order: string) {
+  for (const [id, pool] of Object.entries(records)) {
+    vi.setSystemTime(Date.now() + HOUR / 12);
+    const key = `${order} ${id}`;
+    await editRecord(pool, key, {
+      [schema[pool].key]: key,
+      ObjectId: id === 'mail' ? `${order} report` : order,
+      WorkOrderSchedulingAssignmentId: `${order}-ada`,
+      ...(pool === 'Attachment' && { Data: 'A'.repeat(200_000) }),
+    });
+  }
+}
+
+/** What of an order the cloud doesn't have. */
+const findMissing = (order: string) =>
+  Object.entries(records).flatMap(([id, pool]) => (cloud.get(pool, `${order} ${id}`) ? [] : id));
+
+async function syncFor(hours: number) {
+  for (let i = 0; i < hours; i++) {
+    await device.sync();
+    vi.setSystemTime(Date.now() + HOUR);
+  }
+}
+
+const onlyPictures = (pool: string) => pool === 'Attachment';
+
+it.each([
+  ['names what it refuses, all', true, () => true, 1],
+  ['refuses whole calls, all', false, () => true, 1],
+  ['names what it refuses, pictures', true, onlyPictures, 1],
+  // It takes one of them for each closed order to find out.
+  ['refuses whole calls, pictures', false, onlyPictures, 4],
+])(
+  'once an order is open again, the sync button sends all of it, though others stay closed (the cloud %s)',
+  async (_, isNamed, isRefused, presses) => {
+    for (const open of ['2', '4']) {
+      await start(isNamed);
+      refuses = isRefused;
+      for (const order of '1234') {
+        device.host.setOnline(false);
+        await work(order);
+        closed.add(order);
+        await editRecord('Comment', `good ${order}`, { ObjectId: 'pump' });
+        device.host.setOnline(true);
+        await syncFor(8);
+      }
+      closed.delete(open);
+      for (let i = 0; i < presses; i++) await store.dispatch.app.syncApp(true);
+      expect([findMissing(open), store.getState().appError.syncError]).toEqual([[], false]);
+      if (open === '2') await device.stop();
+    }
+  },
+);
+
+it('refused pictures are sent after new ones, and only one with each upload', async () => {
+  await start(true);
+  for (const order of '123') {
+    closed.add(order);
+    await work(order);
+    await device.sync();
+  }
+  await work('4');
+  cloud.takeSent();
+  await uploadRecords();
+  const sent = cloud.takeSent().flatMap(name => (name.startsWith('Attachment') ? name.split(' ')[1] : []));
+  expect(sent).toEqual(['4', '4', '4', expect.anything()]);
+});
+
+it.each([true, false])(
+  'an e-mail whose report is refused leaves no mark (the cloud names it: %s)',
+  async isNamed => {
+    await start(isNamed);
+    refuses = (_, key) => key === '1 report' || (isNamed && key === '1 mail');
+    closed.add('1');
+    for (let i = 0; i < 4; i++) {
+      if (!i) await work('1');
+      await editRecord('Comment', `good ${i}`, { ObjectId: 'pump' });
+      await syncFor(1);
+    }
+    expect([store.getState().appError.syncError, findMissing('1')]).toEqual([false, ['report', 'mail']]);
+  },
+);
+
+it('a logout sends all that the cloud accepts', async () => {
+  await start(false);
+  device.host.setOnline(false);
+  for (const order of '123') await work(order);
+  closed.add('2');
+  device.host.setOnline(true);
+  store.dispatch.app.logoutUser();
+  await expect.poll(() => ['1', '3'].flatMap(findMissing)).toEqual([]);
+});
