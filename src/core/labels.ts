@@ -25,6 +25,12 @@ export function generateKey(id: string | undefined): string {
   return /\D/.test(id) && !id.startsWith('00') ? id : id.replace(/^0+/, '');
 }
 
+/** What an order or a request is called where others can have the same title: "42 - Mend the pump". */
+export const getNumberedTitle = (
+  id: string,
+  { ExternalId, Title }: { ExternalId?: string; Title?: string },
+) => [generateKey(ExternalId || id), Title].filter(Boolean).join(' - ');
+
 /** An amount with its unit: "2.5 l". Without a unit it counts pieces. */
 export const getAmountLabel = (amount: number | string = 0, unit = ''): string =>
   unit

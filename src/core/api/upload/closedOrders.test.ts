@@ -3,7 +3,7 @@ import { schema } from '~/schema';
 import { ADA, type PlainCloud, startPlainCloud, startPlainDevice } from '~tests/plainBackEnd';
 import { registerDialogs } from '../../dialogs';
 import { store } from '../../store';
-import { editRecord, uploadRecords } from '..';
+import { Api, editRecord, uploadRecords } from '..';
 
 const HOUR = 3_600_000;
 
@@ -135,6 +135,27 @@ it('refused pictures are sent after new ones, and only one with each upload', as
   await uploadRecords();
   const sent = cloud.takeSent().flatMap(name => (name.startsWith('Attachment') ? name.split(' ')[1] : []));
   expect(sent).toEqual(['4', '4', '4', expect.anything()]);
+});
+
+it('each message tells which order is meant, and comes once, though its text has a time in it', async () => {
+  await start(true);
+  cloud.write('Comment', { CommentId: '1 theirs', ObjectId: '1' });
+  await device.sync();
+  for (const order of '12') {
+    closed.add(order);
+    await work(order);
+    if (order === '1') await Api.delete('Comment', '1 theirs');
+    for (const time of ['14:32:10', '14:32:11']) {
+      message = `Closed at ${time}.`;
+      await device.sync();
+    }
+  }
+  const lines = ['Comments, Status', 'Images, Smart Form'].map(
+    kinds => `Annual maintenance (${kinds}): Closed at 14:32:10.`,
+  );
+  expect(told).toEqual(['1', '2'].flatMap(order => lines.map(line => `${order} - ${line}`)));
+  // The deletion was given up.
+  expect(await Api.get('Comment', '1 theirs')).toBeDefined();
 });
 
 it.each([true, false])(

@@ -1,10 +1,12 @@
 import { getGlobalT, type TextKey } from '~/i18n';
 import { perSession } from '~/platform';
 import type { PoolName, SentPool } from '~/schema';
-import { generateKey } from '../../labels';
+import { generateKey, getNumberedTitle } from '../../labels';
+import { toRecordId } from '../places';
 import { get } from '../read';
 import type { Refused } from './refused';
 import { readTitles } from './titles';
+import { reportOf } from './unsent';
 
 /** What the records of each pool are called on the screen, if there is a word for them. */
 const names: Record<SentPool, TextKey | undefined> & { [Pool in PoolName]?: TextKey } = {
@@ -31,43 +33,55 @@ const names: Record<SentPool, TextKey | undefined> & { [Pool in PoolName]?: Text
   WorkOrderUpdate: undefined,
 };
 
+/** For comparisons: the text of a reason can have a time or a number in it that differs with each answer. */
+export const withoutNumbers = (reason: string) => reason.replace(/\S*\d\S*/g, '');
+
 /** When the user has heard of each order and reason. */
 const told = perSession(() => new Map<string, number>());
 
 /**
  * A line for each order and reason, with what wasn't accepted: "Mend the pump (Status, Comments): …" If the cloud names no records, it
  * takes some syncs to find all that belongs to a closed order. So there is no further line about those that were written before the
- * user has heard of it.
+ * user has heard of it. If the cloud names them, that only holds for the same kind.
  */
 export async function describeRefused(refused: Refused[]): Promise<string[]> {
   const t = getGlobalT();
   const known = told();
   const titles = await readTitles();
+  const ids = new Set(refused.map(toRecordId));
   const lines = new Map<string, { title: string; reason: string; kinds: Set<string> }>();
-  for (const { poolname, key, stamp = 0, record, reason, isUnnamed } of refused) {
+  for (const entry of refused) {
+    // The line of its report is enough for an e-mail.
+    const report = reportOf(entry);
+    if (report && ids.has(toRecordId(report))) continue;
+    const { poolname, key, stamp = 0, record, reason, isUnnamed } = entry;
     const given = record as Record<string, string | undefined>;
     const { OrderId, ObjectId, ObjectType, WorkOrderSchedulingAssignmentId = '' } = given;
     const id = OrderId || ObjectId || key;
     // An order can have the same id.
     const isOfTicket = ObjectType === 'Ticket' || (poolname === 'Ticket' && id === key);
+    const order = isOfTicket ? undefined : await get('WorkOrder', id);
+    const ticket = order ? undefined : await get('Ticket', id);
     const title =
-      (!isOfTicket && (await get('WorkOrder', id))?.Title) ||
+      (order && getNumberedTitle(id, order)) ||
       // The order may have left the device, and a picture may only name the question that it answers.
       (!isOfTicket && titles[id]) ||
       titles[WorkOrderSchedulingAssignmentId] ||
+      (ticket && getNumberedTitle(id, ticket)) ||
       given.Title ||
       given.Subject ||
       given.Text ||
-      (await get('Ticket', id))?.Title ||
       generateKey(id);
-    const about = `${title} ${reason}`;
-    if (isUnnamed && stamp < (known.get(about) ?? 0)) continue;
-    const line = lines.get(about) ?? { title, reason, kinds: new Set() };
+    const about = `${title} ${withoutNumbers(reason)}`;
     const name = names[poolname];
-    if (name) line.kinds.add(t(name));
+    const kind = name ? t(name) : '';
+    if (stamp < (known.get(isUnnamed ? about : about + kind) ?? 0)) continue;
+    const line = lines.get(about) ?? { title, reason, kinds: new Set() };
+    if (kind) line.kinds.add(kind);
     lines.set(about, line);
   }
-  for (const about of lines.keys()) known.set(about, Date.now());
+  for (const [about, { kinds }] of lines)
+    for (const kind of ['', ...kinds]) known.set(about + kind, Date.now());
   return Array.from(lines.values(), ({ title, reason, kinds }) =>
     kinds.size ? `${title} (${[...kinds].join(', ')}): ${reason}` : `${title}: ${reason}`,
   );

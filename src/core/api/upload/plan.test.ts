@@ -29,7 +29,7 @@ async function writeNotes(count: number) {
   for (let i = 0; i < count; i++) await write(i);
 }
 const hasMark = () => store.getState().appError.syncError;
-const line = (kinds: string) => `Mend the pump (${kinds}): Not accepted.`;
+const line = (kinds: string) => `pump - Mend the pump (${kinds}): Not accepted.`;
 
 /** How many of these notes the cloud has. */
 const countNotes = (count: number) =>
@@ -554,7 +554,9 @@ it('tells the reason of each of two refused notes', async () => {
     return message ? { status: 400, message } : answer(user, name, payload);
   };
   await device.sync();
-  expect(told).toEqual(['Mend the pump (Comments): Too old.\nMend the pump (Comments): Too long.']);
+  expect(told).toEqual([
+    'pump - Mend the pump (Comments): Too old.\npump - Mend the pump (Comments): Too long.',
+  ]);
 });
 
 it.each([
@@ -593,7 +595,7 @@ it('tells of a record only once if the cloud names it after it has refused whole
     return ++calls > 2 ? { status: 400, data: { refused } } : { status: 500 };
   };
   for (let i = 0; i < 4; i++) await device.sync();
-  expect(told).toEqual(['Mend the pump (Comments): Too old.']);
+  expect(told).toEqual(['pump - Mend the pump (Comments): Too old.']);
 });
 
 it('sends one picture with each upload while the cloud has no time for any, always another one, and all else', async () => {
@@ -649,7 +651,7 @@ it.each([
     }
     expect([heard, told]).toEqual([
       [false, false, false, true],
-      [line('Comments'), 'Mend the pump (Images): Something is wrong, try again later'],
+      [line('Comments'), 'pump - Mend the pump (Images): Something is wrong, try again later'],
     ]);
     end();
     cloud.refused.clear();

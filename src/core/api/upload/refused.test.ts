@@ -77,7 +77,7 @@ const replaceAssignment = () =>
 const TAKEN = expect.stringContaining('The office has taken this order back');
 const GIVEN = 'This was given to somebody else.';
 const DELETED = 'This has been deleted.';
-const line = (kinds: string, reason: string) => `Mend the pump (${kinds}): ${reason}`;
+const line = (kinds: string, reason: string) => `pump - Mend the pump (${kinds}): ${reason}`;
 /** Records of others that the office takes away with the order. Those with pictures are sent later. */
 const ALL =
   'Asset, Comments, Spare Parts, Follow-Up-Tasks, Reading, Request, Time Capturing, Tasks, Device Installation';
@@ -246,7 +246,7 @@ it.each<[PoolName, object]>([
       Ticket: [{ TicketId: 'pump', Title: 'Dark hall', OrganizationId: 'north' }],
     });
     const refused = { poolname, key: 'pump', record, reason: DELETED, isOver: true };
-    expect(await describeRefused([refused as never])).toEqual([expect.stringMatching(/^Dark hall /)]);
+    expect(await describeRefused([refused as never])).toEqual([expect.stringMatching(/^pump - Dark hall /)]);
   },
 );
 

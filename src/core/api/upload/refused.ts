@@ -9,7 +9,7 @@ import { fromRecordId, toRecordId } from '../places';
 import { getOrThrow, whereIn } from '../read';
 import { save } from '../save';
 import { GIVEN_UP, timeStampOf, toSource } from '../stamp';
-import { describeRefused } from './describeRefused';
+import { describeRefused, withoutNumbers } from './describeRefused';
 import { findPresent, type Version } from './unsent';
 
 /** A record that the cloud has refused, and the reason. */
@@ -36,6 +36,10 @@ const read = async () => (await GlobalContext.read<Record<string, string>>(varia
 const toText = (stamp?: number) => `${stamp} `;
 const textOf = ({ stamp, reason, isUnnamed }: Refused) => toText(stamp) + (isUnnamed ? '' : reason);
 
+/** Whether the user has heard of this version and this reason. `text` is what was noted of the record. */
+const isHeard = (entry: Refused, text = '') =>
+  text.startsWith(toText(entry.stamp)) && withoutNumbers(text) === withoutNumbers(textOf(entry));
+
 /**
  * Remembers the refused records and tells the user about them. The user is told only once, and again after an edit or for another
  * reason. Answers whether the next upload can give up some of them.
@@ -49,7 +53,7 @@ export const tellRefused = (refused: Refused[], accepted: Version[]): Promise<bo
     const untold: Refused[] = [];
     // A logout would close the message. So the next login tells.
     for (const entry of isLeaving() ? [] : refused) {
-      if (known[toRecordId(entry)] === textOf(entry) || !(await isStillUnsent(entry))) continue;
+      if (isHeard(entry, known[toRecordId(entry)]) || !(await isStillUnsent(entry))) continue;
       next[toRecordId(entry)] = textOf(entry);
       // After a failed read the change stays, and the user hears of it.
       if (await waits(entry).catch(() => false)) continue;
@@ -115,7 +119,7 @@ export async function giveUp(refused: Refused[]): Promise<boolean> {
     (entry.isOver && !(await waits(entry))) || (await isRejected(entry)) ? entry : [],
   );
   const over = (await Promise.all(found)).flat();
-  const told = over.filter(entry => known[toRecordId(entry)] === textOf(entry));
+  const told = over.filter(entry => isHeard(entry, known[toRecordId(entry)]));
   const changes = told.map(async entry => [
     toSource(entry, EDataSource.MOBILE, GIVEN_UP),
     ...(entry.poolname === 'Status' ? await store.dispatch.orders.toGivenUpChanges(entry.record) : []),

@@ -1,8 +1,9 @@
 import { hasUnsentRecords } from '~/device/account';
 import { changeVariables, GlobalContext } from '../../globalContext';
+import { getNumberedTitle } from '../../labels';
 import { store } from '../../store';
 
-/** The titles of orders, by their own ids and by those of their assignments. */
+/** The titles of orders with their numbers, by their own ids and by those of their assignments. */
 export type Titles = Record<string, string | undefined>;
 
 const variable = () => `titles~${store.getState().app.user.Email}`;
@@ -20,7 +21,8 @@ export const noteTitles = () =>
     // After the start they may not be loaded yet.
     if (!Object.keys(orders.byId).length) return;
     const titles: Titles = {};
-    for (const { OrderId = '', Title } of Object.values(orders.byId)) titles[OrderId] = Title;
+    for (const { OrderId = '', ...order } of Object.values(orders.byId))
+      titles[OrderId] = getNumberedTitle(OrderId, order);
     for (const [id, { OrderId = '' }] of Object.entries(workOrderSchedulingAssignment.byId))
       if (titles[OrderId]) titles[id] = titles[OrderId];
     const known = await readTitles();

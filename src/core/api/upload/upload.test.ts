@@ -71,8 +71,8 @@ it('tells the user about a refused record once, with the reason, and again after
   await app.restart();
   await uploadRecords();
   expect(told.join('\n').split('\n').sort()).toEqual([
-    'Mend the pump (Status, Time Capturing): The office refuses this.',
     'Seal is worn (Comments): The office refuses this.',
+    'pump - Mend the pump (Status, Time Capturing): The office refuses this.',
   ]);
   await Api.patch('Comment', { CommentId: 'a', Text: 'Seal is old' }, 'a');
   await uploadRecords();
@@ -103,8 +103,8 @@ it('names a refused record by its order, also if that leaves the device with the
   giveTo('bob@example.com');
   await order.sync();
   const refusals = [
-    'Mend the pump (Comments): This was given to somebody else.',
-    'Mend the pump (Images): This was given to somebody else.',
+    'pump - Mend the pump (Comments): This was given to somebody else.',
+    'pump - Mend the pump (Images): This was given to somebody else.',
   ];
   expect([await Api.get('WorkOrder', 'pump'), told]).toEqual([undefined, refusals]);
 

@@ -40,7 +40,7 @@ it("asks about the time of an order by its title, also if the order is no longer
   records.put('WorkOrderSchedulingAssignment', { ...given, UserId: 'bob@example.com' });
   await logIn({ email: 'ada@example.com', password: PASSWORD });
   await app.sync();
-  await expect.poll(() => asked).toEqual(['Mend the pump']);
+  await expect.poll(() => asked).toEqual(['pump - Mend the pump']);
 
   // The timer has measured an hour, but no kilometres.
   book?.();

@@ -2,12 +2,11 @@ import { CommonActions } from '@react-navigation/native';
 import { readTitles, type Titles } from '~/core/api';
 import { oneAtATime, until } from '~/core/async';
 import { dateTime } from '~/core/dateTime';
-import { generateKey } from '~/core/labels';
+import { generateKey, getNumberedTitle } from '~/core/labels';
 import { askInTurn, choose } from '~/core/questions';
 import { report } from '~/core/report';
 import { store } from '~/core/store';
 import { getGlobalT } from '~/i18n';
-import { selectOrder } from '~/models/orders/orders';
 import { setSelection } from '~/models/orders/selection';
 import { selectActivityType } from '~/models/types/activityTypes';
 import { navigationRef } from '~/routing/navigationRef';
@@ -55,8 +54,9 @@ function askWhetherToBook(titles: Titles) {
   const end = dateTime(endedAt);
   const isSameDay = toDayKey(timestamp) === toDayKey(endedAt);
   const span = `${dateTime(timestamp).toDateTimeFormat()} - ${isSameDay ? end.toTimeFormat() : end.toDateTimeFormat()}`;
+  const order = state.orders.byId[orderId];
   return choose(
-    selectOrder(state, orderId).Title || titles[orderId] || generateKey(externalId || orderId),
+    (order ? getNumberedTitle(orderId, order) : titles[orderId]) || generateKey(externalId || orderId),
     `${t('ended.description')}\n${span}`,
     {
       discard: { text: t('ended.discard'), type: 'text', color: 'red500' },

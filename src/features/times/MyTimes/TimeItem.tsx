@@ -3,7 +3,7 @@ import { useSelector } from 'react-redux';
 import { Card, Icon, Row, Tag, Text } from '~/components';
 import { setTestID, testIds } from '~/components/testIds';
 import { dateTime } from '~/core/dateTime';
-import { generateKey } from '~/core/labels';
+import { generateKey, getNumberedTitle } from '~/core/labels';
 import type { RootState } from '~/core/store';
 import { useTranslation, writeNumber } from '~/i18n';
 import { selectAsset, selectAssetTitle } from '~/models/assets/assets';
@@ -42,9 +42,7 @@ export function TimeItem({ time, index, onPress }: TimeItemProps) {
   const isOpen = useSelector((state: RootState) => selectTime(state)?.TimeConfirmationId === id);
   const activity = useSelector((state: RootState) => selectActivityOf(state, time));
   const order = useSelector(({ orders }: RootState) => orders.byId[OrderId]);
-  const title = OrderId
-    ? order && `${generateKey(order.ExternalId || OrderId)} - ${order.Title ?? ''}`
-    : activity?.Description;
+  const title = OrderId ? order && getNumberedTitle(OrderId, order) : activity?.Description;
   const status = needsApproval ? statuses[ChangeControl?.Status as TimeConfirmationStatus] : undefined;
   return (
     <>
