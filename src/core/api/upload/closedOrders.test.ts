@@ -55,7 +55,10 @@ async function start(isNamed: boolean) {
   };
   device = await startPlainDevice(cloud);
   told = [];
-  registerDialogs({ showModal: ({ children }) => void told.push(children) });
+  registerDialogs({
+    showModal: ({ children }) => void told.push(children),
+    showAlert: title => void told.push(title),
+  });
 }
 
 /** What is recorded on each order, in half an hour. */
@@ -159,7 +162,7 @@ it('each message tells which order is meant, and comes once, though its text has
 });
 
 it.each([true, false])(
-  'an e-mail whose report is refused leaves no mark (the cloud names it: %s)',
+  'an e-mail whose report is refused leaves no mark, and no logout asks about it (the cloud names it: %s)',
   async isNamed => {
     await start(isNamed);
     refuses = (_, key) => key === '1 report' || (isNamed && key === '1 mail');
@@ -170,6 +173,9 @@ it.each([true, false])(
       await syncFor(1);
     }
     expect([store.getState().appError.syncError, findMissing('1')]).toEqual([false, ['report', 'mail']]);
+    told = [];
+    store.dispatch.app.logoutUser().then(() => told.push('has left'));
+    await expect.poll(() => told).toEqual(['has left']);
   },
 );
 

@@ -176,8 +176,11 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
       }
     },
 
-    /** Notes what the cloud has refused by name. What is over will be given up. */
-    refuse(named: Refused[]) {
+    /**
+     * Notes what the cloud has refused by name. What is over will be given up. Nobody hears of the others during a logout. So the next
+     * upload sends all of them once more, and the user hears of them at once.
+     */
+    refuse(named: Refused[], isLeaving: boolean) {
       const ids = new Set(named.map(toRecordId));
       const isOfRefused = (version: Version) => {
         const report = reportOf(version);
@@ -185,7 +188,7 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
       };
       plan.drop([...named, ...[...queue.values()].filter(isOfRefused)]);
       for (const version of named) {
-        if (version.isOver) continue;
+        if (version.isOver || isLeaving) continue;
         failures[toRecordId(version)] = { stamp: version.stamp, time: Date.now(), proof: PROOF };
         hasRefusedPicture ||= isPicture(version);
       }

@@ -138,9 +138,7 @@ export async function uploadRecords(
     if (named.length) miss(true);
     for (const entry of named) logFailure(`The cloud has refused ${toRecordId(entry)}: `, entry.reason);
     refused.push(...named);
-    // Nobody hears of it during a logout. So the next upload sends all of it once more, and the user hears of it at once.
-    if (isLeaving()) plan.drop(named);
-    else plan.refuse(named);
+    plan.refuse(named, isLeaving());
 
     const failed = answers.filter(answer => answer.failure);
     const [failure] = failed.flatMap(answer => answer.failure ?? []);
