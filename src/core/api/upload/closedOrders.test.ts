@@ -179,6 +179,43 @@ it.each([true, false])(
   },
 );
 
+it('whoever knows of a refused report hears nothing of its e-mail', async () => {
+  await start(true);
+  device.host.setOnline(false);
+  for (const order of '12') {
+    await work(order);
+    closed.add(order);
+  }
+  device.host.setOnline(true);
+  await syncFor(2);
+  await editRecord('Message', '2 mail', { Subject: 'Your report' });
+  // Once order 1 is open again, the pictures of both pass for new.
+  closed.delete('1');
+  told = [];
+  await store.dispatch.app.syncApp(true);
+  expect([findMissing('1'), told]).toEqual([[], []]);
+});
+
+it('if the app is closed while it sends an order that is open again, the next sync sends the rest', async () => {
+  let isAlive = false;
+  for (let writes = 0; !isAlive; writes++) {
+    if (writes) await device.stop();
+    await start(true);
+    for (const order of '12') {
+      closed.add(order);
+      await work(order);
+      await device.sync();
+    }
+    closed.delete('2');
+    device.host.writesLeft = writes;
+    await store.dispatch.app.syncApp(true).catch(() => undefined);
+    isAlive = device.host.writesLeft > 0;
+    await device.start();
+    await device.sync();
+    expect(findMissing('2')).toEqual([]);
+  }
+});
+
 it('a logout sends all that the cloud accepts', async () => {
   await start(false);
   device.host.setOnline(false);

@@ -2,11 +2,9 @@ import { getGlobalT, type TextKey } from '~/i18n';
 import { perSession } from '~/platform';
 import type { PoolName, SentPool } from '~/schema';
 import { generateKey, getNumberedTitle } from '../../labels';
-import { toRecordId } from '../places';
 import { get } from '../read';
 import type { Refused } from './refused';
 import { readTitles } from './titles';
-import { reportOf } from './unsent';
 
 /** What the records of each pool are called on the screen, if there is a word for them. */
 const names: Record<SentPool, TextKey | undefined> & { [Pool in PoolName]?: TextKey } = {
@@ -48,13 +46,8 @@ export async function describeRefused(refused: Refused[]): Promise<string[]> {
   const t = getGlobalT();
   const known = told();
   const titles = await readTitles();
-  const ids = new Set(refused.map(toRecordId));
   const lines = new Map<string, { title: string; reason: string; kinds: Set<string> }>();
-  for (const entry of refused) {
-    // The line of its report is enough for an e-mail.
-    const report = reportOf(entry);
-    if (report && ids.has(toRecordId(report))) continue;
-    const { poolname, key, stamp = 0, record, reason, isUnnamed } = entry;
+  for (const { poolname, key, stamp = 0, record, reason, isUnnamed } of refused) {
     const given = record as Record<string, string | undefined>;
     const { OrderId, ObjectId, ObjectType, WorkOrderSchedulingAssignmentId = '' } = given;
     const id = OrderId || ObjectId || key;

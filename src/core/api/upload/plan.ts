@@ -194,8 +194,10 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
       }
     },
 
-    accept(accepted: Version[]) {
-      if (!accepted.length) return;
+    /** Answers whether some of them had failed alone, and so may have freed others. */
+    accept(accepted: Version[]): boolean {
+      if (!accepted.length) return false;
+      const hasFreed = accepted.some(timeOf);
       plan.drop(accepted);
       for (const version of accepted) {
         const known = findFailure(learned, version);
@@ -207,6 +209,7 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
       hasAccepted = true;
       learned.isTroubled = false;
       failuresInRow = 0;
+      return hasFreed;
     },
 
     /** Notes which calls of a request were refused, or all of it as one, and how many milliseconds that has taken. */

@@ -10,7 +10,7 @@ import { getOrThrow, whereIn } from '../read';
 import { save } from '../save';
 import { GIVEN_UP, timeStampOf, toSource } from '../stamp';
 import { describeRefused, withoutNumbers } from './describeRefused';
-import { findPresent, type Version } from './unsent';
+import { findPresent, reportOf, type Version } from './unsent';
 
 /** A record that the cloud has refused, and the reason. */
 export interface Refused extends Version {
@@ -60,7 +60,12 @@ export const tellRefused = (refused: Refused[], accepted: Version[]): Promise<bo
       news.push(entry);
       if (!(await isToldByDownload(entry))) untold.push(entry);
     }
-    const children = untold.length ? (await describeRefused(untold)).join('\n') : '';
+    // Whoever hears of a report needn't hear of its e-mail.
+    const withoutMails = untold.filter(entry => {
+      const report = reportOf(entry);
+      return !report || !next[toRecordId(report)];
+    });
+    const children = withoutMails.length ? (await describeRefused(withoutMails)).join('\n') : '';
     if (children) dialogs.showModal({ title: getGlobalT()('commons:error'), showClose: true, children });
     // If the app is closed before this, the user hears of it again.
     const isNoted =

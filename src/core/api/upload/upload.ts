@@ -131,7 +131,8 @@ export async function uploadRecords(
     const accepted = answers.flatMap(answer => answer.accepted).map(toVersion);
     upload.accepted.push(...accepted);
     upload.hasSent ||= accepted.length > 0;
-    plan.accept(accepted);
+    // If the app is closed now, the pictures of an order that is open again still go with the next upload.
+    if (plan.accept(accepted)) await noteLearned();
     plan.add(await addAccepted(accepted));
 
     const named = answers.flatMap(answer => answer.refused);
