@@ -47,11 +47,12 @@ export function toRefused(entry: Unsent, reason: string): Refused {
   return { ...toVersion(entry), record, isOver: isHidden(entry, record), reason };
 }
 
-export const toVersion = ({ poolname, key, stamp, owner }: Version): Version => ({
+export const toVersion = ({ poolname, key, stamp, owner, assignment }: Version): Version => ({
   poolname,
   key,
   stamp,
   owner,
+  assignment,
 });
 
 /** No screen shows a deleted record, nor the refused edit of an order, which is a copy of it under a key of its own. */

@@ -61,7 +61,7 @@ async function start(isNamed: boolean) {
   });
 }
 
-/** What is recorded on each order, in half an hour. */
+/** What is recorded on each order. */
 const records = {
   note: 'Comment',
   list: 'CheckListData',
@@ -72,9 +72,9 @@ const records = {
   end: 'Status',
 } as const;
 
-async function work(order: string) {
+async function work(order: string, pause = HOUR / 12) {
   for (const [id, pool] of Object.entries(records)) {
-    vi.setSystemTime(Date.now() + HOUR / 12);
+    vi.setSystemTime(Date.now() + pause);
     const key = `${order} ${id}`;
     await editRecord(pool, key, {
       [schema[pool].key]: key,
@@ -126,18 +126,24 @@ it.each([
   },
 );
 
-it('refused pictures are sent after new ones, and only one with each upload', async () => {
+it('refused pictures are sent after new ones, and only one with each upload, until their order is open again', async () => {
   await start(true);
   for (const order of '123') {
     closed.add(order);
-    await work(order);
+    // Some orders take the whole day.
+    await work(order, 1.5 * HOUR);
     await device.sync();
   }
   await work('4');
-  cloud.takeSent();
-  await uploadRecords();
-  const sent = cloud.takeSent().flatMap(name => (name.startsWith('Attachment') ? name.split(' ')[1] : []));
-  expect(sent).toEqual(['4', '4', '4', expect.anything()]);
+  for (const isWatched of [false, true]) {
+    cloud.takeSent();
+    await uploadRecords(undefined, false, undefined, isWatched);
+    const sent = cloud.takeSent().flatMap(name => (name.startsWith('Attachment') ? name.split(' ')[1] : []));
+    expect(sent).toEqual([...(isWatched ? '' : '444'), expect.anything()]);
+  }
+  closed.delete('3');
+  await store.dispatch.app.syncApp(true);
+  expect(findMissing('3')).toEqual([]);
 });
 
 it('each message tells which order is meant, and comes once, though its text has a time in it', async () => {

@@ -4,7 +4,7 @@ import type { ValueOf } from '~/schema/fields';
 import { GlobalContext } from '../../globalContext';
 import { store } from '../../store';
 import { fromRecordId, toRecordId } from '../places';
-import { isPicture, type Version } from './unsent';
+import type { Version } from './unsent';
 
 /** What is known of a version that has failed. */
 const failure = {
@@ -78,15 +78,6 @@ export async function readLearned(pools: readonly PoolName[], unsent: Version[])
   for (const pool of pools) if (!left.has(pool)) delete kinds[pool];
   return own.learned;
 }
-
-/** Of two records that were written within so many milliseconds, most belong to the same order. */
-const VISIT = 3_600_000;
-
-/** The pictures that have failed and were written around the same time as this record, by pool and key. */
-export const findPictures = ({ failures }: Learned, { stamp = 0 }: Version): string[] =>
-  Object.keys(failures).filter(
-    id => isPicture(fromRecordId(id)) && Math.abs(stamp - (failures[id]?.stamp ?? 0)) < VISIT,
-  );
 
 /** Call this at the end of an upload. As long as nothing fails, there is nothing to note. */
 export async function noteLearned(): Promise<void> {

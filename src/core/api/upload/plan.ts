@@ -1,8 +1,8 @@
 import { sliceIntoChunks } from '../../helpers/lists';
 import { IntegrationError, NO_REASON } from '../../integration';
-import { toRecordId } from '../places';
+import { fromRecordId, toRecordId } from '../places';
 import { toVersion } from './answer';
-import { type Failure, findFailure, findPictures, isRefused, type Learned, PROOF } from './learned';
+import { type Failure, findFailure, isRefused, type Learned, PROOF } from './learned';
 import type { Refused } from './refused';
 import { byUrgency, CALL, isPicture, rankOf, reportOf, type Unsent, type Version } from './unsent';
 import { type IsTold, judge, type Suspect } from './verdict';
@@ -19,6 +19,9 @@ const PAUSE = 10 * 3_600_000;
 
 /** After so many milliseconds the office hardly opens an order again. */
 const WEEK = 7 * 24 * 3_600_000;
+
+/** Of two records that were written within so many milliseconds, most belong to the same order. */
+const VISIT = 3_600_000;
 
 /** The status of an answer to one request too many, whatever was in it. */
 const TOO_MANY = 429;
@@ -46,9 +49,10 @@ const AGAIN = 1;
  * 5. What counts as refused goes last, and only in an upload `withRefused`, for which neither new orders nor the user wait. Once failures
  *    have cost half a minute, such an upload tries only one of these.
  * 6. Pictures are large, so they go after other records, and once one has failed, the upload sends no more of them. After one that the
- *    cloud has refused by name, it only sends no others that count as refused, unless the user waits for the sync and they are of this
- *    week. The first ones are those that were written longest before or after anything that has failed alone, since they mostly belong to
- *    other orders. Once something arrives that had failed alone, the pictures of its order pass for new.
+ *    cloud has refused by name, it only sends no others that count as refused. If the user waits for the sync, it still tries one for each
+ *    order of this week of which only pictures count as refused. The first pictures are those that were written longest before or after
+ *    anything that has failed alone, since they mostly belong to other orders. Once something arrives that had failed alone, the pictures
+ *    of its order pass for new.
  * 7. After five failed requests in a row, or once failed requests have taken a minute and a half, the upload ends. It also ends if the
  *    cloud answers that it gets too many requests. Then nothing counts as failed.
  * 8. If an upload has got nothing through, and has tried more than what had failed in a call of its own before, the cloud may have been in
@@ -65,8 +69,6 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
   let hasAccepted = false;
   /** How many records may travel with each of those that have failed in this upload. */
   const pieces = new Map<string, number | undefined>();
-  /** Whether the cloud has refused a picture by name. */
-  let hasRefusedPicture = false;
   /** Whether something has failed that hadn't failed alone before. */
   let hasNewFailure = false;
   let failuresInRow = 0;
@@ -77,6 +79,22 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
   const hasFailed = (version: Version) => Boolean(findFailure(learned, version));
   const timeOf = (version: Version) => findFailure(learned, version)?.time;
 
+  /** Whether the cloud has refused a picture by name. */
+  let hasRefusedPicture = false;
+  /** The assignments of which something else, or one picture, tells whether the order is open again. */
+  const tried = new Set(
+    versions.flatMap(version => (!isPicture(version) && isOut(version) && version.assignment) || []),
+  );
+
+  /** The pictures of the same order that have failed, by pool and key. An upload without pictures only knows when they were written. */
+  const findPictures = ({ assignment, stamp = 0 }: Version): string[] =>
+    Object.keys(failures).filter(
+      id =>
+        isPicture(fromRecordId(id)) &&
+        ((assignment && queue.get(id)?.assignment === assignment) ||
+          Math.abs(stamp - (failures[id]?.stamp ?? 0)) < VISIT),
+    );
+
   /** Whether this upload may send it now. */
   function isDue(version: Version): boolean {
     if (suspects.has(toRecordId(version))) return false;
@@ -86,8 +104,10 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
     if (waiting && hasFailed(waiting)) return false;
     if (isOut(version) && (!withRefused || (lostTime > SLOW && listSuspects().some(isOut)))) return false;
     if (!isPicture(version)) return true;
-    const isRecent = isWatched && (version.stamp ?? 0) > Date.now() - WEEK;
-    if (hasRefusedPicture && isOut(version) && !isRecent) return false;
+    if (hasRefusedPicture && isOut(version)) {
+      const isRecent = (version.stamp ?? 0) > Date.now() - WEEK;
+      if (!isWatched || !isRecent || tried.has(version.assignment ?? '')) return false;
+    }
     const [first, second] = [...suspects.values()].filter(({ entry }) => isPicture(entry));
     // After one that was too large, another may be smaller.
     return !first || (first.failure.status === 413 && !second);
@@ -98,9 +118,7 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
     const time = timeOf(version);
     if (!time) return AGAIN;
     // The pictures of an order share their turn.
-    return isPicture(version)
-      ? Math.max(...findPictures(learned, version).map(id => failures[id]?.time ?? 0))
-      : time;
+    return isPicture(version) ? Math.max(...findPictures(version).map(id => failures[id]?.time ?? 0)) : time;
   }
 
   /**
@@ -190,7 +208,9 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
       for (const version of named) {
         if (version.isOver || isLeaving) continue;
         failures[toRecordId(version)] = { stamp: version.stamp, time: Date.now(), proof: PROOF };
-        hasRefusedPicture ||= isPicture(version);
+        if (!isPicture(version)) continue;
+        hasRefusedPicture = true;
+        if (version.assignment) tried.add(version.assignment);
       }
     },
 
@@ -204,7 +224,7 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
         delete failures[toRecordId(version)];
         // Of a kind that the cloud refuses for a closed order, it still accepts new records.
         if (known) delete kinds[version.poolname];
-        if (known?.time) for (const id of findPictures(learned, version)) delete failures[id];
+        if (known?.time) for (const id of findPictures(version)) delete failures[id];
       }
       hasAccepted = true;
       learned.isTroubled = false;

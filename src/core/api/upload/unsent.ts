@@ -1,4 +1,4 @@
-import { EDataSource, hasPictures, type PoolName } from '~/schema';
+import { EDataSource, hasPictures, type PoolName, schema } from '~/schema';
 import { toRecordId } from '../places';
 import { getStored } from '../read';
 import { sourceOf, timeStampOf } from '../stamp';
@@ -10,6 +10,8 @@ export interface Version {
   stamp?: number;
   /** To which kind of record a file belongs, or with which report an e-mail goes. Only `findWritten` tells it. */
   owner?: string;
+  /** With which assignment to an order it was written, if with any. Only `findWritten` tells it. */
+  assignment?: string;
 }
 
 /** A version with its content, ready to be sent. */
@@ -18,19 +20,26 @@ export interface Unsent extends Version {
   data: string;
 }
 
+const ASSIGNMENT = 'WorkOrderSchedulingAssignmentId';
+type Found = { TimeStamp?: number } & Partial<Record<'ObjectId' | 'ObjectType' | typeof ASSIGNMENT, string>>;
+
 /** The versions that the device has written in a pool. Their content can be large, so it is only read to be sent. */
 export async function findWritten(poolname: PoolName): Promise<Version[]> {
   const owner = poolname === 'Attachment' ? 'ObjectType' : poolname === 'Message' ? 'ObjectId' : undefined;
+  const hasAssignment = schema[poolname].columns.some(({ name }) => name === ASSIGNMENT);
   const written = await getStored(poolname, {
     selection: 'Source = ?',
     selectionArgs: [EDataSource.MOBILE],
-    columns: owner ? ['TimeStamp', owner] : ['TimeStamp'],
+    columns: ['TimeStamp', ...(owner ? [owner] : []), ...(hasAssignment ? [ASSIGNMENT] : [])],
     deleted: true,
   });
-  return Array.from(
-    written as Map<string, { TimeStamp?: number; ObjectId?: string; ObjectType?: string }>,
-    ([key, record]) => ({ poolname, key, stamp: record.TimeStamp, owner: owner && record[owner] }),
-  );
+  return Array.from(written as Map<string, Found>, ([key, record]) => ({
+    poolname,
+    key,
+    stamp: record.TimeStamp,
+    owner: owner && record[owner],
+    assignment: record[ASSIGNMENT],
+  }));
 }
 
 /**
