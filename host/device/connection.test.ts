@@ -100,15 +100,15 @@ test('files leave three connections free, and one for which the user waits takes
   await ask(undefined, 'plan');
   expect(underWay()).toBe('Ann Bob plan');
   await ask(undefined, 'manual', 'permit', 'sketch');
-  // The first ones may get no answer.
-  expect(underWay()).toBe('manual permit sketch');
+  // What has come furthest goes on, and the newest doesn't wait, since the others may get no answer.
+  expect(underWay()).toBe('manual plan sketch');
   // The user still gets what takes minutes.
   await vi.advanceTimersByTimeAsync(50_000);
-  for (const name of ['manual', 'permit', 'sketch', 'plan']) await deliver(name);
+  for (const name of ['manual', 'plan', 'sketch', 'permit']) await deliver(name);
   expect(underWay()).toBe('Ann Bob Cem');
   await deliver('Ann');
   await vi.advanceTimersByTimeAsync(20_000);
-  expect(arrived).toEqual(['manual', 'permit', 'sketch', 'plan', 'Ann', 'no Bob', 'no Cem', 'no Dee']);
+  expect(arrived).toEqual(['manual', 'plan', 'sketch', 'permit', 'Ann', 'no Bob', 'no Cem', 'no Dee']);
 
   // Records that go on after their time-out take places, too.
   await ask(undefined, 'plan', 'manual');
@@ -116,13 +116,58 @@ test('files leave three connections free, and one for which the user waits takes
   for (let count = 0; count < 3; count++)
     connection.ask(path, body as never, 'session', 1).catch(() => undefined);
   await vi.advanceTimersByTimeAsync(1000);
-  expect(underWay()).toBe('integrations manual');
+  expect(underWay()).toBe('integrations plan');
   // The next user waits for none of the last one's.
   connection.dropFiles();
   await ask(undefined, 'rota', 'route');
-  expect(arrived.slice(-2)).toEqual(['no manual', 'no plan']);
+  expect(arrived.slice(-2)).toEqual(['no plan', 'no manual']);
   expect(underWay()).toBe('integrations route');
   // The records end.
   await vi.advanceTimersByTimeAsync(10_000);
   expect(underWay()).toBe('rota route');
+});
+
+test('a file arrives however often it is pressed, and travels once unless its answer gets lost', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const requests: { signal?: AbortSignal; proceed?: () => void; deliver: (status: number) => void }[] = [];
+  const connection = createConnection(
+    (_request, proceed, signal) =>
+      new Promise((resolve, reject) => {
+        signal?.addEventListener('abort', reject);
+        requests.push({ signal, proceed, deliver: status => resolve({ status }) });
+      }),
+    () => undefined,
+  );
+  connection.setConnected(true);
+  const arrived: string[] = [];
+  /** Presses a document, and waits. Answers which requests haven't been ended. */
+  async function press(filename: string, seconds = 8) {
+    const key = { containername: '', path: '', filename };
+    connection.ask('blob', key, 'session').then(() => arrived.push(filename));
+    await vi.advanceTimersByTimeAsync(seconds * 1000);
+    return requests.flatMap(({ signal }, index) => (signal?.aborted ? [] : index));
+  }
+  // The store takes its time.
+  for (const underWay of [[0], [0, 1], [0, 1, 2], [0, 1, 3]]) expect(await press('plan')).toEqual(underWay);
+  expect(await press('permit')).toEqual([0, 1, 4]);
+  expect(await press('plan')).toEqual([0, 4, 5]);
+  // One of them gets an error.
+  requests[0]?.proceed?.();
+  requests[0]?.deliver(503);
+  for (let part = 0; part < 2; part++) requests[5]?.proceed?.();
+  expect([await press('plan'), arrived]).toEqual([[4, 5], []]);
+  // No further part arrives for a while.
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(await press('plan', 0)).toEqual([4, 5, 6]);
+  requests[6]?.deliver(200);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(arrived).toEqual(Array(7).fill('plan'));
+
+  // Records that go on after their time-out leave only one place.
+  const [path, body] = callOf('create-update-bo');
+  for (let count = 0; count < 2; count++)
+    connection.ask(path, body as never, 'session', 1).catch(() => undefined);
+  await vi.advanceTimersByTimeAsync(1000);
+  for (let count = 0; count < 3; count++) expect(await press('permit', 1)).toEqual([4, 7, 8]);
 });

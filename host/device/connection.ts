@@ -73,7 +73,7 @@ export function createConnection(line: CloudLine, onChange: (connected: boolean)
       if (!(await connected)) throw noConnection();
       const request = { path, session, body };
       const patience = seconds ?? timeouts.read;
-      const send = (control: AbortController) =>
+      const send = (control: AbortController, onProgress?: () => void) =>
         new Promise<CloudAnswer<CloudPaths[Path]['answers']>>((resolve, reject) => {
           let timer: ReturnType<typeof setTimeout> | undefined;
           const giveUp = () => {
@@ -89,18 +89,22 @@ export function createConnection(line: CloudLine, onChange: (connected: boolean)
             clearTimeout(timer);
             timer = setTimeout(giveUp, patience * 1000);
           };
+          const proceed = () => {
+            wait();
+            onProgress?.();
+          };
           const end = () => {
             clearTimeout(timer);
             if (late.delete(control)) files.arrange();
           };
           wait();
-          line(request, wait, control.signal)
+          line(request, proceed, control.signal)
             .finally(end)
             .then(answer => resolve(answer as CloudAnswer<never>), reject);
         });
       try {
         return await (getsFile(request)
-          ? files.take(seconds === undefined, send)
+          ? files.take(JSON.stringify(body), seconds === undefined, send)
           : send(new AbortController()));
       } catch {
         throw noConnection();
