@@ -16,11 +16,12 @@ const Stack = createStackNavigator();
 const Viewer = () => null;
 const { TOOL_ATTACHMENT_LIST, DOCUMENT_VIEWER_TOOL_ATTACHMENT } = ERoute;
 
-async function openDocuments() {
+async function openDocuments(...others: string[]) {
   const ofSaw = { ObjectId: 'saw', BlobReference: '/manuals' };
   const ToolAttachment = [
     { DocumentId: 'a', Description: 'Manual', ...ofSaw },
     { DocumentId: 'b', Description: 'Lost', ...ofSaw },
+    ...others.map(DocumentId => ({ DocumentId, Description: DocumentId, ...ofSaw })),
   ];
   const app = await startApp({
     records: {
@@ -93,6 +94,13 @@ test('opens a document once its file is there, and says which one has none', asy
     .poll(() => app.reports)
     .toEqual([{ kind: 'error', text: 'screens:Documents.errors.notFound' }]);
   expect(current()?.name).toBe(TOOL_ATTACHMENT_LIST);
+});
+
+test('opens a document while the files of all others are still on their way', async () => {
+  const { app } = await openDocuments('d', 'e', 'f');
+  app.device.cloud.delay = undefined;
+  await page.getByText('Manual').click();
+  await expect.poll(() => navigationRef.getCurrentRoute()?.name).toBe(DOCUMENT_VIEWER_TOOL_ATTACHMENT);
 });
 
 test('shows chosen files once they are stored', async () => {

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { FramedRow } from '~/components/FramedList';
 import { Spinner } from '~/components/Spinner';
 import { getFullBase64 } from '~/core/helpers/files';
@@ -19,23 +19,18 @@ interface ToolAttachmentRowProps {
 export function ToolAttachmentRow({ document, open }: ToolAttachmentRowProps) {
   const [file, setFile] = useState<DocumentFile>();
   const [isOpening, setOpening] = useState(false);
-  const loading = useRef<Promise<DocumentFile | undefined>>(undefined);
 
-  /** Loads the file only once. If it wasn't found, the next call tries again, since the connection may be back. */
-  const load = () => {
-    loading.current ??= getAttachmentBlob(document).then(found => {
-      if (!found) loading.current = undefined;
-      setFile(found);
-      return found;
-    });
-    return loading.current;
-  };
+  async function load(isAwaited: boolean) {
+    const found = file ?? (await getAttachmentBlob(document, isAwaited));
+    setFile(found);
+    return found;
+  }
   // biome-ignore lint/correctness/useExhaustiveDependencies: a row stays with its document
-  useEffect(() => void load(), []);
+  useEffect(() => void load(false), []);
 
   const press = () => {
     setOpening(true);
-    open(load()).finally(() => setOpening(false));
+    open(load(true)).finally(() => setOpening(false));
   };
   const isPicture = file?.mimeType !== 'application/pdf';
   return (

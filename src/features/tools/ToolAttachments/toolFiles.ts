@@ -1,5 +1,5 @@
 import { changeOf, save } from '~/core/api';
-import { getOrDownloadBlob } from '~/core/blobs';
+import { getOrDownloadBlob, getPicture } from '~/core/blobs';
 import { createBlobKey, getFullBase64 } from '~/core/helpers/files';
 import type { ChosenFile } from '~/device/chooseFiles';
 import { type BlobEntry, UtilsManager } from '~/platform';
@@ -7,11 +7,18 @@ import { ImageType } from '~/schema';
 import type { ToolEntry } from '../models/tools';
 import type { ToolDocument } from './useQueryAllAttachments';
 
-/** The file of a document. Answers nothing when neither the device nor the cloud has it. */
-export async function getAttachmentBlob(document: ToolDocument): Promise<Partial<BlobEntry> | undefined> {
+/**
+ * The file of a document. Answers nothing when neither the device nor the cloud has it. If the user waits for it, it doesn't wait for
+ * others.
+ */
+export async function getAttachmentBlob(
+  document: ToolDocument,
+  isAwaited: boolean,
+): Promise<Partial<BlobEntry> | undefined> {
   if (document.businessObject === 'ToolAttachment') {
     const { DocumentId = '', BlobReference } = document;
-    return getOrDownloadBlob(createBlobKey('ToolAttachment', DocumentId, BlobReference));
+    const key = createBlobKey('ToolAttachment', DocumentId, BlobReference);
+    return isAwaited ? getOrDownloadBlob(key) : getPicture(key);
   }
   const { Data, MetaInformation, Description } = document;
   return { base64Data: Data, mimeType: MetaInformation?.MimeType, filename: Description };
