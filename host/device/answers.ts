@@ -110,7 +110,8 @@ export function createAnswers(parts: Parts): Answers {
         const { syncReadTimeoutInSeconds } = syncOptions ? parse(syncOptions) : {};
         const seconds = syncReadTimeoutInSeconds ?? undefined;
         const answer = await ask('blob', { ...key, filename: key.filename ?? '' }, seconds);
-        if (answer.status === 404) return undefined;
+        // Many stores of files answer 403 for one that doesn't exist.
+        if ([403, 404, 410].includes(answer.status)) return undefined;
         holdings.blobs.write(key, bodyOf(answer));
         return holdings.blobs.read(key, asBase64);
       },
