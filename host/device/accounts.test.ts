@@ -120,6 +120,21 @@ describe('after a logout', () => {
     expect(await sync).toMatchObject({ ErrorCode: 0 });
     expect(await DataManager.queryBusinessObject('WorkOrder', null, 'O1')).toBeUndefined();
   });
+
+  test("the next user's files don't wait for those of the last one", async () => {
+    const { cloud } = await start();
+    const { held } = hold(cloud, ({ path }) => path === 'blob');
+    const download = (filename: string) =>
+      SyncManager.downloadBlob({ containername: 'Default', path: '', filename }, false, {
+        syncReadTimeoutInSeconds: 90,
+      });
+    for (const filename of ['a', 'b', 'c']) failureOf(download(filename));
+    await expect.poll(() => held).toHaveLength(3);
+    await closeAccount();
+    await logIn(BOB);
+    failureOf(download('d'));
+    await expect.poll(() => held, { timeout: 5000 }).toHaveLength(4);
+  });
 });
 
 test.each(['delayRequest', 'delay'] as const)('what is sent during a logout arrives once: %s', async way => {
