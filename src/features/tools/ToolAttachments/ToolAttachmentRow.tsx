@@ -22,7 +22,8 @@ export function ToolAttachmentRow({ document, open }: ToolAttachmentRowProps) {
 
   async function load(isAwaited: boolean) {
     const found = file ?? (await getAttachmentBlob(document, isAwaited));
-    setFile(found);
+    // The load in the background can fail after the one of a press.
+    if (found) setFile(found);
     return found;
   }
   // biome-ignore lint/correctness/useExhaustiveDependencies: a row stays with its document
