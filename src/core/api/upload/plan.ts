@@ -33,6 +33,11 @@ const FULL_PROOF = 2;
 const NEW = 0;
 const AGAIN = 1;
 
+/** A picture that has failed, and when it has last failed alone. */
+interface FailedPicture extends Version {
+  time: number;
+}
+
 /**
  * Decides what an upload sends next. A request has several calls, and the cloud answers each of them. Because of one bad record it can
  * reject the whole call, and a gateway the whole request. Both also reject everything while they are in trouble, and don't tell which it
@@ -86,14 +91,16 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
     versions.flatMap(version => (!isPicture(version) && isOut(version) && version.assignment) || []),
   );
 
-  /** The pictures of the same order that have failed, by pool and key. An upload without pictures only knows when they were written. */
-  const findPictures = ({ assignment, stamp = 0 }: Version): string[] =>
-    Object.keys(failures).filter(
-      id =>
-        isPicture(fromRecordId(id)) &&
-        ((assignment && queue.get(id)?.assignment === assignment) ||
-          Math.abs(stamp - (failures[id]?.stamp ?? 0)) < VISIT),
-    );
+  /** The pictures that have failed. An upload without pictures only knows when they were written. */
+  const findPictures = (): FailedPicture[] =>
+    Object.entries(failures).flatMap(([id, { stamp, time = 0 }]) => {
+      const picture = { ...fromRecordId(id), stamp, time, assignment: queue.get(id)?.assignment };
+      return isPicture(picture) ? picture : [];
+    });
+
+  const areOfSameOrder = (one: Version, other: Version) =>
+    (one.assignment && one.assignment === other.assignment) ||
+    Math.abs((one.stamp ?? 0) - (other.stamp ?? 0)) < VISIT;
 
   /** Whether this upload may send it now. */
   function isDue(version: Version): boolean {
@@ -113,21 +120,25 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
     return !first || (first.failure.status === 413 && !second);
   }
 
-  function turnOf(version: Version): number {
+  function turnOf(version: Version, pictures: FailedPicture[]): number {
     if (!hasFailed(version) || (isInOrder && !isPicture(version))) return NEW;
     const time = timeOf(version);
     if (!time) return AGAIN;
+    if (!isPicture(version)) return time;
     // The pictures of an order share their turn.
-    return isPicture(version) ? Math.max(...findPictures(version).map(id => failures[id]?.time ?? 0)) : time;
+    return pictures.reduce(
+      (latest, other) => (other.time > latest && areOfSameOrder(other, version) ? other.time : latest),
+      time,
+    );
   }
 
   /**
    * Where it stands in the queue: of two places, the first number that differs counts. `badStamps` tells when the records were written
-   * that have failed alone.
+   * that have failed alone, and `pictures` which pictures have failed.
    */
-  function placeOf(version: Version, badStamps: number[]): number[] {
+  function placeOf(version: Version, badStamps: number[], pictures: FailedPicture[]): number[] {
     const { stamp = 0 } = version;
-    const turn = turnOf(version);
+    const turn = turnOf(version, pictures);
     const rank = rankOf(version);
     const distance = rank && Math.min(...badStamps.map(other => Math.abs(other - stamp)));
     return [
@@ -146,7 +157,8 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
   function sort(versions: Version[]): Version[] {
     const bad = [...queue.values()].filter(timeOf);
     const badStamps = bad.map(({ stamp = 0 }) => stamp);
-    const places = new Map(versions.map(version => [version, placeOf(version, badStamps)]));
+    const pictures = findPictures();
+    const places = new Map(versions.map(version => [version, placeOf(version, badStamps, pictures)]));
     return versions.sort((one, other) => {
       const [own = [], others = []] = [places.get(one), places.get(other)];
       const place = own.findIndex((number, index) => number !== others[index]);
@@ -218,13 +230,16 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
     accept(accepted: Version[]): boolean {
       if (!accepted.length) return false;
       const hasFreed = accepted.some(timeOf);
+      const pictures = hasFreed ? findPictures() : [];
       plan.drop(accepted);
       for (const version of accepted) {
         const known = findFailure(learned, version);
         delete failures[toRecordId(version)];
         // Of a kind that the cloud refuses for a closed order, it still accepts new records.
         if (known) delete kinds[version.poolname];
-        if (known?.time) for (const id of findPictures(version)) delete failures[id];
+        if (!known?.time) continue;
+        for (const picture of pictures)
+          if (areOfSameOrder(picture, version)) delete failures[toRecordId(picture)];
       }
       hasAccepted = true;
       learned.isTroubled = false;

@@ -145,3 +145,23 @@ it.each<[string, Trouble]>([
     seconds: find('seconds') <= 125,
   }).toEqual({ wrong: [0, 0], syncs: true, requests: true, pictures: true, seconds: true });
 });
+
+it('the plan looks no more often at each refused picture if there are more of them', () => {
+  /** How often the plan reads what is known of a picture. */
+  function countReads(pictures: number) {
+    let reads = 0;
+    const get = (known: Learned['failures'], id: string) => {
+      reads++;
+      return known[id];
+    };
+    const failures = new Proxy<Learned['failures']>({}, { get });
+    const versions = Array.from({ length: pictures }, (_, place) => {
+      const version = { poolname: 'Attachment', key: `${place}`, stamp: place * 600_000 } as const;
+      failures[toRecordId(version)] = { stamp: version.stamp, time: 1, proof: 3 };
+      return version;
+    });
+    planUpload(versions, { failures, kinds: {} }, true).next();
+    return reads / pictures;
+  }
+  expect(countReads(200)).toBeCloseTo(countReads(20), 0);
+});
