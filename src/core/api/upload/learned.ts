@@ -16,6 +16,8 @@ const failure = {
   /** How much speaks for it that the cloud refuses this version, and not everything, and since when something does. */
   proof: 'number',
   since: 'time',
+  /** Whether the cloud has refused it by name, and it is no picture. It then goes again as if it were new. */
+  isNamed: 'flag',
 } as const;
 
 const form = {
@@ -44,8 +46,10 @@ export const PROOF = 3;
 const KIND = 4;
 
 /** Whether the cloud refuses all of its kind that has failed. A new one may fare better. */
-export const isKindRefused = (learned: Learned, version: Version) =>
-  Boolean(findFailure(learned, version)) && (learned.kinds[version.poolname] ?? 0) >= KIND;
+export function isKindRefused(learned: Learned, version: Version): boolean {
+  const known = findFailure(learned, version);
+  return Boolean(known && !known.isNamed) && (learned.kinds[version.poolname] ?? 0) >= KIND;
+}
 
 export const isRefused = (learned: Learned, version: Version) =>
   (findFailure(learned, version)?.proof ?? 0) >= PROOF || isKindRefused(learned, version);

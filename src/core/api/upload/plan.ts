@@ -50,12 +50,13 @@ interface FailedPicture extends Version {
  * 4. What has failed in a call of its own waits for the next upload. Rule 2 holds for it there, too, since the office may have opened its
  *    order again. If it has failed like that in two uploads, and others have arrived in one of them, it counts as refused. Once four notes
  *    have failed like that, and no other note that had failed has arrived since, all notes that have failed count as refused. The same
- *    holds for each other kind of record. What the cloud refuses by name counts as refused at once.
+ *    holds for each other kind of record. What the cloud refuses by name holds up no others. So a picture then counts as refused at
+ *    once, and all else goes again as if it were new: what was recorded since may need it.
  * 5. What counts as refused goes last, and only in an upload `withRefused`, for which neither new orders nor the user wait. Once failures
  *    have cost half a minute, such an upload tries only one of these.
  * 6. Pictures are large, so they go after other records, and once one has failed, the upload sends no more of them. After one that the
  *    cloud has refused by name, it only sends no others that count as refused. If the user waits for the sync, it still tries one for each
- *    order of this week of which only pictures count as refused. The first pictures are those that were written longest before or after
+ *    order of this week of which only pictures were refused. The first pictures are those that were written longest before or after
  *    anything that has failed alone, since they mostly belong to other orders. Once something arrives that had failed alone, the pictures
  *    of its order pass for new.
  * 7. After five failed requests in a row, or once failed requests have taken a minute and a half, the upload ends. It also ends if the
@@ -81,14 +82,19 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
   const hasEnded = () => failuresInRow >= MOST_FAILURES || lostTime > PATIENCE;
 
   const isOut = (version: Version) => isRefused(learned, version);
-  const hasFailed = (version: Version) => Boolean(findFailure(learned, version));
+  /** What is known of a version that has failed. What the cloud has refused by name can travel as if it were new. */
+  const findUnnamed = (version: Version) => {
+    const known = findFailure(learned, version);
+    return known?.isNamed ? undefined : known;
+  };
+  const hasFailed = (version: Version) => Boolean(findUnnamed(version));
   const timeOf = (version: Version) => findFailure(learned, version)?.time;
 
   /** Whether the cloud has refused a picture by name. */
   let hasRefusedPicture = false;
   /** The assignments of which something else, or one picture, tells whether the order is open again. */
   const tried = new Set(
-    versions.flatMap(version => (!isPicture(version) && isOut(version) && version.assignment) || []),
+    versions.flatMap(version => (!isPicture(version) && timeOf(version) && version.assignment) || []),
   );
 
   /** The pictures that have failed. An upload without pictures only knows when they were written. */
@@ -219,7 +225,8 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
       plan.drop([...named, ...[...queue.values()].filter(isOfRefused)]);
       for (const version of named) {
         if (version.isOver || isLeaving) continue;
-        failures[toRecordId(version)] = { stamp: version.stamp, time: Date.now(), proof: PROOF };
+        const kind = isPicture(version) ? { proof: PROOF } : { isNamed: true };
+        failures[toRecordId(version)] = { stamp: version.stamp, time: Date.now(), ...kind };
         if (!isPicture(version)) continue;
         hasRefusedPicture = true;
         if (version.assignment) tried.add(version.assignment);
@@ -258,7 +265,7 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
       for (const call of calls)
         for (const entry of call) {
           const id = toRecordId(entry);
-          const known = findFailure(learned, entry);
+          const known = findUnnamed(entry);
           // If it was new, each call may have had a bad record. To try that takes too long if the cloud hangs.
           const most = isWhole && (known || time > SLOW) ? Math.ceil(call.length / 10) : undefined;
           const next: Failure = { ...known, stamp: entry.stamp };
