@@ -118,7 +118,8 @@ async function syncRest(isWatched: boolean): Promise<boolean> {
 
 /** The sync of a logout, which waits neither for other syncs nor for pictures from the cloud. */
 async function syncLast(): Promise<boolean> {
-  let upload = await uploadRecords();
+  // The user waits for it, and may have no other chance on this device.
+  let upload = await uploadRecords(undefined, false, undefined, true);
   // Once a picture was refused, an upload sends no others. The next one does.
   while (upload.hasSent && !upload.isAnswered) upload = await uploadRecords();
   // This fails if there is no connection any more.

@@ -251,3 +251,34 @@ it('a record that was refused for a while still arrives before those that may ne
   await device.sync();
   expect(cloud.takeSent()).toEqual(['Comment 1 new device', 'Comment 1 its reading']);
 });
+
+it.each([
+  ['one picture', () => true, 1],
+  ['one picture of each order of which only these are refused', onlyPictures, 2],
+])('a logout sends %s, and all of an order that is open again', async (_, isRefused, pictures) => {
+  await start(true);
+  refuses = isRefused;
+  for (const order of '123') {
+    closed.add(order);
+    await work(order, 1.5 * HOUR);
+    await device.sync();
+  }
+  closed.delete('3');
+  cloud.takeSent();
+  told = [];
+  store.dispatch.app.logoutUser().then(() => told.push('has left'));
+  await expect.poll(() => told).toEqual(['has left']);
+  const sent = cloud.takeSent().filter(name => /^Attachment [12]/.test(name));
+  expect([sent.length, findMissing('3')]).toEqual([pictures, []]);
+});
+
+it('a press of the sync button sends one of the refused pictures of requests', async () => {
+  await start(true);
+  closed.add('1');
+  for (const id of 'abc')
+    await editRecord('Attachment', `1 ${id}`, { ObjectId: 'hall', ObjectType: 'Ticket' });
+  await device.sync();
+  cloud.takeSent();
+  await store.dispatch.app.syncApp(true);
+  expect(cloud.takeSent()).toHaveLength(1);
+});

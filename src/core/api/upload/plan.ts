@@ -224,12 +224,12 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
       };
       plan.drop([...named, ...[...queue.values()].filter(isOfRefused)]);
       for (const version of named) {
-        if (version.isOver || isLeaving) continue;
+        if (version.isOver) continue;
         const kind = isPicture(version) ? { proof: PROOF } : { isNamed: true };
-        failures[toRecordId(version)] = { stamp: version.stamp, time: Date.now(), ...kind };
+        if (!isLeaving) failures[toRecordId(version)] = { stamp: version.stamp, time: Date.now(), ...kind };
         if (!isPicture(version)) continue;
         hasRefusedPicture = true;
-        if (version.assignment) tried.add(version.assignment);
+        tried.add(version.assignment ?? '');
       }
     },
 
