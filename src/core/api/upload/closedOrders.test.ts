@@ -14,7 +14,7 @@ let told: string[];
 let closed: Set<string>;
 /** Which of their records the cloud refuses, and why. */
 let refuses: (poolname: string, key: string) => boolean;
-let message: string;
+let message: (key: string) => string;
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }));
 afterEach(async () => {
@@ -35,15 +35,16 @@ async function start(isNamed: boolean) {
   }
   closed = new Set();
   refuses = () => true;
-  message = 'Closed.';
+  message = () => 'Closed.';
   const { answer } = cloud;
   cloud.answer = (user, name, payload) => {
     const uploads = name === 'create-update-bo' ? (payload as { poolname: string; key: string }[]) : [];
     const bad = uploads.filter(({ poolname, key }) => closed.has(key[0] ?? '') && refuses(poolname, key));
-    if (!bad.length) return answer(user, name, payload);
+    const [first] = bad;
+    if (!first) return answer(user, name, payload);
     if (!isNamed) {
       cloud.calls.push({ name, payload });
-      return { status: 400, message };
+      return { status: 400, message: message(first.key) };
     }
     answer(
       user,
@@ -51,7 +52,8 @@ async function start(isNamed: boolean) {
       uploads.filter(upload => !bad.includes(upload)),
     );
     cloud.calls.push({ name, payload: bad });
-    return { status: 400, data: { refused: bad.map(({ poolname, key }) => ({ poolname, key, message })) } };
+    const refused = bad.map(({ poolname, key }) => ({ poolname, key, message: message(key) }));
+    return { status: 400, data: { refused } };
   };
   device = await startPlainDevice(cloud);
   told = [];
@@ -155,7 +157,7 @@ it('each message tells which order is meant, and comes once, though its text has
     await work(order);
     if (order === '1') await Api.delete('Comment', '1 theirs');
     for (const time of ['14:32:10', '14:32:11']) {
-      message = `Closed at ${time}.`;
+      message = () => `Closed at ${time}.`;
       await device.sync();
     }
   }
@@ -250,6 +252,23 @@ it('a record that was refused for a while still arrives before those that may ne
   cloud.takeSent();
   await device.sync();
   expect(cloud.takeSent()).toEqual(['Comment 1 new device', 'Comment 1 its reading']);
+});
+
+it.each([
+  ['names it, but is sometimes busy', true, ['Part 11 is locked.', 'Busy.', 'Part 12 is locked.']],
+  ['refuses whole calls', false, ['Part 11 is locked.', 'Part 12 is locked.']],
+])('the user hears once of each refused part (the cloud %s)', async (_, isNamed, reasons) => {
+  await start(isNamed);
+  closed.add('1');
+  for (const part of [11, 12]) await editRecord('ProductConfirmation', `1 ${part}`, { OrderId: '1' });
+  for (let i = 0; i < 4; i++) {
+    message = key => (isNamed && i % 2 === 0 && key === '1 12' ? 'Busy.' : `Part ${key.slice(2)} is locked.`);
+    await editRecord('Comment', `good ${i}`, { ObjectId: 'pump' });
+    vi.setSystemTime(Date.now() + HOUR);
+    await device.sync();
+  }
+  const lines = reasons.map(reason => `1 - Annual maintenance (Spare Parts): ${reason}`);
+  expect(told.join('\n').split('\n')).toEqual(lines);
 });
 
 it.each([

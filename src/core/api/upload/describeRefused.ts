@@ -40,11 +40,12 @@ const told = perSession(() => new Map<string, number>());
 /**
  * A line for each order and reason, with what wasn't accepted: "Mend the pump (Status, Comments): …" If the cloud names no records, it
  * takes some syncs to find all that belongs to a closed order. So there is no further line about those that were written before the
- * user has heard of it. If the cloud names them, that only holds for the same kind.
+ * user has heard of it. If the cloud names them, that only holds for the same kind and the very same reason.
  */
 export async function describeRefused(refused: Refused[]): Promise<string[]> {
   const t = getGlobalT();
   const known = told();
+  const before = new Map(known);
   const titles = await readTitles();
   const lines = new Map<string, { title: string; reason: string; kinds: Set<string> }>();
   for (const { poolname, key, stamp = 0, record, reason, isUnnamed } of refused) {
@@ -65,16 +66,17 @@ export async function describeRefused(refused: Refused[]): Promise<string[]> {
       given.Subject ||
       given.Text ||
       generateKey(id);
-    const about = `${title} ${withoutNumbers(reason)}`;
     const name = names[poolname];
     const kind = name ? t(name) : '';
-    if (stamp < (known.get(isUnnamed ? about : about + kind) ?? 0)) continue;
-    const line = lines.get(about) ?? { title, reason, kinds: new Set() };
+    // "Part 11 is out of stock" and "Part 12 is out of stock" are two pieces of news.
+    const news = `${title} ${reason}`;
+    const about = isUnnamed ? `${title} ${withoutNumbers(reason)}` : `${news} ${kind}`;
+    if (stamp < (before.get(about) ?? 0)) continue;
+    known.set(about, Date.now());
+    const line = lines.get(news) ?? { title, reason, kinds: new Set() };
     if (kind) line.kinds.add(kind);
-    lines.set(about, line);
+    lines.set(news, line);
   }
-  for (const [about, { kinds }] of lines)
-    for (const kind of ['', ...kinds]) known.set(about + kind, Date.now());
   return Array.from(lines.values(), ({ title, reason, kinds }) =>
     kinds.size ? `${title} (${[...kinds].join(', ')}): ${reason}` : `${title}: ${reason}`,
   );

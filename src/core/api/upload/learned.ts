@@ -11,8 +11,9 @@ const failure = {
   stamp: 'number',
   /** With how many records it may travel next, itself included. Unset if any number may. */
   most: 'number',
-  /** When it has last failed alone. */
+  /** When it has last failed alone, and why. */
   time: 'time',
+  reason: 'text',
   /** How much speaks for it that the cloud refuses this version, and not everything, and since when something does. */
   proof: 'number',
   since: 'time',

@@ -1,5 +1,5 @@
 import { sliceIntoChunks } from '../../helpers/lists';
-import { IntegrationError, NO_REASON } from '../../integration';
+import { IntegrationError, NO_REASON, reasonOf } from '../../integration';
 import { fromRecordId, toRecordId } from '../places';
 import { toVersion } from './answer';
 import { type Failure, findFailure, isRefused, type Learned, PROOF } from './learned';
@@ -254,15 +254,24 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
       return hasFreed;
     },
 
-    /** Notes which calls of a request were refused, or all of it as one, and how many milliseconds that has taken. */
-    fail(calls: Unsent[][], failure: IntegrationError, time: number, isWhole: boolean) {
+    /**
+     * Notes which calls of a request were refused, or all of it as one, and how many milliseconds that has taken. Each call can have
+     * failed for a reason of its own.
+     */
+    fail(
+      calls: Unsent[][],
+      failure: IntegrationError,
+      time: number,
+      isWhole: boolean,
+      ownFailures: IntegrationError[] = [],
+    ) {
       failuresInRow = failure.status === TOO_MANY ? MOST_FAILURES : failuresInRow + 1;
       lostTime += time;
       if (failure.status === TOO_MANY) return;
       isInOrder = false;
       hasNewFailure ||= !calls.flat().every(timeOf);
       const now = Date.now();
-      for (const call of calls)
+      for (const [index, call] of calls.entries())
         for (const entry of call) {
           const id = toRecordId(entry);
           const known = findUnnamed(entry);
@@ -275,8 +284,10 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
           queue.set(id, toVersion(entry));
           if (call.length === 1) {
             if (now - (next.time ?? now) > PAUSE) next.since = undefined;
+            const own = ownFailures[index] ?? failure;
             next.time = now;
-            suspects.set(id, { entry, failure });
+            next.reason = reasonOf(own);
+            suspects.set(id, { entry, failure: own });
           }
           // What has failed alone may travel with all others in the next upload, unless that takes too long.
           next.most = time > SLOW || !next.time ? most : undefined;

@@ -142,12 +142,14 @@ export async function uploadRecords(
     plan.refuse(named, isLeaving());
 
     const failed = answers.filter(answer => answer.failure);
-    const [failure] = failed.flatMap(answer => answer.failure ?? []);
+    const failures = failed.flatMap(answer => answer.failure ?? []);
+    const [failure] = failures;
     if (!failure) return;
     logFailure('The cloud has refused a whole call: ', failure);
     // A gateway refuses all calls of a request at once, whatever they contain.
     const isWhole = failed.length === answers.length;
-    plan.fail(isWhole ? [records] : failed.map(({ sent }) => sent), failure, Date.now() - start, isWhole);
+    const pieces = isWhole ? [records] : failed.map(({ sent }) => sent);
+    plan.fail(pieces, failure, Date.now() - start, isWhole, failures);
     await noteLearned();
   }
 

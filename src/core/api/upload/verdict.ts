@@ -67,7 +67,7 @@ export function judge({ learned, failed, left, isWell }: Ended, isTold: IsTold, 
   /** Further records of a refused kind, which this upload hasn't tried. */
   const untried = untold.flatMap(version => {
     const reason = isKindRefused(learned, version) ? reasons.get(version.poolname) : undefined;
-    return reason === undefined ? [] : { version, reason };
+    return reason === undefined ? [] : { version, reason: findFailure(learned, version)?.reason ?? reason };
   });
   return {
     refused,
