@@ -8,3 +8,9 @@ export function createRandom(seed: number) {
     return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
   };
 }
+
+/** The seeds of random tests, from the first to the last. Others can be tried with the environment variable DAYS, such as DAYS=100-199. */
+export function readSeeds(standard: string): number[] {
+  const [first = 1, last = first] = (process.env.DAYS ?? standard).split('-').map(Number);
+  return Array.from({ length: last - first + 1 }, (_, index) => first + index);
+}
