@@ -394,7 +394,10 @@ describe('with two devices of one user', () => {
 
   test('notes about a meter are joined, and removed ones stay away', async () => {
     const notes = (...ids: string[]) => ({ Hints: ids.map(HintId => ({ HintId })) });
-    const cloud = start({ records: { Asset: [{ AssetId: 'A', Metering: notes('old') }] } });
+    let time = Date.now();
+    const records = { Asset: [{ AssetId: 'A', Metering: notes('old') }] };
+    // On a fast machine a download and the next upload can have the same millisecond.
+    const cloud = start({ now: () => time++, records });
     const update = (...ids: string[]) => ({
       OrderId: 'O1',
       AssetId: 'A',

@@ -139,6 +139,7 @@ it('offers the time up to the moment in which the user has paused the work on an
   const TimeStamp = Date.now() + 1;
   const ChangeControl = { ...held?.ChangeControl, TimeStamp };
   records.put('Status', { ...held, MobileStatus: 'PAUSED', ChangeControl });
+  await expect.poll(Date.now).toBeGreaterThanOrEqual(TimeStamp);
   await app.sync();
   expect(offers).toEqual(new Set([TimeStamp]));
 });
