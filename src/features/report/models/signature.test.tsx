@@ -47,7 +47,7 @@ test('if the worker dies, the user is told, and the next try has the signature a
   signature.setCustomerSignature(`data:image/png;base64,${base64Data}`);
 
   const lost = generate();
-  await vi.waitUntil(() => answers.length);
+  await expect.poll(() => answers.length).toBeGreaterThan(0);
   worker?.terminate();
   await lost;
   expect(alerts).toEqual([expect.stringContaining('Error generating pdf')]);
@@ -61,10 +61,13 @@ test('if the worker dies, the user is told, and the next try has the signature a
 
 test('a report that was still being made at a logout is not shown to the next user', async () => {
   const asked = vi.spyOn(Worker.prototype, 'postMessage');
+  // The device's records are in a worker, too.
+  const countFiles = () => answers.filter(answer => 'file' in answer).length;
+  const files = countFiles();
   generate();
-  await vi.waitUntil(() => asked.mock.calls.length);
-  const { length } = answers;
+  const isAsked = () => asked.mock.calls.some(([message]) => 'definition' in message);
+  await expect.poll(isAsked, { interval: 1 }).toBe(true);
   await app.store.dispatch.app.logoutUser(false);
-  await vi.waitUntil(() => answers.length > length);
+  await expect.poll(countFiles).toBeGreaterThan(files);
   expect(readFile()).toBe('');
 });
