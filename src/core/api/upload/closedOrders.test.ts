@@ -15,6 +15,8 @@ let closed: Set<string>;
 /** Which of their records the cloud refuses, and why. */
 let refuses: (poolname: string, key: string) => boolean;
 let message: (key: string) => string;
+/** Whether the cloud names what it refuses. Otherwise it refuses the whole call. */
+let isNaming: boolean;
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }));
 afterEach(async () => {
@@ -22,8 +24,9 @@ afterEach(async () => {
   await device.stop();
 });
 
-/** Starts with orders that all have the same title. If the cloud doesn't name what it refuses, it refuses the whole call. */
+/** Starts with orders that all have the same title. */
 async function start(isNamed: boolean) {
+  isNaming = isNamed;
   cloud = startPlainCloud();
   for (const OrderId of '123456') {
     cloud.write('WorkOrder', { OrderId, Title: 'Annual maintenance' });
@@ -42,7 +45,7 @@ async function start(isNamed: boolean) {
     const bad = uploads.filter(({ poolname, key }) => closed.has(key[0] ?? '') && refuses(poolname, key));
     const [first] = bad;
     if (!first) return answer(user, name, payload);
-    if (!isNamed) {
+    if (!isNaming) {
       cloud.calls.push({ name, payload });
       return { status: 400, message: message(first.key) };
     }
@@ -231,8 +234,9 @@ it('a logout sends all that the cloud accepts', async () => {
   for (const order of '123') await work(order);
   closed.add('2');
   device.host.setOnline(true);
-  store.dispatch.app.logoutUser();
-  await expect.poll(() => ['1', '3'].flatMap(findMissing)).toEqual([]);
+  store.dispatch.app.logoutUser().then(() => told.push('has left'));
+  await expect.poll(() => told).not.toEqual([]);
+  expect(['1', '3'].flatMap(findMissing)).toEqual([]);
 });
 
 it('a record that was refused for a while still arrives before those that may need it', async () => {
@@ -291,13 +295,32 @@ it.each([
   expect([sent.length, findMissing('3')]).toEqual([pictures, []]);
 });
 
-it('a press of the sync button sends one of the refused pictures of requests', async () => {
+it.each([
+  ['press of the sync button', () => store.dispatch.app.syncApp(true)],
+  ['logout', () => store.dispatch.app.logoutUser()],
+])('a %s sends the pictures of an open order, though one of its notes stays refused', async (_, send) => {
   await start(true);
-  closed.add('1');
-  for (const id of 'abc')
-    await editRecord('Attachment', `1 ${id}`, { ObjectId: 'hall', ObjectType: 'Ticket' });
+  message = key => (key.endsWith('note') ? 'Too long.' : 'Locked.');
+  refuses = (pool, key) => onlyPictures(pool) || key.endsWith('note');
+  for (const order of '12') {
+    closed.add(order);
+    await work(order, 1.5 * HOUR);
+  }
+  await device.sync();
+  refuses = (_, key) => key.startsWith('1') || key.endsWith('note');
+  await send();
+  expect(findMissing('2')).toEqual(['note']);
+});
+
+it('of the refused pictures of each request, a press of the sync button sends one', async () => {
+  await start(true);
+  for (const request of '12') {
+    closed.add(request);
+    for (const id of 'abc')
+      await editRecord('Attachment', `${request} ${id}`, { ObjectId: request, ObjectType: 'Ticket' });
+  }
   await device.sync();
   cloud.takeSent();
   await store.dispatch.app.syncApp(true);
-  expect(cloud.takeSent()).toHaveLength(1);
+  expect(cloud.takeSent().map(name => name.split(' ')[1])).toEqual(['1', '2']);
 });

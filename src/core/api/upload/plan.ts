@@ -2,6 +2,7 @@ import { sliceIntoChunks } from '../../helpers/lists';
 import { IntegrationError, NO_REASON, reasonOf } from '../../integration';
 import { fromRecordId, toRecordId } from '../places';
 import { toVersion } from './answer';
+import { withoutNumbers } from './describeRefused';
 import { type Failure, findFailure, isRefused, type Learned, PROOF } from './learned';
 import type { Refused } from './refused';
 import { byUrgency, CALL, isPicture, rankOf, reportOf, type Unsent, type Version } from './unsent';
@@ -53,12 +54,13 @@ interface FailedPicture extends Version {
  *    holds for each other kind of record. What the cloud refuses by name holds up no others. So a picture then counts as refused at
  *    once, and all else goes again as if it were new: what was recorded since may need it.
  * 5. What counts as refused goes last, and only in an upload `withRefused`, for which neither new orders nor the user wait. Once failures
- *    have cost half a minute, such an upload tries only one of these.
- * 6. Pictures are large, so they go after other records, and once one has failed, the upload sends no more of them. After one that the
- *    cloud has refused by name, it only sends no others that count as refused. If the user waits for the sync, it still tries one for each
- *    order of this week of which only pictures were refused. The first pictures are those that were written longest before or after
- *    anything that has failed alone, since they mostly belong to other orders. Once something arrives that had failed alone, the pictures
- *    of its order pass for new.
+ *    have cost half a minute, such an upload tries only one of these. What the cloud has refused by name waits for it, too, if nothing else
+ *    is to be sent.
+ * 6. Pictures are large, so they go after other records, and once one has failed, the upload sends no more of them. After one that the cloud
+ *    has refused by name, it only sends no others that count as refused. If the user waits for the sync, it still tries one for each order
+ *    of this week of which nothing else was refused for the same reason. The first pictures are those that were written longest before or
+ *    after anything that has failed alone, since they mostly belong to other orders. Once something arrives that had failed alone, the
+ *    pictures of its order pass for new.
  * 7. After five failed requests in a row, or once failed requests have taken a minute and a half, the upload ends. It also ends if the
  *    cloud answers that it gets too many requests. Then nothing counts as failed.
  * 8. If an upload has got nothing through, and has tried more than what had failed in a call of its own before, the cloud may have been in
@@ -92,10 +94,14 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
 
   /** Whether the cloud has refused a picture by name. */
   let hasRefusedPicture = false;
-  /** The assignments of which something else, or one picture, tells whether the order is open again. */
-  const tried = new Set(
-    versions.flatMap(version => (!isPicture(version) && timeOf(version) && version.assignment) || []),
-  );
+  /** The order, and why the cloud has refused the record. */
+  const troubleOf = (version: Version) =>
+    `${version.assignment} ${withoutNumbers(findFailure(learned, version)?.reason ?? '')}`;
+  const troubles = new Set(versions.filter(version => !isPicture(version) && timeOf(version)).map(troubleOf));
+  /** The orders of which this upload has tried a picture. */
+  const tried = new Set<string | undefined>();
+  /** Whether another picture of the order, or something else that was refused for the same reason, tells whether it is open again. */
+  const isTried = (picture: Version) => tried.has(picture.assignment) || troubles.has(troubleOf(picture));
 
   /** The pictures that have failed. An upload without pictures only knows when they were written. */
   const findPictures = (): FailedPicture[] =>
@@ -119,7 +125,7 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
     if (!isPicture(version)) return true;
     if (hasRefusedPicture && isOut(version)) {
       const isRecent = (version.stamp ?? 0) > Date.now() - WEEK;
-      if (!isWatched || !isRecent || tried.has(version.assignment ?? '')) return false;
+      if (!isWatched || !isRecent || isTried(version)) return false;
     }
     const [first, second] = [...suspects.values()].filter(({ entry }) => isPicture(entry));
     // After one that was too large, another may be smaller.
@@ -225,11 +231,12 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
       plan.drop([...named, ...[...queue.values()].filter(isOfRefused)]);
       for (const version of named) {
         if (version.isOver) continue;
+        const { stamp, reason } = version;
         const kind = isPicture(version) ? { proof: PROOF } : { isNamed: true };
-        if (!isLeaving) failures[toRecordId(version)] = { stamp: version.stamp, time: Date.now(), ...kind };
+        if (!isLeaving) failures[toRecordId(version)] = { stamp, time: Date.now(), reason, ...kind };
         if (!isPicture(version)) continue;
         hasRefusedPicture = true;
-        tried.add(version.assignment ?? '');
+        tried.add(version.assignment);
       }
     },
 

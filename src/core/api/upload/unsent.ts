@@ -10,7 +10,7 @@ export interface Version {
   stamp?: number;
   /** To which kind of record a file belongs, or with which report an e-mail goes. Only `findWritten` tells it. */
   owner?: string;
-  /** With which assignment to an order it was written, if with any. Only `findWritten` tells it. */
+  /** With which assignment to an order it was written, or to which request a picture belongs. Only `findWritten` tells it. */
   assignment?: string;
 }
 
@@ -25,12 +25,18 @@ type Found = { TimeStamp?: number } & Partial<Record<'ObjectId' | 'ObjectType' |
 
 /** The versions that the device has written in a pool. Their content can be large, so it is only read to be sent. */
 export async function findWritten(poolname: PoolName): Promise<Version[]> {
-  const owner = poolname === 'Attachment' ? 'ObjectType' : poolname === 'Message' ? 'ObjectId' : undefined;
+  const isFile = poolname === 'Attachment';
+  const owner = isFile ? 'ObjectType' : poolname === 'Message' ? 'ObjectId' : undefined;
   const hasAssignment = schema[poolname].columns.some(({ name }) => name === ASSIGNMENT);
   const written = await getStored(poolname, {
     selection: 'Source = ?',
     selectionArgs: [EDataSource.MOBILE],
-    columns: ['TimeStamp', ...(owner ? [owner] : []), ...(hasAssignment ? [ASSIGNMENT] : [])],
+    columns: [
+      'TimeStamp',
+      ...(owner ? [owner] : []),
+      ...(hasAssignment ? [ASSIGNMENT] : []),
+      ...(isFile ? ['ObjectId'] : []),
+    ],
     deleted: true,
   });
   return Array.from(written as Map<string, Found>, ([key, record]) => ({
@@ -38,7 +44,7 @@ export async function findWritten(poolname: PoolName): Promise<Version[]> {
     key,
     stamp: record.TimeStamp,
     owner: owner && record[owner],
-    assignment: record[ASSIGNMENT],
+    assignment: record[ASSIGNMENT] || (isFile ? record.ObjectId : undefined),
   }));
 }
 
