@@ -324,3 +324,26 @@ it('of the refused pictures of each request, a press of the sync button sends on
   await store.dispatch.app.syncApp(true);
   expect(cloud.takeSent().map(name => name.split(' ')[1])).toEqual(['1', '2']);
 });
+
+it('new orders wait for what was refused only if something else is to be sent', async () => {
+  await start(true);
+  closed.add('1');
+  await work('1');
+  await device.sync();
+  const { answer, recordsOf } = cloud;
+  const calls: string[] = [];
+  cloud.answer = (user, name, payload) => {
+    if (name === 'create-update-bo') calls.push('upload');
+    return answer(user, name, payload);
+  };
+  cloud.recordsOf = user => {
+    calls.push('download');
+    return recordsOf(user);
+  };
+  for (const first of ['download', 'upload']) {
+    if (first === 'upload') await editRecord('Comment', 'good', { ObjectId: 'pump' });
+    calls.length = 0;
+    await store.dispatch.app.syncApp(true);
+    expect(calls[0]).toBe(first);
+  }
+});

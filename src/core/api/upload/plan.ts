@@ -92,6 +92,8 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
   const hasFailed = (version: Version) => Boolean(findUnnamed(version));
   const timeOf = (version: Version) => findFailure(learned, version)?.time;
 
+  /** Whether there is anything to be sent that hasn't been refused. */
+  const hasOthers = versions.some(version => !findFailure(learned, version)?.isNamed && !isOut(version));
   /** Whether the cloud has refused a picture by name. */
   let hasRefusedPicture = false;
   /** The order, and why the cloud has refused the record. */
@@ -121,6 +123,8 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
     const report = reportOf(version);
     const waiting = report && queue.get(toRecordId(report));
     if (waiting && hasFailed(waiting)) return false;
+    // Nothing is to be sent that may need it.
+    if (!withRefused && !hasOthers && !hasFailed(version)) return false;
     if (isOut(version) && (!withRefused || (lostTime > SLOW && listSuspects().some(isOut)))) return false;
     if (!isPicture(version)) return true;
     if (hasRefusedPicture && isOut(version)) {
