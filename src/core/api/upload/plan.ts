@@ -5,7 +5,16 @@ import { toVersion } from './answer';
 import { withoutNumbers } from './describeRefused';
 import { type Failure, findFailure, isRefused, type Learned, PROOF } from './learned';
 import type { Refused } from './refused';
-import { byUrgency, CALL, isPicture, rankOf, reportOf, type Unsent, type Version } from './unsent';
+import {
+  byUrgency,
+  CALL,
+  isNewOrder,
+  isPicture,
+  rankOf,
+  reportOf,
+  type Unsent,
+  type Version,
+} from './unsent';
 import { type IsTold, judge, type Suspect } from './verdict';
 
 /** After so many failures in a row, or so many milliseconds of failures, an upload ends. */
@@ -44,7 +53,8 @@ interface FailedPicture extends Version {
  * reject the whole call, and a gateway the whole request. Both also reject everything while they are in trouble, and don't tell which it
  * is. A sync first uploads without pictures, and then everything, `withRefused`. So:
  *
- * 1. New records go first, ten to a call. Each request has its records in the order in which they were written.
+ * 1. New records go first, ten to a call. Each request has its records in the order in which they were written, but new orders before all
+ *    others.
  * 2. What has failed goes again, all in one request, but each record in a call of its own. Then only the bad ones fail.
  * 3. If that request fails as a whole, too, a tenth of its records goes next, and a tenth of these if they fail, until one goes alone.
  *    The latest go first, since bad records were mostly written together. If a failure takes over half a minute, rule 2 is left out.
@@ -166,6 +176,7 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
       rank,
       -distance,
       // Rules 1 and 3. Those that share a turn take it one after the other.
+      Number(turn !== NEW || !isNewOrder(version)),
       turn === NEW ? stamp : (timeOf(version) ?? -stamp),
     ];
   }

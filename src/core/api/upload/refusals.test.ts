@@ -92,6 +92,8 @@ async function play(seed: number, isNaming: boolean, knowsOrders: boolean): Prom
     const isClosed = !isNew && chance(0.3);
     if (chance(0.3)) lockedUntil.set(order, Date.now() + 20 * 60_000);
     for (const half of [1, 2]) {
+      // She edits it after others were written that need it.
+      if (isNew && half === 2 && chance(0.5)) await write('WorkOrder', order, order);
       if (chance(0.3)) awayUntil = Date.now() + 20 * 60_000;
       for (const pool of WORK) {
         const isMissing = pool === 'ProductConfirmation' && chance(0.3);
@@ -104,7 +106,7 @@ async function play(seed: number, isNaming: boolean, knowsOrders: boolean): Prom
   }
 
   for (const day of [1, 2, 3, 4]) for (const part of ['morning', 'evening']) await visit(`${part} ${day}`);
-  for (const time of [1, 2, 3]) {
+  for (const time of [1, 2, 3, 4, 5, 6]) {
     pass(120);
     await write('Comment', `later ${time}`, 'pump');
     await device.sync();

@@ -10,7 +10,7 @@ export interface Version {
   stamp?: number;
   /** To which kind of record a file belongs, or with which report an e-mail goes. Only `findWritten` tells it. */
   owner?: string;
-  /** With which assignment to an order it was written, or to which request a picture belongs. Only `findWritten` tells it. */
+  /** With which assignment to an order it was written, or to which other record a picture belongs. Only `findWritten` tells it. */
   assignment?: string;
 }
 
@@ -62,9 +62,14 @@ export const isPicture = ({ poolname }: Version) => poolname === 'Attachment';
 export const reportOf = ({ poolname, owner }: Version): Version | undefined =>
   poolname === 'Message' && owner ? { poolname: 'Attachment', key: owner } : undefined;
 
-/** Of two changes to the same asset the later one has to arrive last. */
+/** Other records may need a new order, though the user can have edited it since. An edit of one that the cloud has is a copy. */
+export const isNewOrder = ({ poolname, key }: Version) => poolname === 'WorkOrder' && !key.startsWith('_');
+
+/** New orders go before other records. Of two changes to the same asset the later one has to arrive last. */
 export const byUrgency = (one: Version, other: Version) =>
-  rankOf(one) - rankOf(other) || (one.stamp ?? 0) - (other.stamp ?? 0);
+  rankOf(one) - rankOf(other) ||
+  Number(isNewOrder(other)) - Number(isNewOrder(one)) ||
+  (one.stamp ?? 0) - (other.stamp ?? 0);
 
 /** The stamp and the source of a record's present version. */
 export async function findPresent({ poolname, key }: Version) {
