@@ -275,6 +275,24 @@ it.each([
   expect(told.join('\n').split('\n')).toEqual(lines);
 });
 
+it.each([true, false])(
+  'the user hears once of refused notes, also if the cloud only sometimes names them (at first: %s)',
+  async isFirst => {
+    await start(isFirst);
+    let second = 10;
+    message = () => `Closed at 14:32:${second++}.`;
+    closed.add('1');
+    for (const id of 'ab') await editRecord('Comment', `1 ${id}`, { ObjectId: '1' });
+    for (let i = 0; i < 6; i++) {
+      isNaming = i % 3 ? !isFirst : isFirst;
+      await editRecord('Comment', `good ${i}`, { ObjectId: 'pump' });
+      vi.setSystemTime(Date.now() + HOUR);
+      await device.sync();
+    }
+    expect(told).toEqual([expect.stringMatching(/^1 - Annual maintenance \(Comments\): Closed at \S+$/)]);
+  },
+);
+
 it.each([
   ['one picture', () => true, 1],
   ['one picture of each order of which only these are refused', onlyPictures, 2],

@@ -34,18 +34,24 @@ const names: Record<SentPool, TextKey | undefined> & { [Pool in PoolName]?: Text
 /** For comparisons: the text of a reason can have a time or a number in it that differs with each answer. */
 export const withoutNumbers = (reason: string) => reason.replace(/\S*\d\S*/g, '');
 
-/** When the user has heard of each order and reason. */
+/** A time with seconds is that of the answer, and no news. Others can be that of a booked time. */
+export const withoutMoments = (reason: string) => reason.replace(/\S*\d:\d\d:\d\S*/g, '');
+
+/** When the user has heard of each reason, and of each order and reason. */
 const told = perSession(() => new Map<string, number>());
 
 /**
  * A line for each order and reason, with what wasn't accepted: "Mend the pump (Status, Comments): …" If the cloud names no records, it
  * takes some syncs to find all that belongs to a closed order. So there is no further line about those that were written before the
- * user has heard of it. If the cloud names them, that only holds for the same kind and the very same reason.
+ * user has heard of it, though the reason may have a time in it. If the cloud names them, that only holds for the same kind and the very
+ * same reason. `all` are also those of which the user has heard before.
  */
-export async function describeRefused(refused: Refused[]): Promise<string[]> {
+export async function describeRefused(refused: Refused[], all = refused): Promise<string[]> {
   const t = getGlobalT();
   const known = told();
   const before = new Map(known);
+  // If the cloud gives a reason once more with the same number, that is no time.
+  const steady = new Set(all.flatMap(({ reason }) => (before.has(reason) ? withoutNumbers(reason) : [])));
   const titles = await readTitles();
   const lines = new Map<string, { title: string; reason: string; kinds: Set<string> }>();
   for (const { poolname, key, stamp = 0, record, reason, isUnnamed } of refused) {
@@ -69,10 +75,12 @@ export async function describeRefused(refused: Refused[]): Promise<string[]> {
     const name = names[poolname];
     const kind = name ? t(name) : '';
     // "Part 11 is out of stock" and "Part 12 is out of stock" are two pieces of news.
-    const news = `${title} ${reason}`;
-    const about = isUnnamed ? `${title} ${withoutNumbers(reason)}` : `${news} ${kind}`;
-    if (stamp < (before.get(about) ?? 0)) continue;
-    known.set(about, Date.now());
+    const news = `${title} ${withoutMoments(reason)}`;
+    const own = `${news} ${kind}`;
+    const plain = withoutNumbers(reason);
+    const heard = isUnnamed ? [news, ...(steady.has(plain) ? [] : [`${title} ${plain}`])] : [own];
+    if (heard.some(about => stamp < (before.get(about) ?? 0))) continue;
+    for (const about of [reason, news, own, ...heard]) known.set(about, Date.now());
     const line = lines.get(news) ?? { title, reason, kinds: new Set() };
     if (kind) line.kinds.add(kind);
     lines.set(news, line);

@@ -250,6 +250,25 @@ it.each<[PoolName, object]>([
   },
 );
 
+it.each([
+  ['tells also later of another part', ['Part 11 is locked.', 'Part 11 is locked.', 'Part 12 is locked.'], 1],
+  ['tells of a closed order only once', ['Closed at 10:01.', 'Closed at 10:02.', 'Closed at 10:02.'], 0],
+])('%s if the cloud names nothing', async (_, [reason, again, other], lines) => {
+  app = await startWithOrder();
+  const toRefused = (key: string, reason = '') => ({
+    poolname: 'ProductConfirmation' as const,
+    key,
+    stamp: 1,
+    record: { OrderId: 'pump' },
+    reason,
+    isOver: false,
+    isUnnamed: true,
+  });
+  expect(await describeRefused([toRefused('a', reason)])).toHaveLength(1);
+  const news = [toRefused('b', other)];
+  expect(await describeRefused(news, [toRefused('a', again), ...news])).toHaveLength(lines);
+});
+
 it('sends a new record again that the cloud has refused for now', async () => {
   await start();
   app.device.cloud.refuse.note = 422;

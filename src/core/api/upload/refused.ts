@@ -38,7 +38,8 @@ const textOf = ({ stamp, reason, isUnnamed }: Refused) => toText(stamp) + (isUnn
 
 /** Whether the user has heard of this version and this reason. `text` is what was noted of the record. */
 const isHeard = (entry: Refused, text = '') =>
-  text.startsWith(toText(entry.stamp)) && withoutNumbers(text) === withoutNumbers(textOf(entry));
+  text.startsWith(toText(entry.stamp)) &&
+  (entry.isUnnamed || withoutNumbers(text) === withoutNumbers(textOf(entry)));
 
 /**
  * Remembers the refused records and tells the user about them. The user is told only once, and again after an edit or for another
@@ -65,7 +66,7 @@ export const tellRefused = (refused: Refused[], accepted: Version[]): Promise<bo
       const report = reportOf(entry);
       return !report || !next[toRecordId(report)];
     });
-    const children = withoutMails.length ? (await describeRefused(withoutMails)).join('\n') : '';
+    const children = withoutMails.length ? (await describeRefused(withoutMails, refused)).join('\n') : '';
     if (children) dialogs.showModal({ title: getGlobalT()('commons:error'), showClose: true, children });
     // If the app is closed before this, the user hears of it again.
     const isNoted =

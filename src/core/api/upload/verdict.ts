@@ -1,6 +1,7 @@
 import { type IntegrationError, isAboutRecords, isRefusal, reasonOf } from '../../integration';
 import { toRecordId } from '../places';
 import { toRefused } from './answer';
+import { withoutMoments } from './describeRefused';
 import { findFailure, isKindRefused, isRefused, type Learned } from './learned';
 import type { Refused } from './refused';
 import { byUrgency, reportOf, type Unsent, type Version } from './unsent';
@@ -22,6 +23,8 @@ interface Ended {
   /** Whether the cloud gets others through. */
   isWell: boolean;
 }
+
+const placesOf = ({ poolname, assignment }: Version) => [`${poolname} ${assignment}`, poolname];
 
 /** Tells whether the user has heard that the cloud refuses a version, or any version of the record. */
 export type IsTold = (version: Version, isAny?: boolean) => boolean;
@@ -51,9 +54,24 @@ export function judge({ learned, failed, left, isWell }: Ended, isTold: IsTold, 
         entry: { ...record, isUnnamed: true, isOver: record.isOver && isClear && isWell && isLasting(entry) },
       };
     });
-  const reasons = new Map(
-    found.flatMap(({ isSure, entry }) => (isSure ? [[entry.poolname, entry.reason]] : [])),
-  );
+  const refusedKinds = new Set(found.flatMap(({ isSure, entry }) => (isSure ? entry.poolname : [])));
+  const isOfRefused = (version: Version) =>
+    refusedKinds.has(version.poolname) && isKindRefused(learned, version);
+  /** The reasons that the cloud has given for each kind of record, and for that of each order. */
+  const reasons = new Map<string, Map<string, string>>();
+  for (const version of left) {
+    const { reason } = findFailure(learned, version) ?? {};
+    if (!reason) continue;
+    for (const place of placesOf(version)) {
+      const given = reasons.get(place) ?? new Map<string, string>();
+      reasons.set(place, given.set(withoutMoments(reason), reason));
+    }
+  }
+  /** The reason of a record that this upload hasn't tried. If others like it have several, only a try can tell. */
+  function findReason(version: Version): string | undefined {
+    const given = placesOf(version).map(place => [...(reasons.get(place)?.values() ?? [])]);
+    return findFailure(learned, version)?.reason ?? given.find(({ length }) => length === 1)?.[0];
+  }
   const refused = found.flatMap(({ isSure, isKnown, entry }): Refused[] =>
     isSure || isKnown ? [entry] : [],
   );
@@ -65,14 +83,14 @@ export function judge({ learned, failed, left, isWell }: Ended, isTold: IsTold, 
     return !isTold(version) && !ids.has(toRecordId(version)) && !(report && waiting.has(toRecordId(report)));
   });
   /** Further records of a refused kind, which this upload hasn't tried. */
-  const untried = untold.flatMap(version => {
-    const reason = isKindRefused(learned, version) ? reasons.get(version.poolname) : undefined;
-    return reason === undefined ? [] : { version, reason: findFailure(learned, version)?.reason ?? reason };
+  const untried = untold.filter(isOfRefused).flatMap(version => {
+    const reason = findReason(version);
+    return reason ? { version, reason } : [];
   });
   return {
     refused,
     untried,
     /** Whether the cloud has answered for all records. */
-    isAnswered: untried.length === untold.length,
+    isAnswered: untold.every(isOfRefused),
   };
 }
