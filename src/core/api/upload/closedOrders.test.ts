@@ -343,25 +343,29 @@ it('of the refused pictures of each request, a press of the sync button sends on
   expect(cloud.takeSent().map(name => name.split(' ')[1])).toEqual(['1', '2']);
 });
 
-it('new orders wait for what was refused only if something else is to be sent', async () => {
+it('new orders only wait for refused records that something new may need', async () => {
   await start(true);
-  closed.add('1');
-  await work('1');
+  for (const order of '12') {
+    closed.add(order);
+    await work(order);
+  }
   await device.sync();
-  const { answer, recordsOf } = cloud;
-  const calls: string[] = [];
-  cloud.answer = (user, name, payload) => {
-    if (name === 'create-update-bo') calls.push('upload');
-    return answer(user, name, payload);
-  };
+  const { recordsOf } = cloud;
+  let early: string[] | undefined;
   cloud.recordsOf = user => {
-    calls.push('download');
+    early ??= cloud.takeSent();
     return recordsOf(user);
   };
-  for (const first of ['download', 'upload']) {
-    if (first === 'upload') await editRecord('Comment', 'good', { ObjectId: 'pump' });
-    calls.length = 0;
+  for (const [order, sent] of [
+    ['', []],
+    ['3', ['Comment 3 new']],
+    ['2', ['Comment 2 note', 'Status 2 end', 'Comment 2 new']],
+  ] as const) {
+    if (order)
+      await editRecord('Comment', `${order} new`, { WorkOrderSchedulingAssignmentId: `${order}-ada` });
+    cloud.takeSent();
+    early = undefined;
     await store.dispatch.app.syncApp(true);
-    expect(calls[0]).toBe(first);
+    expect(early).toEqual(sent);
   }
 });

@@ -10,6 +10,7 @@ import {
   CALL,
   isNewOrder,
   isPicture,
+  isShared,
   rankOf,
   reportOf,
   type Unsent,
@@ -64,8 +65,8 @@ interface FailedPicture extends Version {
  *    holds for each other kind of record. What the cloud refuses by name holds up no others. So a picture then counts as refused at
  *    once, and all else goes again as if it were new: what was recorded since may need it.
  * 5. What counts as refused goes last, and only in an upload `withRefused`, for which neither new orders nor the user wait. Once failures
- *    have cost half a minute, such an upload tries only one of these. What the cloud has refused by name waits for it, too, if nothing else
- *    is to be sent.
+ *    have cost half a minute, such an upload tries only one of these. What the cloud has refused by name also waits for it, unless something
+ *    is to be sent that may need it.
  * 6. Pictures are large, so they go after other records, and once one has failed, the upload sends no more of them. After one that the cloud
  *    has refused by name, it only sends no others that count as refused. If the user waits for the sync, it still tries one for each order
  *    of this week of which nothing else was refused for the same reason. The first pictures are those that were written longest before or
@@ -94,6 +95,14 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
   const hasEnded = () => failuresInRow >= MOST_FAILURES || lostTime > PATIENCE;
 
   const isOut = (version: Version) => isRefused(learned, version);
+  const isNamed = (version: Version) => Boolean(findFailure(learned, version)?.isNamed);
+  /** The assignments of all that hasn't been refused. */
+  const present = new Set(
+    versions.flatMap(version => (isNamed(version) || isOut(version) ? [] : [version.assignment])),
+  );
+  /** Whether something is to be sent that may need it. */
+  const isNeeded = (version: Version) =>
+    isShared(version) ? present.size > 0 : present.has(version.assignment);
   /** What is known of a version that has failed. What the cloud has refused by name can travel as if it were new. */
   const findUnnamed = (version: Version) => {
     const known = findFailure(learned, version);
@@ -102,8 +111,6 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
   const hasFailed = (version: Version) => Boolean(findUnnamed(version));
   const timeOf = (version: Version) => findFailure(learned, version)?.time;
 
-  /** Whether there is anything to be sent that hasn't been refused. */
-  const hasOthers = versions.some(version => !findFailure(learned, version)?.isNamed && !isOut(version));
   /** Whether the cloud has refused a picture by name. */
   let hasRefusedPicture = false;
   /** The order, and why the cloud has refused the record. */
@@ -133,8 +140,7 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
     const report = reportOf(version);
     const waiting = report && queue.get(toRecordId(report));
     if (waiting && hasFailed(waiting)) return false;
-    // Nothing is to be sent that may need it.
-    if (!withRefused && !hasOthers && !hasFailed(version)) return false;
+    if (!withRefused && isNamed(version) && !isNeeded(version)) return false;
     if (isOut(version) && (!withRefused || (lostTime > SLOW && listSuspects().some(isOut)))) return false;
     if (!isPicture(version)) return true;
     if (hasRefusedPicture && isOut(version)) {

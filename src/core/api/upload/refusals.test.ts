@@ -76,8 +76,11 @@ async function play(seed: number, isNaming: boolean, knowsOrders: boolean): Prom
   ) {
     pass(2);
     written.set(key, { order, fault, reasons: new Set(), arrivals: 0 });
-    const owner = pool === 'WorkOrder' ? { Title: order } : { ObjectId: order };
-    await editRecord(pool, key, { [schema[pool].key]: key, ...owner });
+    const work = { ObjectId: order, WorkOrderSchedulingAssignmentId: `${order}-ada` };
+    await editRecord(pool, key, {
+      [schema[pool].key]: key,
+      ...(pool === 'WorkOrder' ? { Title: order } : work),
+    });
   }
   async function visit(order: string) {
     const id = `${order}-ada`;

@@ -62,6 +62,16 @@ export const isPicture = ({ poolname }: Version) => poolname === 'Attachment';
 export const reportOf = ({ poolname, owner }: Version): Version | undefined =>
   poolname === 'Message' && owner ? { poolname: 'Attachment', key: owner } : undefined;
 
+const shared: readonly PoolName[] = [
+  'AssetUpdate',
+  'ComponentExchange',
+  'DeviceReplacement',
+  'Ticket',
+  'WorkOrderSchedulingAssignment',
+];
+/** Whether records of other orders may need it, as the reading of a meter needs its installation. */
+export const isShared = ({ poolname, assignment }: Version) => !assignment || shared.includes(poolname);
+
 /** Other records may need a new order, though the user can have edited it since. An edit of one that the cloud has is a copy. */
 export const isNewOrder = ({ poolname, key }: Version) => poolname === 'WorkOrder' && !key.startsWith('_');
 
