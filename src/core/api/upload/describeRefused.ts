@@ -3,6 +3,7 @@ import { perSession } from '~/platform';
 import type { PoolName, SentPool } from '~/schema';
 import { generateKey, getNumberedTitle } from '../../labels';
 import { get } from '../read';
+import { withoutMoments, withoutNumbers } from './reasons';
 import type { Refused } from './refused';
 import { readTitles } from './titles';
 
@@ -30,12 +31,6 @@ const names: Record<SentPool, TextKey | undefined> & { [Pool in PoolName]?: Text
   WorkOrderTask: 'cards:tasks.title',
   WorkOrderUpdate: undefined,
 };
-
-/** For comparisons: the text of a reason can have a time or a number in it that differs with each answer. */
-export const withoutNumbers = (reason: string) => reason.replace(/\S*\d\S*/g, '');
-
-/** A time with seconds is that of the answer, and no news. Others can be that of a booked time. */
-export const withoutMoments = (reason: string) => reason.replace(/\S*\d:\d\d:\d\S*/g, '');
 
 /** When the user has heard of each reason, and of each order and reason. */
 const told = perSession(() => new Map<string, number>());

@@ -2,8 +2,8 @@ import { sliceIntoChunks } from '../../helpers/lists';
 import { IntegrationError, NO_REASON, reasonOf } from '../../integration';
 import { fromRecordId, toRecordId } from '../places';
 import { toVersion } from './answer';
-import { withoutNumbers } from './describeRefused';
 import { type Failure, findFailure, isRefused, type Learned, PROOF } from './learned';
+import { withoutNumbers } from './reasons';
 import type { Refused } from './refused';
 import {
   byUrgency,
@@ -104,10 +104,7 @@ export function planUpload(versions: Version[], learned: Learned, withRefused: b
   const isNeeded = (version: Version) =>
     isShared(version) ? present.size > 0 : present.has(version.assignment);
   /** What is known of a version that has failed. What the cloud has refused by name can travel as if it were new. */
-  const findUnnamed = (version: Version) => {
-    const known = findFailure(learned, version);
-    return known?.isNamed ? undefined : known;
-  };
+  const findUnnamed = (version: Version) => (isNamed(version) ? undefined : findFailure(learned, version));
   const hasFailed = (version: Version) => Boolean(findUnnamed(version));
   const timeOf = (version: Version) => findFailure(learned, version)?.time;
 

@@ -9,7 +9,8 @@ import { fromRecordId, toRecordId } from '../places';
 import { getOrThrow, whereIn } from '../read';
 import { save } from '../save';
 import { GIVEN_UP, timeStampOf, toSource } from '../stamp';
-import { describeRefused, withoutNumbers } from './describeRefused';
+import { describeRefused } from './describeRefused';
+import { withoutNumbers } from './reasons';
 import { findPresent, reportOf, type Version } from './unsent';
 
 /** A record that the cloud has refused, and the reason. */

@@ -1,8 +1,8 @@
 import { type IntegrationError, isAboutRecords, isRefusal, reasonOf } from '../../integration';
 import { toRecordId } from '../places';
 import { toRefused } from './answer';
-import { withoutMoments } from './describeRefused';
 import { findFailure, isKindRefused, isRefused, type Learned } from './learned';
+import { withoutMoments } from './reasons';
 import type { Refused } from './refused';
 import { byUrgency, reportOf, type Unsent, type Version } from './unsent';
 
@@ -24,6 +24,7 @@ interface Ended {
   isWell: boolean;
 }
 
+/** A kind of record in one order, and everywhere. */
 const placesOf = ({ poolname, assignment }: Version) => [`${poolname} ${assignment}`, poolname];
 
 /** Tells whether the user has heard that the cloud refuses a version, or any version of the record. */
@@ -90,7 +91,7 @@ export function judge({ learned, failed, left, isWell }: Ended, isTold: IsTold, 
   return {
     refused,
     untried,
-    /** Whether the cloud has answered for all records. */
+    /** Whether the cloud has answered for all records, or refuses their kind. */
     isAnswered: untold.every(isOfRefused),
   };
 }
